@@ -2,8 +2,8 @@ import type { Settings } from '../service/settings';
 import { type BatakCard, fullDeck, type TrickEntry } from '../src/games/batak/rules/cards';
 import type { BatakState } from '../src/games/batak/rules/match';
 import { HOSTED_GAMES } from '../src/games/hosts';
-import { layCable } from './cable';
 import type { Journeys, World } from './journey';
+import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 
 export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 12_000, pauseMs: 4000 };
@@ -97,8 +97,8 @@ async function trickOf({ page }: Player) {
 
 const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
   const ayse = await world.newPlayer();
-  const cable = await layCable(world.address);
-  const can = await world.newPlayer(cable.address);
+  const proxy = await startNetworkProxy(world.address);
+  const can = await world.newPlayer(proxy.address);
   await openTable(ayse, mode);
   await can.tap('Masalar');
   await can.choose(/masasına katıl \(Batak\)/);
@@ -119,9 +119,9 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
     // Two deals cover everything that more of them would.
     Object.assign(match!.state, { deals: 2 });
     can.expectError(/ERR_|WebSocket/);
-    cable.pull();
+    proxy.disconnect();
     await can.see('Bağlantı yeniden kuruluyor…');
-    cable.plugIn();
+    proxy.reconnect();
     await can.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
     await can.page.waitForTimeout(300);
     const seen = await trickOf(can);
@@ -132,7 +132,7 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
 
   const told = await Promise.all([ayse, can].map(scores));
   if (told[0] !== told[1]) throw new Error(`One phone shows ${told[0]}, the other ${told[1]}`);
-  cable.remove();
+  proxy.close();
 };
 
 /** Returns all players' points as shown at the end of the match. */
@@ -203,14 +203,14 @@ export const journeys: Journeys = {
 
   'a card moves to the table exactly once, whether it is tapped, dragged or played by the clock': async (world) => {
     prepareLastTricks('Elif Yıldız');
-    const cable = await layCable(world.address);
-    const elif = await world.newMember('Elif Yıldız', cable.address);
+    const proxy = await startNetworkProxy(world.address);
+    const elif = await world.newMember('Elif Yıldız', proxy.address);
     await openTable(elif, 'Tekli');
     await elif.tap('Hazırım');
     await elif.tap('Botlarla başla');
     await elif.see('SIRA SENDE', SOON_MS);
     // A distant service responds slowly.
-    cable.slowDown(120);
+    proxy.slowDown(120);
     // A sound may still be loading when the connection is removed at the end.
     elif.expectError(/ERR_CONNECTION/);
 
@@ -259,6 +259,6 @@ export const journeys: Journeys = {
       const told = await course();
       if (!/^hand way( way\+table)? table$/.test(told)) throw new Error(`${name} took this path: ${told}`);
     }
-    cable.remove();
+    proxy.close();
   },
 };

@@ -1,9 +1,9 @@
 import { CALLS } from '../service/config';
 import { askCall } from './askCall';
-import { layCable } from './cable';
 import type { Journeys, World } from './journey';
-import { Listener } from './listener';
+import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
+import { ScreenReaderUser } from './screenReaderUser';
 
 async function twoMembers({ newMember }: World) {
   // Mert signs in first, because Elif has to find him in the list of players.
@@ -30,10 +30,10 @@ export const journeys: Journeys = {
     await mert.read('Mikrofon');
     await answer.dispatchEvent('click');
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
-    const ears = new Listener(elif);
-    await ears.listen();
+    const reader = new ScreenReaderUser(elif);
+    await reader.listen();
     // Reading out the call's duration would drown out the other player.
-    await ears.hearNothing(2500);
+    await reader.hearNothing(2500);
 
     await elif.tap('Görüşmeyi küçült');
     await elif.see('Görüşmeye dön');
@@ -207,18 +207,18 @@ export const journeys: Journeys = {
 
   'a call ends for both players if one of them loses the connection': async (world) => {
     const mert = await world.newMember('Mert Kaya');
-    const cable = await layCable(world.address);
-    const elif = await world.newMember('Elif Yıldız', cable.address);
+    const proxy = await startNetworkProxy(world.address);
+    const elif = await world.newMember('Elif Yıldız', proxy.address);
     await call(elif, 'Mert Kaya', 'Sesli ara');
     await mert.see('Seni sesli arıyor', 15_000);
     await mert.tap('Aç');
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
     elif.expectError(/ERR_|WebSocket/);
-    cable.pull();
+    proxy.disconnect();
     // The service tells Mert's phone that Elif is gone.
     for (const player of [elif, mert]) await player.seeNo('Sesli görüşme', 90_000);
-    cable.plugIn();
+    proxy.reconnect();
     await mert.see('100K');
-    cable.remove();
+    proxy.close();
   },
 };

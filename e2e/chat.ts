@@ -1,8 +1,8 @@
 import { newAccount } from '../service/players';
 import type { Thread } from '../service/state';
-import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
+import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 
 const CHIPS = 1_000_000;
@@ -118,23 +118,23 @@ export const journeys: Journeys = {
     world,
   ) => {
     const ayse = await world.newMember('Elif Yıldız');
-    const cable = await layCable(world.address);
-    const can = await world.newMember('Mert Kaya', cable.address);
+    const proxy = await startNetworkProxy(world.address);
+    const can = await world.newMember('Mert Kaya', proxy.address);
     can.expectError(/ERR_|WebSocket/);
     const { elif, mert, thread } = acquaint(world);
     await openChat(ayse, 'Mert Kaya');
     await openChat(can, 'Elif Yıldız');
 
-    cable.slowDown(250);
+    proxy.slowDown(250);
     await write(can, 'bir');
     await write(can, 'iki');
     await write(ayse, 'Duyuyor musun?');
     // Drops the connection while a message is in flight. Messages written before it returns have to wait.
-    cable.pull();
+    proxy.disconnect();
     await write(can, 'üç');
     await write(can, 'üç');
     await can.page.waitForTimeout(1500);
-    cable.plugIn();
+    proxy.reconnect();
     await until('all texts have arrived', () => thread.messages.length === 6);
 
     await sendPhoto(can);
@@ -144,10 +144,10 @@ export const journeys: Journeys = {
     // The service gets the gift, but its response is lost.
     await give(can, /^Kahve, /);
     await until('the gift has arrived', () => thread.messages.some(({ type }) => type === 'gift'));
-    cable.pull();
+    proxy.disconnect();
     await can.page.waitForTimeout(1000);
-    cable.plugIn();
-    cable.slowDown(0);
+    proxy.reconnect();
+    proxy.slowDown(0);
     await write(ayse, 'Teşekkürler');
 
     const wanted = ['photo', 'Bak', 'Kahve', 'Teşekkürler'];
@@ -162,7 +162,7 @@ export const journeys: Journeys = {
     if (paid.join() !== [5 * 1000 + 3000 + 400, 2 * 1000].join()) throw new Error(`Paid ${paid}`);
     await can.tap(can.page.getByLabel('Hediye gönder').last());
     await can.see('991.600');
-    cable.remove();
+    proxy.close();
   },
 
   'messages arrive once and a block takes effect even if wrong responses come first': async (world) => {

@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import type { Settings } from '../service/settings';
 import { askCall } from './askCall';
-import { layCable } from './cable';
 import { begin, picture, SOON_MS, sitDown } from './cizTable';
 import type { Journeys } from './journey';
 import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
+import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 
 export const settings: Partial<Settings> = { residents: 24 };
@@ -50,8 +50,8 @@ export const journeys: Journeys = {
   'one player draws through a lost connection while the other one watches, types and guesses the word': async (
     world,
   ) => {
-    const cable = await layCable(world.address);
-    const elif = await world.newMember('Elif Yıldız', cable.address);
+    const proxy = await startNetworkProxy(world.address);
+    const elif = await world.newMember('Elif Yıldız', proxy.address);
     const mert = await world.newMember('Mert Kaya');
     await mert.page.addInitScript(bringKeyboard, KEYBOARD);
     await mert.reload();
@@ -75,10 +75,10 @@ export const journeys: Journeys = {
     await elif.drag(at(0.2, 0.7), at(0.8, 0.7), {
       steps: 30,
       hold: async () => {
-        cable.pull();
+        proxy.disconnect();
         await elif.see('Bağlantı yeniden kuruluyor…', SOON_MS);
         assert.deepEqual(await canvas.boundingBox(), box, 'The canvas moved under the finger');
-        cable.plugIn();
+        proxy.reconnect();
       },
     });
     await elif.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
@@ -138,7 +138,7 @@ export const journeys: Journeys = {
     await mert.tap('Ayrıl');
     await elif.see('Kazandın!', SOON_MS);
     await elif.see('Kazanan: Sen');
-    cable.remove();
+    proxy.close();
   },
 
   'two players take turns drawing through every round up to the final result': async (world) => {

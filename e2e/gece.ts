@@ -1,8 +1,8 @@
 import type { Settings } from '../service/settings';
 import type { GeceState } from '../src/games/gece/rules/match';
 import type { GeceRole } from '../src/games/gece/rules/roles';
-import { layCable } from './cable';
 import type { Journeys, World } from './journey';
+import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 
 /** Residents play the remaining seats, and act quickly. */
@@ -67,10 +67,10 @@ export const journeys: Journeys = {
   'eight players finish a match by touch although one leaves and another one loses the connection': async (world) => {
     // The residents act so quickly that a table may have closed since a phone listed it.
     world.expectError(/404 .*\/v1\/tables\//);
-    const cable = await layCable(world.address);
+    const proxy = await startNetworkProxy(world.address);
     const players = await Promise.all([
       world.newMember('Elif Yıldız'),
-      world.newMember('Mert Kaya', cable.address),
+      world.newMember('Mert Kaya', proxy.address),
       world.newMember('Zeynep Arslan'),
       world.newPlayer(),
     ]);
@@ -89,14 +89,14 @@ export const journeys: Journeys = {
 
     // The match doesn't wait for Mert while he is offline, and he keeps his seat.
     mert.expectError(/ERR_|WebSocket/);
-    cable.pull();
+    proxy.disconnect();
     await touch(zeynep, `${victim}: yanına al`);
     await touch(zeynep, 'Yanıma al');
     await can.see(`Avcı yanına aldı: ${victim}`, SOON_MS);
     await zeynep.see('Elendin, yalnız dinliyorsun');
     await zeynep.tap(zeynep.find(CHAT));
     await zeynep.see('Elendin; yalnız okuyabilirsin');
-    cable.plugIn();
+    proxy.reconnect();
 
     // Rotating the phone while a finger holds the microphone button must not leave the microphone on.
     await touch(elif, 'Bas-konuş');
@@ -124,6 +124,6 @@ export const journeys: Journeys = {
     for (const player of [elif, mert]) await player.see('Kazandın!', 60_000);
     await zeynep.see('Kaybettin');
     await elif.see(/^Köylü · ayrıldı$/);
-    cable.remove();
+    proxy.close();
   },
 };

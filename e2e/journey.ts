@@ -14,9 +14,9 @@
  *   };
  *
  * `newPlayer` returns a guest on the first tab, `newMember` a player with an account, and `firstStart` one who opens the
- * app for the first time. Call them again for a second player. `player.ts` lists what a player can do, and `listener.ts`
- * what a player who can't see the screen can do. A journey that needs other settings for the service exports them from
- * its file: `export const settings = { residents: 12 };`.
+ * app for the first time. Call them again for a second player. `player.ts` lists what a player can do, and
+ * `screenReaderUser.ts` what a player who can't see the screen can do. A journey that needs other settings for the
+ * service exports them from its file: `export const settings = { residents: 12 };`.
  *
  *   npx tsx e2e/run.ts gift        runs the journeys with "gift" in their title or file name
  *   PAVRA_PLAIN=1 npx tsx …        runs them with a service without extras (service/extras.ts); a few need one
@@ -87,7 +87,7 @@ export class World {
 
   /**
    * Opens the app on a new phone. This is a first start unless `stored` has the data of an earlier one. `path` can be a
-   * full address, for a player with a connection from `layCable`.
+   * full address, for a player with a connection from `startNetworkProxy`.
    */
   firstStart = async (path = '/', stored?: Record<string, string>) => {
     const context = await this.browser.newContext(PHONE);

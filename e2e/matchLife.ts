@@ -1,10 +1,10 @@
-import { layCable } from './cable';
 import type { Journeys } from './journey';
 import { meet } from './lobby';
+import { startNetworkProxy } from './networkProxy';
 import { faces, placeOf, playBots, sitDownTogether } from './okey101';
 import { Player } from './player';
 import { open101Table } from './stage';
-import { TileHand } from './tileHand';
+import { TileDriver } from './tileDriver';
 
 const SOON_MS = 15_000;
 
@@ -19,10 +19,10 @@ export const alsoPlain = ['a match survives a reload and a sign-out, and declini
 export const journeys: Journeys = {
   'a match survives a reload and a sign-out, and declining to resume it frees the player': async (world) => {
     const player = await world.newPlayer();
-    const hand = await playBots(world, player);
-    const { asked } = await hand.lookFor('a turn', (sight) => sight.asked !== null, SOON_MS);
-    await hand.playTurn(asked === 'draw');
-    const { rack } = await hand.look();
+    const driver = await playBots(world, player);
+    const { asked } = await driver.lookFor('a turn', (sight) => sight.asked !== null, SOON_MS);
+    await driver.playTurn(asked === 'draw');
+    const { rack } = await driver.look();
     // The phone saves the match a moment after the last move.
     await player.page.waitForTimeout(600);
     // Simulates an update of the app: earlier versions stored one match for the whole phone.
@@ -33,7 +33,7 @@ export const journeys: Journeys = {
     });
     await player.reload();
     await player.tap('Devam Et');
-    await hand.lookFor('the same tiles', (sight) => sight.rack.length >= rack.length, SOON_MS);
+    await driver.lookFor('the same tiles', (sight) => sight.rack.length >= rack.length, SOON_MS);
 
     // Dismissing the dialog keeps the match behind the pill.
     await player.reload();
@@ -41,7 +41,7 @@ export const journeys: Journeys = {
     await player.page.waitForTimeout(500);
     await player.tap({ x: 180, y: 60 });
     await player.tap('Oyuna dön');
-    await hand.lookFor('the same tiles behind the pill', (sight) => sight.rack.length >= rack.length, SOON_MS);
+    await driver.lookFor('the same tiles behind the pill', (sight) => sight.rack.length >= rack.length, SOON_MS);
 
     await player.tap('Oyunu küçült');
     await player.tap('Profil');
@@ -49,7 +49,7 @@ export const journeys: Journeys = {
     await player.tap('Yine de çık');
     await player.tap('Misafir olarak devam et');
     await player.tap('Devam Et');
-    await hand.lookFor('the same tiles again', (sight) => sight.rack.length >= rack.length, SOON_MS);
+    await driver.lookFor('the same tiles again', (sight) => sight.rack.length >= rack.length, SOON_MS);
 
     await player.reload();
     await player.tap('Vazgeç, yeni oyun');
@@ -69,10 +69,10 @@ export const journeys: Journeys = {
     await open101Table(player);
     await player.tap('Hazırım');
     await player.tap('Botlarla başla');
-    const hand = new TileHand(player);
+    const driver = new TileDriver(player);
     const dealt = async () => {
       await player.see(/^Gösterge taşı/, SOON_MS);
-      const { rack } = await hand.lookFor('the tiles', (sight) => sight.rack.length > 20, SOON_MS);
+      const { rack } = await driver.lookFor('the tiles', (sight) => sight.rack.length > 20, SOON_MS);
       return faces(rack.sort((a, b) => placeOf(a) - placeOf(b)));
     };
     const first = await dealt();
@@ -123,17 +123,17 @@ export const journeys: Journeys = {
   'a match on the service is resumed after a reload, even with only bots left in it': async ({ newPlayer }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await sitDownTogether(ayse, can);
-    const hand = new TileHand(ayse);
-    await hand.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, SOON_MS);
+    const driver = new TileDriver(ayse);
+    await driver.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, SOON_MS);
     await ayse.find(/^SIRALI/).tap();
     await ayse.page.waitForTimeout(800);
     await can.tap('Masadan ayrıl');
     await can.tap('Ayrıl');
     await ayse.see(/^Misafir \d+ masadan ayrıldı, yerine \S+ oynuyor$/);
     await can.seeFirstTab();
-    const before = await hand.look();
+    const before = await driver.look();
     await ayse.reload();
-    const after = await hand.lookFor('the tiles again', ({ rack }) => rack.length >= 21, SOON_MS);
+    const after = await driver.lookFor('the tiles again', ({ rack }) => rack.length >= 21, SOON_MS);
     const [left, found] = [before, after].map(({ rack }) => faces(rack.sort((a, b) => placeOf(a) - placeOf(b))));
     if (found !== left) throw new Error(`${left} became ${found}`);
   },
@@ -182,22 +182,22 @@ export const journeys: Journeys = {
   },
 
   'a match that ends offline is paid out after a reload': async (world) => {
-    const cable = await layCable(world.address);
-    const player = await world.newPlayer(cable.address);
-    const hand = await playBots(world, player);
+    const proxy = await startNetworkProxy(world.address);
+    const player = await world.newPlayer(proxy.address);
+    const driver = await playBots(world, player);
     // The browser logs every request that gets no response.
     player.expectError(/ERR_|WebSocket/);
-    cable.pull();
-    await hand.playHand();
+    proxy.disconnect();
+    await driver.playHand();
     await player.tap('Sonuçlar için dokun');
     await player.see('Masa sıralaması');
 
     // The phone asks whether its last table still exists, and the browser logs the 404.
     player.expectError(/404 .*\/v1\/tables\//);
-    cable.plugIn();
+    proxy.reconnect();
     await player.reload();
     await player.see('115K', SOON_MS);
     await openNextTable(player);
-    cable.remove();
+    proxy.close();
   },
 };

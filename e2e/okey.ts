@@ -2,12 +2,12 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Settings } from '../service/settings';
 import { formatChips } from '../src/ui/format';
 import { startWithBots } from './bots';
-import { layCable } from './cable';
 import type { Journeys, World } from './journey';
+import { startNetworkProxy } from './networkProxy';
 import { faces, placeOf } from './okey101';
-import { OkeyHand } from './okeyHand';
+import { OkeyDriver } from './okeyDriver';
 import type { Player } from './player';
-import { MOVE_MS } from './rackHand';
+import { MOVE_MS } from './rackDriver';
 import { playGame } from './stage';
 
 /** The pauses are those of a real match. With short turns, the service never waits long for a disconnected player. */
@@ -39,20 +39,20 @@ async function openOkeyTable(player: Player) {
 export async function sitDownWithBots(
   world: Pick<World, 'newPlayer' | 'nameMatches'>,
   playId: number,
-): Promise<OkeyHand> {
+): Promise<OkeyDriver> {
   const player = await world.newPlayer();
   await startWithBots(world, player, playId, openOkeyTable);
-  return new OkeyHand(player);
+  return new OkeyDriver(player);
 }
 
 /** Plays the first hand, each turn on a screen of another size. */
-async function playFirstHand(hand: OkeyHand, sizes: { width: number; height: number }[]) {
-  const { player } = hand;
-  await hand.playHand(async (turn) => {
+async function playFirstHand(driver: OkeyDriver, sizes: { width: number; height: number }[]) {
+  const { player } = driver;
+  await driver.playHand(async (turn) => {
     await player.page.setViewportSize(sizes[turn % sizes.length]);
     await player.page.waitForTimeout(500);
   });
-  const missed = WAYS.filter((way) => !hand.done.has(way));
+  const missed = WAYS.filter((way) => !driver.done.has(way));
   if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
   await player.see('Güzel oyun! Bu eli sen bitirdin.');
   // Nobody reads the results faster, and an earlier tap would count as the second half of a double tap.
@@ -61,9 +61,9 @@ async function playFirstHand(hand: OkeyHand, sizes: { width: number; height: num
 
 export const journeys: Journeys = {
   'a hand can be played by touch in portrait, and the next one is dealt': async (world) => {
-    const hand = await sitDownWithBots(world, 388_155);
-    const { player } = hand;
-    await playFirstHand(hand, [
+    const driver = await sitDownWithBots(world, 388_155);
+    const { player } = driver;
+    await playFirstHand(driver, [
       { width: 360, height: 640 },
       { width: 390, height: 844 },
     ]);
@@ -78,33 +78,33 @@ export const journeys: Journeys = {
   "a hand can be played by touch in landscape, where moving a tile to the end of the rack doesn't discard it": async (
     world,
   ) => {
-    const hand = await sitDownWithBots(world, 940_397);
-    const { page } = hand.player;
+    const driver = await sitDownWithBots(world, 940_397);
+    const { page } = driver.player;
     await page.setViewportSize({ width: 640, height: 360 });
     await page.waitForTimeout(500);
-    const before = await hand.lookFor('the first turn to discard', ({ asked }) => asked === 'throw');
+    const before = await driver.lookFor('the first turn to discard', ({ asked }) => asked === 'throw');
     const rack = await page.getByTestId('rack').boundingBox();
     if (!rack) throw new Error('There is no rack');
-    await hand.player.drag(before.rack[0].at, { x: rack.x + rack.width - 12, y: rack.y + 12 });
+    await driver.player.drag(before.rack[0].at, { x: rack.x + rack.width - 12, y: rack.y + 12 });
     await page.waitForTimeout(800);
-    if ((await hand.look()).rack.length !== before.rack.length) throw new Error('The tile was discarded');
-    await playFirstHand(hand, [
+    if ((await driver.look()).rack.length !== before.rack.length) throw new Error('The tile was discarded');
+    await playFirstHand(driver, [
       { width: 844, height: 390 },
       { width: 640, height: 360 },
     ]);
   },
 
   'a match against bots continues with the same tiles after a reload': async (world) => {
-    const hand = await sitDownWithBots(world, 388_155);
+    const driver = await sitDownWithBots(world, 388_155);
     const lookAtRack = async () => {
-      const { rack } = await hand.lookFor('a new turn', ({ asked }) => asked === 'draw', SOON_MS);
+      const { rack } = await driver.lookFor('a new turn', ({ asked }) => asked === 'draw', SOON_MS);
       return faces(rack.sort((a, b) => placeOf(a) - placeOf(b)));
     };
-    await hand.playTurn(false);
+    await driver.playTurn(false);
     const left = await lookAtRack();
     // The phone saves the order of the rack a moment after a change.
-    await hand.player.page.waitForTimeout(500);
-    await hand.player.reload();
+    await driver.player.page.waitForTimeout(500);
+    await driver.player.reload();
     const found = await lookAtRack();
     if (found !== left) throw new Error(`${left} became ${found}`);
   },
@@ -112,10 +112,10 @@ export const journeys: Journeys = {
   'two players who keep losing their connections finish a match with two bots and see the same results': async (
     world,
   ) => {
-    const cables = [await layCable(world.address), await layCable(world.address)];
+    const proxies = [await startNetworkProxy(world.address), await startNetworkProxy(world.address)];
     const players = await Promise.all(
-      cables.map(async (cable) => {
-        const player = await world.newPlayer(cable.address);
+      proxies.map(async (proxy) => {
+        const player = await world.newPlayer(proxy.address);
         // The browser logs every request that gets no response.
         player.expectError(/ERR_|WebSocket/);
         return player;
@@ -132,12 +132,12 @@ export const journeys: Journeys = {
     for (const player of players) await player.see(/^Gösterge taşı/, SOON_MS);
 
     let isOver = false;
-    const cuts = cables.map(async (cable) => {
+    const cuts = proxies.map(async (proxy) => {
       while (!isOver) {
         await pause(3000 + Math.random() * 6000);
-        cable.pull();
+        proxy.disconnect();
         await pause(200 + Math.random() * 1500);
-        cable.plugIn();
+        proxy.reconnect();
       }
     });
     const [ayse, can] = await Promise.all(players.map(playToTheEnd)).finally(() => {
@@ -158,13 +158,13 @@ export const journeys: Journeys = {
     if (!possible.includes(String(balances))) throw new Error(`They have ${balances}`);
     // The results lead back to the lobby automatically.
     for (const [seat, player] of players.entries()) await player.see(formatChips(balances[seat]));
-    for (const cable of cables) cable.remove();
+    for (const proxy of proxies) proxy.close();
   },
 };
 
 /** Plays until the match ends, and returns the results of each hand by their titles. */
 async function playToTheEnd(player: Player) {
-  const hand = new OkeyHand(player);
+  const driver = new OkeyDriver(player);
   const results = new Map<string, string>();
   for (;;) {
     const text = await player.page.locator('body').innerText();
@@ -176,7 +176,7 @@ async function playToTheEnd(player: Player) {
         .find('Sonraki El')
         .tap({ timeout: MOVE_MS })
         .catch(() => undefined);
-    else if (!text.includes(LOST)) await hand.touchOnce().catch(() => undefined);
+    else if (!text.includes(LOST)) await driver.touchOnce().catch(() => undefined);
     await player.page.waitForTimeout(150);
   }
   await player.see('Bu maçtan kazandıkların', SOON_MS);

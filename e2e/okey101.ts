@@ -1,10 +1,10 @@
 import type { Locator } from 'playwright-core';
 import { startWithBots } from './bots';
-import { layCable } from './cable';
 import type { Journeys, World } from './journey';
+import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 import { open101Table } from './stage';
-import { TileHand } from './tileHand';
+import { TileDriver } from './tileDriver';
 import type { SeenTile } from './tileSight';
 
 const SOON_MS = 15_000;
@@ -12,9 +12,9 @@ const AWAY_MS = 10_000;
 const LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
 
 /** Starts a match against bots in which the player begins and can open at once. */
-export async function playBots(world: Pick<World, 'nameMatches'>, player: Player): Promise<TileHand> {
+export async function playBots(world: Pick<World, 'nameMatches'>, player: Player): Promise<TileDriver> {
   await startWithBots(world, player, 38, open101Table);
-  return new TileHand(player);
+  return new TileDriver(player);
 }
 
 /** Starts a match of two players and two bots, which runs on the service. */
@@ -38,13 +38,13 @@ export const placeOf = ({ at }: SeenTile) => 1000 * Math.round(at.y / 30) + at.x
 
 export const journeys: Journeys = {
   'a match against bots can be played by touch, from the first tile to the way back to the menu': async (world) => {
-    const hand = await sitDownWithBots(world);
-    const { player } = hand;
-    await hand.playHand();
+    const driver = await sitDownWithBots(world);
+    const { player } = driver;
+    await driver.playHand();
     await player.tap('Sonuçlar için dokun');
     await player.see('Masa sıralaması');
     await player.see('Bu maçtan kazandıkların');
-    const missed = WAYS.filter((way) => !hand.done.has(way));
+    const missed = WAYS.filter((way) => !driver.done.has(way));
     if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
     // Nobody reads the results faster, and an earlier tap would count as the second half of a double tap.
     await player.page.waitForTimeout(500);
@@ -54,17 +54,17 @@ export const journeys: Journeys = {
   },
 
   'buttons work while the other thumb rests on a tile': async (world) => {
-    const hand = await sitDownWithBots(world);
-    const { player } = hand;
-    const { rack } = await hand.lookFor('her turn to discard', ({ asked }) => asked === 'throw');
+    const driver = await sitDownWithBots(world);
+    const { player } = driver;
+    const { rack } = await driver.lookFor('her turn to discard', ({ asked }) => asked === 'throw');
     const order = (tiles: SeenTile[]) => faces(tiles.sort((a, b) => placeOf(a) - placeOf(b)));
     const before = order(rack);
     const [resting] = rack;
     const tapBesideThumb = (place: Locator) =>
       player.drag(resting.at, resting.at, { hold: (tapBeside) => tapBeside(place) });
     await tapBesideThumb(player.find(/^SIRALI/));
-    await hand.lookFor('sorted tiles', (sight) => order(sight.rack) !== before);
-    await hand.open();
+    await driver.lookFor('sorted tiles', (sight) => order(sight.rack) !== before);
+    await driver.open();
     await tapBesideThumb(player.find(/^Bu pere taş işle/));
     await player.see(/^Takozdan taş seç, sonra masadaki pere dokun/);
   },
@@ -72,28 +72,28 @@ export const journeys: Journeys = {
   "a tile moved to the end of the rack isn't discarded, even beside the slot of a small phone in landscape": async (
     world,
   ) => {
-    const hand = await sitDownWithBots(world);
-    const { page } = hand.player;
+    const driver = await sitDownWithBots(world);
+    const { page } = driver.player;
     await page.setViewportSize({ width: 640, height: 360 });
     await page.waitForTimeout(500);
-    const before = await hand.lookFor('her turn to discard', ({ asked }) => asked === 'throw');
+    const before = await driver.lookFor('her turn to discard', ({ asked }) => asked === 'throw');
     const rack = await page.getByTestId('rack').boundingBox();
     if (!rack) throw new Error('There is no rack');
     const upper = before.rack.filter(({ at }) => at.y < rack.y + rack.height / 2);
-    await hand.player.drag(upper[0].at, { x: rack.x + rack.width - 10, y: rack.y + 12 });
+    await driver.player.drag(upper[0].at, { x: rack.x + rack.width - 10, y: rack.y + 12 });
     await page.waitForTimeout(800);
-    const after = await hand.look();
+    const after = await driver.look();
     if (after.rack.length !== before.rack.length) throw new Error('The tile was discarded');
   },
 
   'a match counts once, however often its results are opened': async (world) => {
-    const hand = await sitDownWithBots(world);
-    const { player } = hand;
+    const driver = await sitDownWithBots(world);
+    const { player } = driver;
     let reports = 0;
     player.page.on('request', (request) => {
       if (request.url().endsWith('/games/result')) reports += 1;
     });
-    await hand.playHand();
+    await driver.playHand();
     for (let visit = 0; visit < 3; visit += 1) {
       await player.see('Bu maçtan kazandıkların', SOON_MS);
       await player.page.goBack();
@@ -106,30 +106,30 @@ export const journeys: Journeys = {
   },
 
   'a player who is offline for ten seconds finds every tile on returning': async ({ address, ...world }) => {
-    const cable = await layCable(address);
-    const ayse = await world.newPlayer(cable.address);
+    const proxy = await startNetworkProxy(address);
+    const ayse = await world.newPlayer(proxy.address);
     const can = await world.newPlayer();
     await sitDownTogether(ayse, can);
-    const [hand, other] = [new TileHand(ayse), new TileHand(can)];
-    const before = await hand.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, SOON_MS);
+    const [driver, other] = [new TileDriver(ayse), new TileDriver(can)];
+    const before = await driver.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, SOON_MS);
 
     // The browser logs every request that gets no response.
     ayse.expectError(/ERR_|WebSocket/);
-    cable.pull();
+    proxy.disconnect();
     await ayse.see(LOST);
     await ayse.page.waitForTimeout(AWAY_MS);
     await ayse.see(LOST);
-    cable.plugIn();
+    proxy.reconnect();
     await ayse.seeNo(LOST, SOON_MS);
 
-    const after = await hand.look();
+    const after = await driver.look();
     if (faces(after.rack) !== faces(before.rack)) throw new Error(`${faces(before.rack)} became ${faces(after.rack)}`);
     // The match goes on for both.
     const { asked } = await other.look();
     if (asked) await other.playTurn(asked === 'draw');
-    const mine = await hand.lookFor('her turn', (sight) => sight.asked !== null, SOON_MS);
-    await hand.playTurn(mine.asked === 'draw');
-    cable.remove();
+    const mine = await driver.lookFor('her turn', (sight) => sight.asked !== null, SOON_MS);
+    await driver.playTurn(mine.asked === 'draw');
+    proxy.close();
   },
 };
 

@@ -1,5 +1,5 @@
-import { layCable } from './cable';
 import type { Journeys } from './journey';
+import { startNetworkProxy } from './networkProxy';
 import { Player } from './player';
 
 /** Returns a picture as large as a camera's, which the app has to scale down. */
@@ -93,8 +93,8 @@ export const journeys: Journeys = {
   },
 
   'the first photo can be added after a refused file and a dropped connection, and is scaled down': async (world) => {
-    const cable = await layCable(world.address);
-    const player = await world.newMember('Elif Yıldız', cable.address);
+    const proxy = await startNetworkProxy(world.address);
+    const player = await world.newMember('Elif Yıldız', proxy.address);
     await player.tap('Profil');
 
     // Under the close button is the one that opens the shop. The second half of a double tap must not press it.
@@ -113,13 +113,13 @@ export const journeys: Journeys = {
     await player.tap('Tamam');
 
     const photo = await takePhoto(player);
-    cable.slowDown(1500);
+    proxy.slowDown(1500);
     await choose(player, photo);
     await player.page.waitForTimeout(1000);
-    cable.pull();
+    proxy.disconnect();
     await player.see('Fotoğraf yüklenemedi. Tekrar dene.', 30_000);
-    cable.slowDown(0);
-    cable.plugIn();
+    proxy.slowDown(0);
+    proxy.reconnect();
     await player.tap('Tamam');
 
     await choose(player, photo);
@@ -129,9 +129,9 @@ export const journeys: Journeys = {
     const size = await player.page.evaluate(async (address) => {
       const { width, height } = await createImageBitmap(await (await fetch(address)).blob());
       return `${width}×${height}`;
-    }, cable.address + photos[0]);
+    }, proxy.address + photos[0]);
     if (size !== '1600×800') throw new Error(`The photo was sent as ${size}`);
-    cable.remove();
+    proxy.close();
   },
   "a photo that one window is still uploading isn't reported as failed in another one": async (world) => {
     const elif = await world.newMember('Elif Yıldız');

@@ -1,9 +1,9 @@
 import type { Settings } from '../service/settings';
-import { layCable } from './cable';
 import type { Journeys, World } from './journey';
-import { Listener } from './listener';
 import { getReady, meet } from './lobby';
+import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
+import { ScreenReaderUser } from './screenReaderUser';
 import { lookAtTable } from './tableSight';
 
 /**
@@ -98,20 +98,20 @@ export const journeys: Journeys = {
 
   'when a player leaves, the other one sees and hears which bot takes over': async (world) => {
     const [elif, mert] = await atOneTable(world);
-    const ears = new Listener(mert);
-    await ears.listen();
+    const reader = new ScreenReaderUser(mert);
+    await reader.listen();
     await elif.tap('Masadan ayrıl');
     await elif.tap('Ayrıl');
     const line = /^Elif Yıldız masadan ayrıldı, yerine (\S+) oynuyor$/;
-    const [, heir] = line.exec(await ears.hear(line))!;
+    const [, heir] = line.exec(await reader.hear(line))!;
     await mert.see(`Elif Yıldız masadan ayrıldı, yerine ${heir} oynuyor`);
     await mert.see(heir);
   },
 
   'two players finish a match although one of them loses the connection': async (world) => {
     const ayse = await world.newPlayer();
-    const cable = await layCable(world.address);
-    const can = await world.newPlayer(cable.address);
+    const proxy = await startNetworkProxy(world.address);
+    const can = await world.newPlayer(proxy.address);
     await ayse.tap('Masalar');
     await ayse.tap('Yeni Masa Aç');
     await ayse.tap('Pişti');
@@ -124,9 +124,9 @@ export const journeys: Journeys = {
     const loseConnection = async () => {
       await can.see(/^Deste: 24/);
       can.expectError(/ERR_|WebSocket/);
-      cable.pull();
+      proxy.disconnect();
       await can.see('Bağlantı yeniden kuruluyor…');
-      cable.plugIn();
+      proxy.reconnect();
     };
     await Promise.all([playToTheEnd(ayse), playToTheEnd(can), loseConnection()]);
 
@@ -138,7 +138,7 @@ export const journeys: Journeys = {
     await Promise.race([ayse, can].map((player) => player.see('105K')));
     const balances = await Promise.all([ayse, can].map((player) => player.find(/^(95|105)K$/).innerText()));
     if (balances[0] === balances[1]) throw new Error(`Both have ${balances[0]}`);
-    cable.remove();
+    proxy.close();
   },
 };
 

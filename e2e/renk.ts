@@ -2,10 +2,10 @@ import type { Settings } from '../service/settings';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { buildDeck } from '../src/games/renk/rules/cards';
 import type { RenkState } from '../src/games/renk/rules/match';
-import { layCable } from './cable';
 import type { Journeys, World } from './journey';
-import { Listener } from './listener';
+import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
+import { ScreenReaderUser } from './screenReaderUser';
 import { lookAtTable } from './tableSight';
 
 /** This game is tested with all its animations and sounds. */
@@ -85,14 +85,14 @@ async function playToTheEnd(player: Player) {
 async function atOneTable({ newMember, address }: World) {
   const elif = await newMember('Elif Yıldız');
   await openTable(elif, 2);
-  const cable = await layCable(address);
-  const mert = await newMember('Mert Kaya', cable.address);
+  const proxy = await startNetworkProxy(address);
+  const mert = await newMember('Mert Kaya', proxy.address);
   await mert.tap('Masalar');
   await joinTable(mert);
   for (const player of [elif, mert]) await player.tap('Hazırım');
   for (const player of [elif, mert]) await player.page.getByTestId(PILE).waitFor({ timeout: SOON_MS });
   await elif.page.waitForTimeout(ARRIVAL_MS);
-  return { elif, mert, cable };
+  return { elif, mert, proxy };
 }
 
 export const journeys: Journeys = {
@@ -115,7 +115,7 @@ export const journeys: Journeys = {
   'a wild card waits on the pile until its colour is chosen, and forgetting to call the last card costs two cards':
     async (world) => {
       prepareHands('R5a', ['Wa R1a R2a', 'R3a R4a R6a'], 'G7a G8a');
-      const { elif, mert, cable } = await atOneTable(world);
+      const { elif, mert, proxy } = await atOneTable(world);
       const ghost = elif.page.getByTestId('renk-ghost');
       const isOnPile = async () => {
         const [card, pile] = await Promise.all(
@@ -128,9 +128,9 @@ export const journeys: Journeys = {
       await elif.drag(elif.page.getByLabel('Renk Seç, at'), elif.page.getByTestId(PILE));
       await elif.see('Renk Seç atıyorsun');
       mert.expectError(/ERR_|WebSocket/);
-      cable.pull();
+      proxy.disconnect();
       await elif.see('kopuk', SOON_MS);
-      cable.plugIn();
+      proxy.reconnect();
       await elif.seeNo('kopuk', SOON_MS);
       if (!(await isOnPile())) throw new Error('The card has left the pile while its colour was being chosen');
       await elif.tap('Rengi Kırmızı yap');
@@ -162,7 +162,7 @@ export const journeys: Journeys = {
       await tapCard(mert, 'Kırmızı 6, at');
       await mert.see('Kartlarını ilk sen bitirdin');
       await elif.see('Mert Kaya kartlarını ilk bitirdi');
-      cable.remove();
+      proxy.close();
     },
 
   'buttons and cards can be tapped while the other thumb rests on a card': async ({ newPlayer }) => {
@@ -174,7 +174,7 @@ export const journeys: Journeys = {
     await player.see('Sen, 3 kart, sıra sende', SOON_MS);
     await player.page.waitForTimeout(ARRIVAL_MS);
     // Presses the button as a screen reader does, without a touch.
-    await new Listener(player).press(/^Desteden kart çek/);
+    await new ScreenReaderUser(player).press(/^Desteden kart çek/);
     await player.see('Geç, sırayı bırak');
 
     const [resting, other] = ['Yeşil 1', 'Yeşil 3'].map((card) => player.page.getByLabel(new RegExp(`^${card}`)));

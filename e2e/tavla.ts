@@ -7,10 +7,10 @@ import { checkTavlaState } from '../src/games/tavla/rules/check';
 import { type DiceSeed, newSeed, rollTwo } from '../src/games/tavla/rules/dice';
 import type { TavlaState } from '../src/games/tavla/rules/match';
 import { askCall } from './askCall';
-import { layCable } from './cable';
 import type { Journeys } from './journey';
 import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
 import { getReady } from './lobby';
+import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 import { playGame } from './stage';
 
@@ -177,8 +177,8 @@ export const journeys: Journeys = {
   'two players finish a match to three points by touch although one loses the connection during a move': async (
     world,
   ) => {
-    const cable = await layCable(world.address);
-    const [ayse, can] = [await world.newPlayer(), await world.newPlayer(cable.address)];
+    const proxy = await startNetworkProxy(world.address);
+    const [ayse, can] = [await world.newPlayer(), await world.newPlayer(proxy.address)];
     await ayse.page.addInitScript(bringKeyboard, KEYBOARD);
     await ayse.reload();
     await ayse.tap('Masalar');
@@ -193,9 +193,9 @@ export const journeys: Journeys = {
 
     const breakConnection = async () => {
       can.expectError(/ERR_|WebSocket/);
-      cable.pull();
+      proxy.disconnect();
       await can.see('Bağlantı yeniden kuruluyor…');
-      cable.plugIn();
+      proxy.reconnect();
       await can.seeNo('Bağlantı yeniden kuruluyor…');
     };
     /** Sets up the board with Can about to throw. When he reconnects, both players get the new view. */
@@ -255,12 +255,12 @@ export const journeys: Journeys = {
     await can.see('Kazandın!');
     await ayse.see('Kaybettin');
     for (const player of [ayse, can]) await player.see(/^Skor (4 – 0|0 – 4) · Maç 3 puana$/);
-    cable.remove();
+    proxy.close();
   },
 
   "a checker that is held while the connection returns or a call ends isn't played": async (world) => {
-    const cable = await layCable(world.address);
-    const mert = await world.newMember('Mert Kaya', cable.address);
+    const proxy = await startNetworkProxy(world.address);
+    const mert = await world.newMember('Mert Kaya', proxy.address);
     const zeynep = await world.newMember('Zeynep Arslan');
     await playGame(mert, 'Tavla');
     await mert.tap('Hazırım');
@@ -270,7 +270,7 @@ export const journeys: Journeys = {
     const thrown = { turn: 0, rolled: true, dice: [6, 5], remaining: [6, 5], turnMoves: [], openingTurn: false };
     Object.assign(state, thrown, { seq: state.seq + 1, turnSeq: state.turnSeq + 1 });
     mert.expectError(/ERR_|WebSocket/);
-    cable.pull();
+    proxy.disconnect();
     await mert.see('Bağlantı yeniden kuruluyor…');
 
     /** Holds a checker right above a valid target, which would end up under the finger if the table moved up. */
@@ -286,7 +286,7 @@ export const journeys: Journeys = {
     const board = mert.page.getByTestId('tavla-drag');
     const before = await board.boundingBox();
     await holdWhile(async () => {
-      cable.plugIn();
+      proxy.reconnect();
       await mert.seeNo('Bağlantı yeniden kuruluyor…', 20_000);
     });
     assert.deepEqual(await board.boundingBox(), before, 'The notice has moved the board');
@@ -302,6 +302,6 @@ export const journeys: Journeys = {
       await zeynep.tap('Kapat');
       await mert.seeNo('Görüşmeye dön');
     });
-    cable.remove();
+    proxy.close();
   },
 };

@@ -54,7 +54,7 @@ export class Attendance {
   enter(playerId: string, phone: Phone, aside: boolean): boolean {
     const one = this.people.get(playerId)!;
     const isFirst = ![...this.people.values()].some(this.isThere);
-    if (!takesPlace(phone, one.phone, aside)) return false;
+    if (!claimConnection(phone, one.phone, aside)) return false;
     clearTimeout(one.timer);
     one.phone = phone;
     one.isLeaving = false;
@@ -129,7 +129,7 @@ export class Attendance {
  * Whether `phone` replaces the player's `former` one. The newer phone wins, unless nobody is looking at it (`aside`).
  * The other one has to stay away, or the two would disconnect each other forever.
  */
-export function takesPlace(phone: Phone, former: Phone | undefined, aside: boolean): boolean {
+export function claimConnection(phone: Phone, former: Phone | undefined, aside: boolean): boolean {
   if (former === phone) return true;
   const loser = former && aside ? phone : former;
   loser?.send({ type: 'og_removed', why: 'elsewhere' });

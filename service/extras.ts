@@ -37,7 +37,7 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
 
 /**
  * Removes the extras from a request, response or message. One extra has no name to remove: repeating the end of a match
- * to a player who reconnects late. See `tellWord`.
+ * to a player who reconnects late. See `sendMatchEnd`.
  */
 export function withoutExtras<Record>(place: string, record: Record): Record {
   const names = EXTRAS.filter(([at]) => place.startsWith(at)).flatMap(([, names]) => names.split(' '));

@@ -1,14 +1,14 @@
 import type { FastifyInstance } from 'fastify';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { phoneOfToken, playerOfToken } from './accounts';
-import { type Phone, takesPlace } from './attendance';
+import { claimConnection, type Phone } from './attendance';
 import { textOf } from './input';
-import { noteClosed, tellWord } from './lastWords';
 import { MatchRoom } from './matchRoom';
-import { isOvertaken, usedOn } from './seatUse';
+import { noteClosed, sendMatchEnd } from './missedMatchEnds';
+import { deviceStamp, isOvertaken } from './seatUse';
 import type { Service } from './service';
 import { talk } from './sockets';
-import type { Account, Table, Use } from './state';
+import type { Account, DeviceStamp, Table } from './state';
 import { seatOf, type Tables } from './tables';
 
 const ON_THE_PHONE = 'Bu maç telefonda oynanıyor.';
@@ -52,7 +52,7 @@ export class GameHost {
    * Connects a phone to its table's match. `use` says when the player opened the table there; the phone may have been
    * offline since. `aside` means that nobody is looking at the phone.
    */
-  enter(player: Account, tableId: string, phone: Phone, use: Use, aside: boolean) {
+  enter(player: Account, tableId: string, phone: Phone, use: DeviceStamp, aside: boolean) {
     const table = this.service.state.tables.get(tableId);
     const isSeated = table !== undefined && seatOf(table, player.id) !== undefined;
     const yields = aside || (isSeated && isOvertaken(use, seatOf(table, player.id)!));
@@ -62,7 +62,7 @@ export class GameHost {
     else if (isSeated && table.play) fail(phone, ON_THE_PHONE);
     else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone, yields);
     // The match may have ended, and the player may have lost the seat, while this phone was offline.
-    else if (!tellWord(this.service, player, tableId, phone, { isBack: true, aside })) {
+    else if (!sendMatchEnd(this.service, player, tableId, phone, { isBack: true, aside })) {
       if (isSeated && this.service.settings.plain) phone.send({ type: 'og_wait', have: 1, expect: table.seatTotal });
       else if (isSeated) fail(phone, NOT_BEGUN);
       else phone.send({ type: 'og_removed', why: 'left' });
@@ -82,7 +82,7 @@ export class GameHost {
    * Makes a phone's move. If it's accepted, also notes that the player now uses this phone, which overrides what they
    * did earlier on another one.
    */
-  act(player: Account, tableId: string, phone: Phone, use: Use, action: unknown) {
+  act(player: Account, tableId: string, phone: Phone, use: DeviceStamp, action: unknown) {
     const room = this.roomOf(player, tableId, phone);
     const result = room?.act(player.id, action) ?? { ok: false, reason: 'Maç sürmüyor.' };
     if (result.ok) this.tables.noteUse(this.tables.get(tableId), player, use);
@@ -101,7 +101,7 @@ export class GameHost {
   private awaitStart(table: Table, player: Account, phone: Phone, aside: boolean) {
     const waiting = this.early.get(table.id) ?? new Map<string, Phone>();
     this.early.set(table.id, waiting);
-    if (!takesPlace(phone, waiting.get(player.id), aside)) return;
+    if (!claimConnection(phone, waiting.get(player.id), aside)) return;
     waiting.set(player.id, phone);
     phone.send({ type: 'og_wait', have: table.seats.length, expect: table.seatTotal });
   }
@@ -157,7 +157,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
           const former = tableId;
           tableId = textOf(message.tableId);
           if (former !== tableId) host.forget(player.id, former, phone);
-          host.enter(player, tableId, phone, usedOn(phoneId, message), message.aside === true);
+          host.enter(player, tableId, phone, deviceStamp(phoneId, message), message.aside === true);
           return;
         }
         const room = host.roomOf(player, tableId, phone);
@@ -165,7 +165,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
           case 'og_action': {
             const { rid, action } = message;
             if (!answered.has(rid)) {
-              const result = host.act(player, tableId, phone, usedOn(phoneId), action);
+              const result = host.act(player, tableId, phone, deviceStamp(phoneId), action);
               answered.set(rid, { type: 'og_ack', rid, ...result });
               if (answered.size > ANSWERS_KEPT) answered.delete(answered.keys().next().value);
             }

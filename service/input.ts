@@ -24,7 +24,7 @@ export function lineOf(value: unknown, longest: number): string {
   return SEEN.test(line) ? line : '';
 }
 
-export function wholeOf(value: unknown, least: number, most: number): number | null {
+export function integerIn(value: unknown, least: number, most: number): number | null {
   const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
   return Number.isInteger(number) && (number as number) >= least && (number as number) <= most
     ? (number as number)

@@ -1,7 +1,7 @@
 import { seededRng } from '../src/games/random';
 import { isVip, leagueAt } from './players';
 import { countMatch } from './progress';
-import { liveOn } from './residents/evening/residents';
+import { simulateElapsedTime } from './residents/evening/residents';
 import { type Answer, openTestService, type TestService } from './testing';
 
 let hall: TestService;
@@ -57,7 +57,7 @@ test('residents keep their leagues and VIP memberships for years, whoever they p
   for (let day = 0; day < 400; day++) {
     jest.setSystemTime(Date.now() + 24 * 3_600_000);
     for (let match = 0; match < 20; match++) countMatch(town.service, people[0], 'win');
-    liveOn(town.service, people, seededRng(day + 1));
+    simulateElapsedTime(town.service, people, seededRng(day + 1));
     expect(standings()).toEqual(before);
   }
   // The other residents played only a few matches a day.

@@ -8,7 +8,7 @@ import {
 } from '../src/games/engine';
 import { HOSTED_GAMES, type HostedGame, roundStartEvents } from '../src/games/hosts';
 import { Attendance, type Phone } from './attendance';
-import { keepWord, tellWord } from './lastWords';
+import { saveMatchEnd, sendMatchEnd } from './missedMatchEnds';
 import { noteSeen } from './seatUse';
 import { complain, type Service } from './service';
 import { isExcused, settleHosted } from './stakes';
@@ -447,7 +447,7 @@ export class MatchRoom {
         { type: 'og_result', ...report },
       ];
       const word = report ? { view: { ...views[seat], pot }, messages: end } : { messages: [CALLED_OFF] };
-      keepWord(service, player.id, { tableId: table.id, ...word });
+      saveMatchEnd(service, player.id, { tableId: table.id, ...word });
     });
     match.settled = true;
     service.changed();
@@ -460,7 +460,7 @@ export class MatchRoom {
     if (this.stopped) return;
     for (const [playerId, phone] of this.attendance.here()) {
       const player = this.service.state.accounts.get(playerId);
-      if (player) tellWord(this.service, player, this.table.id, phone);
+      if (player) sendMatchEnd(this.service, player, this.table.id, phone);
     }
     this.ended();
     this.tables.reopen(this.table);
@@ -468,7 +468,7 @@ export class MatchRoom {
 
   private callOff() {
     for (const player of this.tables.realPeople(this.table)) {
-      keepWord(this.service, player.id, { tableId: this.table.id, messages: [CALLED_OFF] });
+      saveMatchEnd(this.service, player.id, { tableId: this.table.id, messages: [CALLED_OFF] });
       this.attendance.phoneOf(player.id)?.send(CALLED_OFF);
     }
     this.ended();
@@ -485,7 +485,7 @@ export class MatchRoom {
     if (this.isWonFromAfar()) return this.callOff();
     const word = isExcused(table.play!, player) ? CALLED_OFF : { type: 'og_removed', why: 'away' };
     tables.leave(player, table.id, true);
-    keepWord(service, playerId, { tableId: table.id, messages: [word] });
+    saveMatchEnd(service, playerId, { tableId: table.id, messages: [word] });
   });
 
   /**

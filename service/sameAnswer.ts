@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { signedIn } from './accounts';
 import { dayOf, ZONE } from './calendar';
 import { DAY_QUESTIONS } from './dayQuestions';
-import { fields, wholeOf } from './input';
+import { fields, integerIn } from './input';
 import { notify } from './notices';
 import { blockBetween, everybody, findPlayer, isVip, shortRecord } from './players';
 import { refuse } from './refusal';
@@ -95,7 +95,7 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
       const { questionId, option } = fields(request.body);
       const { day, isOpen, options } = today(Date.now());
       if (!isOpen || questionId !== day) refuse(409, 'event_closed');
-      const chosen = wholeOf(option, 0, options.length - 1) ?? refuse(422, 'option_invalid');
+      const chosen = integerIn(option, 0, options.length - 1) ?? refuse(422, 'option_invalid');
       if (state.dayAnswers.options.has(player.id)) refuse(409, 'already_answered');
       state.dayAnswers.options.set(player.id, chosen);
       service.changed();

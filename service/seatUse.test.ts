@@ -1,4 +1,4 @@
-import { isPast, LOBBY } from './seatUse';
+import { isStaleLeave, LOBBY } from './seatUse';
 import type { Play, Seat } from './state';
 
 const MATCH = 2000;
@@ -30,5 +30,5 @@ test.each<[boolean, string, from: 'phone' | 'tablet', at: number, playId: number
 ])('`isPast` is %s if %s', (past, _situation, phone, usedAt, playId, now) => {
   const seat: Seat = { seat: 0, playerId: 'elif', ready: true, phone: 'phone', usedAt: 50 };
   const play = { startedAt: MATCH, begun: now === 'dealt' ? ['elif'] : undefined } as Play;
-  expect(isPast({ phone, usedAt, playId }, seat, now === 'lobby' ? null : play)).toBe(past);
+  expect(isStaleLeave({ phone, usedAt, playId }, seat, now === 'lobby' ? null : play)).toBe(past);
 });

@@ -1,5 +1,5 @@
-import { fields, wholeOf } from './input';
-import type { Play, Seat, Use } from './state';
+import { fields, integerIn } from './input';
+import type { DeviceStamp, Play, Seat } from './state';
 
 // A player may leave a table in a tunnel and continue there with another phone. The first phone sends the leave when
 // it's online again, and includes which match it left and how long ago. The seat stores on which phone it was last
@@ -9,15 +9,15 @@ import type { Play, Seat, Use } from './state';
 /** The `playId` of a player who leaves from the lobby, not from a match. */
 export const LOBBY = 0;
 
-export interface Leave extends Use {
+export interface Leave extends DeviceStamp {
   /** The match that the player has entered, even if it shows its results by now; `LOBBY` before that. */
   playId: number;
 }
 
 /** Returns when a phone did what it reports. Its clock may be wrong, so it sends how long ago that was. */
-export const usedOn = (phone: string, sent?: unknown): Use => ({
+export const deviceStamp = (phone: string, sent?: unknown): DeviceStamp => ({
   phone,
-  usedAt: Date.now() - (wholeOf(fields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
+  usedAt: Date.now() - (integerIn(fields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),
 });
 
 /** Whether this is another phone than the `known` one, if one is known. */
@@ -40,11 +40,11 @@ export function noteSeen(play: Play, id: string) {
 }
 
 /** Whether the player has used the seat on another phone since. */
-export const isOvertaken = (use: Use, { phone, usedAt = 0 }: Seat) =>
+export const isOvertaken = (use: DeviceStamp, { phone, usedAt = 0 }: Seat) =>
   isOtherPhone(use.phone, phone) && use.usedAt < usedAt;
 
 /** Whether the player has continued at the table since they left, which makes the leave out of date. */
-export function isPast(leave: Leave, seat: Seat, play: Play | null): boolean {
+export function isStaleLeave(leave: Leave, seat: Seat, play: Play | null): boolean {
   const isOfNow = leave.playId === (play?.startedAt ?? LOBBY);
   if (isOtherPhone(leave.phone, seat.phone)) return !isOfNow || isOvertaken(leave, seat);
   if (!play) return false;

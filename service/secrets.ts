@@ -8,7 +8,7 @@ export const hashOf = (secret: string) => createHash('sha256').update(secret).di
 
 export const newId = (prefix: string) => prefix + randomBytes(8).toString('hex');
 
-export function sameText(a: string, b: string): boolean {
+export function equalSecrets(a: string, b: string): boolean {
   const [left, right] = [a, b].map((text) => createHash('sha256').update(text).digest());
   return timingSafeEqual(left, right);
 }

@@ -167,13 +167,13 @@ export interface Bot {
 }
 
 /** The phone on which a player did something, and when. */
-export interface Use {
+export interface DeviceStamp {
   phone: string;
   usedAt: number;
 }
 
 /** Includes the player's last use of the seat. If the service doesn't run the match, it exists only on that phone. */
-export interface Seat extends Partial<Use> {
+export interface Seat extends Partial<DeviceStamp> {
   /** From 0. Players take turns in this order. */
   seat: number;
   playerId: string;
@@ -280,7 +280,7 @@ export interface PhoneResult {
 }
 
 /** The end of a player's last match on the service, for a phone that wasn't connected at the time. */
-export interface LastWord {
+export interface MissedMatchEnd {
   tableId: string;
   at: number;
   /** The table as it was at the end. */
@@ -303,7 +303,7 @@ export interface State {
   sessions: Map<string, Session>;
   tables: Map<string, Table>;
   /** By player id. */
-  lastWords: Map<string, LastWord>;
+  lastWords: Map<string, MissedMatchEnd>;
   /** By player id: the last match played on a phone, and its result. */
   lastResults: Map<string, { matchId: string; report: MatchReport }>;
   threads: Map<string, Thread>;

@@ -1,10 +1,10 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
 import { phoneOf, signedIn } from './accounts';
-import { fields, isOneOf, lineOf, textOf, wholeOf } from './input';
+import { fields, integerIn, isOneOf, lineOf, textOf } from './input';
 import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
-import { isOtherPhone, usedOn } from './seatUse';
+import { deviceStamp, isOtherPhone } from './seatUse';
 import type { Service } from './service';
 import type { Account, Table } from './state';
 import { isBegunElsewhere, isLocked, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
@@ -47,8 +47,8 @@ function readWishes(body: unknown): TableWishes {
   return {
     gameType,
     options: normalizeOptions(gameType, given.options),
-    stake: wholeOf(given.stake, 0, HIGHEST_STAKE) ?? refuse(422, 'stake_invalid'),
-    rounds: isNewGame(gameType) ? 1 : (wholeOf(given.rounds, 1, 100) ?? 1),
+    stake: integerIn(given.stake, 0, HIGHEST_STAKE) ?? refuse(422, 'stake_invalid'),
+    rounds: isNewGame(gameType) ? 1 : (integerIn(given.rounds, 1, 100) ?? 1),
     mode: given.mode === 'ESLI' && gameType === 'okey101' ? 'ESLI' : 'TEK',
     name: lineOf(given.name, 40) || 'Masa',
     isPrivate: given.isPrivate === true,
@@ -59,9 +59,9 @@ function readWishes(body: unknown): TableWishes {
 export function tableRoutes(app: FastifyInstance, service: Service, tables: Tables) {
   type Asked = { params: { id: string } };
   const idOf = (request: unknown) => (request as Asked).params.id;
-  const usedBy = (request: FastifyRequest) => usedOn(phoneOf(service, request), request.body);
+  const usedBy = (request: FastifyRequest) => deviceStamp(phoneOf(service, request), request.body);
   const playIdIn = (request: FastifyRequest) =>
-    wholeOf(fields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
+    integerIn(fields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
   const record = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });
 
   app.get(
@@ -118,7 +118,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/seat',
     signedIn(service, (player, request) => {
-      const seat = wholeOf(fields(request.body).seat, 0, 20) ?? refuse(422, 'seat_invalid');
+      const seat = integerIn(fields(request.body).seat, 0, 20) ?? refuse(422, 'seat_invalid');
       tables.changeSeat(player, idOf(request), seat);
       return {};
     }),

@@ -3,7 +3,7 @@ import { GAMES } from '../src/core/catalog';
 import { signedIn } from './accounts';
 import { charge } from './chips';
 import { CALLS, TABLE_VOICE } from './config';
-import { fields, wholeOf } from './input';
+import { fields, integerIn } from './input';
 import { isVip } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -202,7 +202,7 @@ export class TableVoice {
 
 export function tableVoiceRoutes(app: FastifyInstance, service: Service, voice: TableVoice) {
   const idOf = (request: { params: unknown }) => (request.params as { id: string }).id;
-  const sessionOf = (body: unknown) => wholeOf(fields(body).session, 1, Number.MAX_SAFE_INTEGER) ?? 0;
+  const sessionOf = (body: unknown) => integerIn(fields(body).session, 1, Number.MAX_SAFE_INTEGER) ?? 0;
 
   app.post(
     '/v1/tables/:id/voice',

@@ -8,11 +8,11 @@ import { charge } from './chips';
 import { notifyOfInvite } from './notices';
 import { blockBetween, findPlayer, leagueAt, nameRecord, type PublicUser, shortRecord } from './players';
 import { refuse } from './refusal';
-import { isOtherPhone, isPast, LOBBY, noteSeen, usedOn } from './seatUse';
-import { hashOf, newId, sameText } from './secrets';
+import { deviceStamp, isOtherPhone, isStaleLeave, LOBBY, noteSeen } from './seatUse';
+import { equalSecrets, hashOf, newId } from './secrets';
 import type { Service } from './service';
 import { decideLeaving, isAtStake, payForLeaving, returnStakes, settleReported } from './stakes';
-import type { Account, MatchReport, PhoneResult, Seat, Table, Use } from './state';
+import type { Account, DeviceStamp, MatchReport, PhoneResult, Seat, Table } from './state';
 
 /**
  * How early a phone may report the end of the countdown. Its estimate of the service's clock can be ahead by this much.
@@ -75,7 +75,7 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
  * Whether the match was started on another phone of the player, which alone has its tiles. A match on the service can
  * continue on any phone.
  */
-export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: Use) =>
+export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: DeviceStamp) =>
   isLocked(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
 
 /** Manages who sits where and when a match begins. All permissions are checked here. */
@@ -179,7 +179,7 @@ export class Tables {
    * Opens a table. With `bots`, it's filled and its countdown starts immediately, so no stranger can sit down in
    * between.
    */
-  create(player: Account, wishes: TableWishes, bots = false, use = usedOn('')): Table {
+  create(player: Account, wishes: TableWishes, bots = false, use = deviceStamp('')): Table {
     this.mustBeFree(player);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
@@ -217,7 +217,7 @@ export class Tables {
     return table;
   }
 
-  join(player: Account, id: string, password: string, games: readonly string[], use = usedOn('')) {
+  join(player: Account, id: string, password: string, games: readonly string[], use = deviceStamp('')) {
     const table = this.get(id);
     if (seatOf(table, player.id)) return this.noteUse(table, player, use);
     this.mustBeFree(player);
@@ -243,7 +243,7 @@ export class Tables {
   }
 
   /** Notes that the player now uses the seat on this phone. A match that a phone has dealt stays on that phone. */
-  noteUse(table: Table, player: Account, use: Use) {
+  noteUse(table: Table, player: Account, use: DeviceStamp) {
     if (isLocked(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
     const seat = this.mySeat(table, player);
     if (use.usedAt >= (seat.usedAt ?? 0)) Object.assign(seat, use);
@@ -251,7 +251,7 @@ export class Tables {
   }
 
   /** `seenStake` is the stake that the player has agreed to. The owner may have changed it since. */
-  setReady(player: Account, id: string, ready: boolean, use = usedOn(''), seenStake?: unknown) {
+  setReady(player: Account, id: string, ready: boolean, use = deviceStamp(''), seenStake?: unknown) {
     const table = this.get(id);
     const seat = this.mySeat(table, player);
     if (table.play) refuse(409, 'table_locked');
@@ -280,7 +280,7 @@ export class Tables {
    * Starts the match at the owner's request. Bots take the free seats; a voice game begins with the players who are
    * there.
    */
-  fillWithBots(player: Account, id: string, use = usedOn('')): Table {
+  fillWithBots(player: Account, id: string, use = deviceStamp('')): Table {
     const table = this.get(id);
     this.mustOwn(table, player);
     if (isLocked(table)) refuse(409, 'table_locked');
@@ -360,7 +360,7 @@ export class Tables {
     id: string,
     abandon: boolean | undefined,
     playId = this.all.get(id)?.play?.startedAt ?? LOBBY,
-    use = usedOn(''),
+    use = deviceStamp(''),
   ) {
     if (decideLeaving(this.service, player, id, playId, abandon)) return;
     const table = this.all.get(id);
@@ -368,7 +368,7 @@ export class Tables {
     if (!seat) return;
     // A phone without a connection has dealt when its countdown ended, so the match that it leaves has begun.
     if (playId !== LOBBY && playId === this.playIdOf(table)) this.start(player, id);
-    if (isPast({ ...use, playId }, seat, table.play)) return;
+    if (isStaleLeave({ ...use, playId }, seat, table.play)) return;
 
     table.leftOn = { ...table.leftOn, [player.id]: use.phone };
     const runs = isAtStake(table, player.id);
@@ -380,7 +380,7 @@ export class Tables {
    * Handles the result of a match that was played on a phone. It counts once per match, and pays no more than the pot
    * holds.
    */
-  report(player: Account, id: string, result: PhoneResult, use: Use): MatchReport {
+  report(player: Account, id: string, result: PhoneResult, use: DeviceStamp): MatchReport {
     const { matchId, playId } = result;
     // The response was lost, and the phone sends the result again. The next match may already be running at this table.
     const last = this.service.state.lastResults.get(player.id);
@@ -463,7 +463,7 @@ export class Tables {
     const guesses = this.guesses.get(table) ?? new Map<string, number>();
     const wrong = guesses.get(player.id) ?? 0;
     if (wrong >= PASSWORD_TRIES) refuse(409, 'table_unavailable');
-    if (sameText(hashOf(password), table.passwordHash)) return;
+    if (equalSecrets(hashOf(password), table.passwordHash)) return;
     // A phone that only checks whether its seat is still free sends no password.
     if (password !== '') this.guesses.set(table, guesses.set(player.id, wrong + 1));
     refuse(403, 'wrong_password');

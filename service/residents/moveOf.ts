@@ -6,11 +6,11 @@ import type { MatchState, SeatView } from '../../src/games/engine';
 import type { GeceView } from '../../src/games/gece/rules/view';
 import { HOSTED_GAMES } from '../../src/games/hosts';
 import type { Rng } from '../../src/games/random';
-import type { Means as CasusMeans } from './casus/hearing';
 import { casusMove } from './casus/moves';
+import type { ParsedLine as CasusMeans } from './casus/parseLine';
 import { cizMove } from './ciz/moves';
-import type { Means as GeceMeans } from './gece/hearing';
 import { geceMove } from './gece/moves';
+import type { ParsedLine as GeceMeans } from './gece/parseLine';
 import type { Move, Talk } from './talk';
 
 /** Probability that a resident acts within a second: normally, and while the whole table is waiting for it. */

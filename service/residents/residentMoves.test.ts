@@ -17,9 +17,9 @@ import { TableChat } from '../tableChat';
 import { holdIntervals, openTestService, type TestService } from '../testing';
 import { DRAWABLE, piecesOf } from './ciz/drawings';
 import { CONFESSIONS } from './evening/lines';
-import { Heard } from './heard';
-import { type Guest, movesOf, rehearse } from './rehearsal';
+import { RecentLines } from './recentLines';
 import { residentMoves } from './residentMoves';
+import { movesOf, type ScriptedPlayer, simulateMatch } from './simulateMatch';
 
 let hall: TestService;
 /** The service only logs errors of residents, so each test checks the log. */
@@ -251,7 +251,7 @@ test('residents who know the drawing are equally often the first to guess it', a
 
   holdIntervals();
   const service = { ...hall.service, settings: { ...settings, pace: 1 } };
-  const stop = residentMoves(service, host as unknown as GameHost, new TableChat(service), new Heard());
+  const stop = residentMoves(service, host as unknown as GameHost, new TableChat(service), new RecentLines());
   const firsts = Array.from({ length: 400 }, () => {
     writers = [];
     jest.advanceTimersByTime(1000);
@@ -316,9 +316,10 @@ test('every word that residents can draw is in the game and has at least eight v
 /** Plays a hundred matches among residents. */
 function evenings(game: 'casus' | 'gece', players: number) {
   const rng = seededRng(5);
-  return Array.from({ length: 100 }, () => rehearse(game, players, rng));
+  return Array.from({ length: 100 }, () => simulateMatch(game, players, rng));
 }
-const allNew = ({ said }: ReturnType<typeof rehearse>) => new Set(said.map(({ text }) => text)).size === said.length;
+const allNew = ({ said }: ReturnType<typeof simulateMatch>) =>
+  new Set(said.map(({ text }) => text)).size === said.length;
 
 test('residents find the spy more often than by chance, but not always, and never repeat a line', () => {
   const matches = evenings('casus', 6);
@@ -339,14 +340,14 @@ test('a village that talks wins more often than one that guesses', () => {
 });
 
 test.each(['Bir dakika', 'Kaan sen casussun'])('a player who keeps writing "%s" holds nobody up', (words) => {
-  const chatter: Guest = {
+  const chatter: ScriptedPlayer = {
     role: 'agent',
     moveOf: (view, talk) => {
       const action = casusLegal(view as CasusView).find(({ type }) => ['ask', 'answered', 'vote'].includes(type));
       return { action, say: `${words} ${talk.said.length}` };
     },
   };
-  const { state } = rehearse('casus', 6, seededRng(5), chatter);
+  const { state } = simulateMatch('casus', 6, seededRng(5), chatter);
   // The log names every player whose time ran out.
   expect((state as CasusMatch).log.filter(({ text }) => text.includes('süresinde'))).toEqual([]);
 });

@@ -7,9 +7,9 @@ import type { HostedMatch, HostedState, Table } from '../state';
 import { linesSince, type TableChat } from '../tableChat';
 import { isHeard } from '../tables';
 import { drawingMove, HAND_MS, withDrawableWord } from './ciz/moves';
-import type { Heard } from './heard';
 import { moveOf } from './moveOf';
-import { typedBy } from './smallTalk';
+import type { RecentLines } from './recentLines';
+import { inTypingStyle } from './smallTalk';
 import { Talk } from './talk';
 
 /** How many of a table's latest drawings residents remember, even in its next matches. */
@@ -20,7 +20,7 @@ export function residentMoves(
   { settings, state, rng }: Service,
   host: GameHost,
   chat: TableChat,
-  evening: Heard,
+  evening: RecentLines,
 ): () => void {
   if (settings.residents === 0 || settings.pace === 0) return () => {};
   const talks = new WeakMap<HostedMatch, { talk: Talk; last?: string }>();
@@ -57,7 +57,7 @@ export function residentMoves(
       if (!move) continue;
       if (move.line) talk.use(move.line);
       if (move.say) {
-        const text = typedBy(one, move.say);
+        const text = inTypingStyle(one, move.say);
         chat.write(table, one, text);
         heard.last = table.chat.at(-1)?.id;
         talk.hear(seat, text, move);

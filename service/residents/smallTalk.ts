@@ -186,10 +186,10 @@ export const ownLines = ({ name, city }: Account, lines: Lines): Lines =>
   );
 
 /** Players under 35 type without capitals. */
-export const typedBy = ({ age }: Account, line: string) => (age < 35 ? lowerTr(line) : line);
+export const inTypingStyle = ({ age }: Account, line: string) => (age < 35 ? lowerTr(line) : line);
 
 /** Whether the text contains the player's first name. */
-export const callsFor = (text: string, { name }: { name: string }) =>
+export const mentionsFirstName = (text: string, { name }: { name: string }) =>
   foldSearch(text)
     .split(/[^a-z]+/)
     .includes(foldSearch(name.split(' ')[0]));

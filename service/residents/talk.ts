@@ -1,6 +1,6 @@
 import type { MatchState } from '../../src/games/engine';
 import type { Rng } from '../../src/games/random';
-import { Heard } from './heard';
+import { RecentLines } from './recentLines';
 
 /** What a player does in one second: an action of the game, a chat line, or both. */
 export interface Move<Means = unknown> {
@@ -48,7 +48,7 @@ export class Talk<Means = unknown> {
   /** `guests` are the seats of people. `heard` holds what residents have said this evening, at any table. */
   constructor(
     readonly guests: readonly number[] = [],
-    readonly heard = new Heard(),
+    readonly heard = new RecentLines(),
   ) {}
 
   /**

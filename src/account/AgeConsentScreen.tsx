@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
-import { stillPlaying } from '../core/store/lateAnswers';
-import { expectProfile } from '../core/store/ownProfile';
+import { profileReceiver } from '../core/store/ownProfile';
+import { sessionGuard } from '../core/store/staleResponses';
 import { plainDigits } from '../core/turkish';
 import { useScreenSize } from '../platform/screenSize';
 import { AppLogo } from '../ui/Buttons';
@@ -11,7 +11,7 @@ import { FormScroll, KEYBOARD_STAYS } from '../ui/keyboard';
 import { Pressable } from '../ui/Pressable';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraftUntilLeft } from '../ui/useDraft';
-import { useTyped } from '../ui/useTyped';
+import { useTextInput } from '../ui/useTextInput';
 import { ageOn, submitCompliance, toIsoDate, useCompliance } from './compliance';
 import { GateFoot } from './GateFoot';
 import { gateStyles } from './gateStyles';
@@ -79,7 +79,7 @@ export function AgeConsentScreen() {
 function useAgeConsent(ageRequired: boolean) {
   const me = useAppStore((state) => state.user.id);
   // Saved because Android may end the app while the player reads the terms in the browser.
-  const date = useTyped(useDraftUntilLeft(me, 'birth-date', '..'));
+  const date = useTextInput(useDraftUntilLeft(me, 'birth-date', '..'));
   const [day, month, year] = date.text.split('.');
   const [adult, setAdult] = useState(false);
   const [terms, setTerms] = useState(false);
@@ -93,9 +93,9 @@ function useAgeConsent(ageRequired: boolean) {
     if (datePending) return setError('Doğum tarihini gün, ay ve yıl olarak gir.');
     if (!adult || !terms) return setError('Devam etmek için iki kutuyu da işaretlemelisin.');
 
-    const isHere = stillPlaying();
+    const isHere = sessionGuard();
     const { user, logout } = useAppStore.getState();
-    const { take } = expectProfile();
+    const { take } = profileReceiver();
     setSaving(true);
     setError('');
     const result = await submitCompliance(user.id, { ...(birthDate && { birthDate }), adult, terms });
@@ -133,7 +133,7 @@ const DATE_FIELDS = [
 ];
 
 interface BirthDateFieldsProps {
-  date: ReturnType<typeof useTyped>;
+  date: ReturnType<typeof useTextInput>;
   age: number | null;
 }
 

@@ -2,7 +2,7 @@ import { ActivityIndicator, Text } from 'react-native';
 import { useAppStore } from '../core/store';
 import { ScalePress } from '../ui/Buttons';
 import { Pressable } from '../ui/Pressable';
-import { Shield } from '../ui/Shield';
+import { TapShield } from '../ui/TapShield';
 import { useReadOut } from '../ui/useReadOut';
 import { gateStyles } from './gateStyles';
 
@@ -37,7 +37,7 @@ export function GateFoot({ error, saving, unready = false, onContinue }: GateFoo
         <Text style={gateStyles.link}>Başka bir hesapla gir</Text>
       </Pressable>
       {/* Covers the whole form, which may have appeared under a finger that is still tapping on the previous gate. */}
-      <Shield />
+      <TapShield />
     </>
   );
 }

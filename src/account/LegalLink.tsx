@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { AppAlert } from '../core/alert';
 import { LEGAL_URLS } from '../core/buildConfig';
 import { openWebPage } from '../platform/links';
-import { useOnce } from '../ui/SecondTap';
+import { useSingleTap } from '../ui/doubleTap';
 import { gateStyles } from './gateStyles';
 
 export type LegalPage = keyof typeof LEGAL_URLS;
@@ -15,7 +15,7 @@ export async function openLegalPage(page: LegalPage): Promise<void> {
 
 /** A link within running text. */
 export function LegalLink({ page, color, children }: { page: LegalPage; color?: string; children: ReactNode }) {
-  const press = useOnce(() => void openLegalPage(page), {});
+  const press = useSingleTap(() => void openLegalPage(page), {});
   return (
     <Text accessibilityRole="link" style={[gateStyles.link, color ? { color } : null]} onPress={press}>
       {children}

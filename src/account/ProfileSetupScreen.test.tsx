@@ -2,7 +2,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/lateAnswers';
+import { refreshOwnRecord } from '../core/store/staleResponses';
 import { ProfileSetupScreen } from './ProfileSetupScreen';
 
 jest.mock('../platform/secretStore');

@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { FlatList, type StyleProp, StyleSheet, Text, TextInput, View, type ViewStyle } from 'react-native';
 import { column } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
-import { KeyboardRoom } from '../ui/keyboard';
+import { KeyboardAvoider } from '../ui/keyboard';
 import { OverWindow } from '../ui/OverWindow';
 import { Pressable } from '../ui/Pressable';
 import { colors, spacing } from '../ui/theme';
@@ -55,7 +55,7 @@ function ProvinceList({ chosen, onPick, onClose }: ProvinceListProps) {
   const found = useMemo(() => findProvinces(search), [search]);
 
   return (
-    <KeyboardRoom style={[styles.list, { paddingTop: insets.top }]}>
+    <KeyboardAvoider style={[styles.list, { paddingTop: insets.top }]}>
       <View style={column}>
         <View style={styles.header}>
           <Text style={styles.title}>İl seç</Text>
@@ -90,7 +90,7 @@ function ProvinceList({ chosen, onPick, onClose }: ProvinceListProps) {
           </Pressable>
         )}
       />
-    </KeyboardRoom>
+    </KeyboardAvoider>
   );
 }
 

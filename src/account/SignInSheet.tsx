@@ -23,8 +23,8 @@ import { useAppSafeArea } from '../ui/insets';
 import { leavePage } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { Shield } from '../ui/Shield';
 import { onSpring, withSpring } from '../ui/spring';
+import { TapShield } from '../ui/TapShield';
 import { colors, radii, spacing } from '../ui/theme';
 import { useReadOut } from '../ui/useReadOut';
 import { useWhileInFront } from '../ui/useScreenFocus';
@@ -149,7 +149,7 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
         </FittingScroll>
       </Animated.View>
       {/* While the sheet slides up, a finger aimed at one button may hit the one below it. */}
-      <Shield />
+      <TapShield />
     </View>
   );
 }

@@ -4,12 +4,12 @@ import { GAMES, normalizeGameKey } from '../core/catalog';
 import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
 import { mapTable } from '../core/store/records';
-import { sameSignIn } from '../core/store/storeGuards';
+import { signInGuard } from '../core/store/storeGuards';
 import type { AppStore } from '../core/store/storeTypes';
 import { isServerTable, matchOf, type TableGame } from '../core/store/tableGame';
 import { leaveWarning } from '../core/store/tables/leaveWarning';
 import { isPlayedElsewhere } from '../core/store/tables/openElsewhere';
-import { readWayBack } from '../core/store/tables/wayBack';
+import { readResumeRecord } from '../core/store/tables/resumeRecord';
 import { t } from '../core/texts';
 import { type LinkNavigation, openAccountLink } from './guestGate';
 
@@ -46,7 +46,7 @@ function costOf({ gameType, stake }: Pick<TableGame, 'gameType' | 'stake'>, isPa
 
 /** Returns the warning for a match in another window. All windows share one player, so signing out affects them all. */
 async function warningFromElsewhere(): Promise<string | null> {
-  const { tableId, plays } = (await readWayBack().catch(() => null)) ?? {};
+  const { tableId, plays } = (await readResumeRecord().catch(() => null)) ?? {};
   if (!tableId || !plays || !(await isPlayedElsewhere(tableId))) return null;
   const answer = await api.table(tableId, PATIENCE_MS).catch(() => null);
   return `Maçın başka bir pencerede sürüyor.\n${answer?.table ? costOf(mapTable(answer.table)) : LOST_STAKE}`;
@@ -67,7 +67,7 @@ export function useLogout(navigation: LinkNavigation) {
   const confirmLogout = async ({ after, ask = false }: LogoutOptions = {}) => {
     if (isAsking.current) return;
     isAsking.current = true;
-    const isHere = sameSignIn();
+    const isHere = signInGuard();
     const cost = await matchWarning();
     isAsking.current = false;
     if (!isHere()) return;

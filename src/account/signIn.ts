@@ -10,9 +10,9 @@ import { loadSession, PHONE_KEY, refreshIfNeeded, saveSession } from '../core/se
 import { bootstrapFromApi } from '../core/start/bootstrap';
 import { initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
-import { nothingOfAPlayer, tellWhoPlays } from '../core/store/onePlayer';
 import { mapUser } from '../core/store/records';
-import { sameSignIn, storeGuards } from '../core/store/storeGuards';
+import { nothingOfAPlayer, tellWhoPlays } from '../core/store/signInSync';
+import { signInGuard, storeGuards } from '../core/store/storeGuards';
 import { secretStore } from '../platform/secretStore';
 import { forgetGuestKey, keepGuestKey, leaveGuestKey, readGuestKey } from './guestKey';
 
@@ -42,7 +42,7 @@ async function phoneName(): Promise<string> {
 
 /** Signs in with this phone's guest account, or with a new one if the phone has no key or can't read it. */
 export async function loginAsGuest(): Promise<SignInResult> {
-  const isWanted = sameSignIn();
+  const isWanted = signInGuard();
   const key = await readGuestKey().catch(() => undefined);
   const answer = await api.guestLogin(await phoneName(), key ?? undefined);
   if (key === undefined) await leaveGuestKey();
@@ -55,7 +55,7 @@ export async function loginAsGuest(): Promise<SignInResult> {
  * returns another account, `mayChange` decides whether to switch: the player may have returned to a table by now.
  */
 export async function loginWithSocial(provider: OutsideProvider, mayChange = () => true): Promise<SignInResult> {
-  const isWanted = sameSignIn();
+  const isWanted = signInGuard();
   const phone = await phoneName();
   const credential = await (provider === 'google' ? googleIdToken() : facebookAccessToken());
   const { isAuthenticated, user } = useAppStore.getState();
@@ -84,7 +84,7 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   // Ends the old player's call, voice and table while their tokens are still in use.
   if (switched) held.endPlaySession();
   if (!held.isAuthenticated || switched) storeGuards.signIns += 1;
-  const isStillHere = sameSignIn();
+  const isStillHere = signInGuard();
   try {
     await saveSession({ tokens: answer.tokens, user: answer.user });
   } catch (error) {

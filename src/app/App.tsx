@@ -3,29 +3,29 @@ import { StatusBar, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { ReducedMotionConfig, ReduceMotion } from 'react-native-reanimated';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
-import { reactions } from '../core/reactions';
+import { appCallbacks } from '../core/appCallbacks';
 import { bootApp } from '../core/start/boot';
 import { bootstrapFromApi, refreshServerConfig } from '../core/start/bootstrap';
 import { clearPickedPhotos } from '../core/start/pickedPhotos';
 import { initFcm, leavePush } from '../core/start/push';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { shop } from '../core/store/shop';
+import { refreshOwnRecord } from '../core/store/staleResponses';
 import { untilLoaded } from '../core/untilLoaded';
 import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
 import { hydrateStoreProducts, refreshCatalog } from '../economy/storeCatalog';
 import { onAppActive } from '../platform/appState';
 import { AppUpdater } from '../platform/appUpdater';
 import { startLiveAlerts } from '../social/liveAlerts';
-import { acceptTableInvite } from '../table/ways/tableInvite';
+import { acceptTableInvite } from '../table/joining/tableInvite';
 // Records when each view of a match arrives, even before a table has been shown.
 import '../table/match/serviceClock';
 import { AppAlertHost } from '../ui/AppAlertHost';
+import { DoubleTapBlocker } from '../ui/doubleTap';
 import { fingerWatch } from '../ui/fingers';
 import { lazyWatcher } from '../ui/lazyScreen';
-import { ThumbsRest } from '../ui/OtherThumb';
+import { ThumbsRest } from '../ui/MultiTouchButton';
 import { useSystemReducedMotion } from '../ui/reducedMotion';
-import { DeafPlace } from '../ui/SecondTap';
 import { BelowCallBar } from '../voice/BelowCallBar';
 import { BootSplash } from './BootSplash';
 import { RootNavigator } from './RootNavigator';
@@ -41,7 +41,7 @@ const Reports = lazyWatcher(() => import('../social/ReportSheet').then((file) =>
 /**
  * Components that exist once for the whole app, lowest first. Add a subsystem that shows or watches something above
  * every screen to the list for the time when it is needed. Functions that push messages and notices call belong in
- * `reactions` of core/reactions.ts.
+ * `appCallbacks` of core/appCallbacks.ts.
  */
 const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
   withTheScreens: [Coins, LiveAlerts, Toasts],
@@ -52,8 +52,8 @@ const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop',
   onTop: [AppAlertHost],
 };
 
-reactions.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
-reactions.matchMissed = (tableId) =>
+appCallbacks.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
+appCallbacks.matchMissed = (tableId) =>
   void untilLoaded(() => import('../table/match/missedMatch')).then((file) => file.tellMissedMatch(tableId));
 
 // The catalog's code loads with the app, since a shop that opens right away must show its prices. The code for Google
@@ -95,7 +95,7 @@ export function App() {
         {mount(OVERLAYS.always)}
         {splashGone ? mount(OVERLAYS.afterTheSplash) : <BootSplash ready={!booting} onHidden={hideSplash} />}
         {mount(OVERLAYS.onTop)}
-        <DeafPlace />
+        <DoubleTapBlocker />
       </SafeAreaProvider>
     </GestureHandlerRootView>
   );

@@ -8,7 +8,7 @@ import { createAppTabNavigator, type TabBarProps } from './TabNavigator';
 const Tabs = createAppTabNavigator<TabParamList>();
 
 const later = {
-  Masalar: lazyScreen(() => import('../table/ways/TablesScreen').then((file) => file.TablesScreen)),
+  Masalar: lazyScreen(() => import('../table/joining/TablesScreen').then((file) => file.TablesScreen)),
   Keşfet: lazyScreen(() => import('../social/discover/DiscoverScreen').then((file) => file.DiscoverScreen)),
   Mesajlar: lazyScreen(() => import('../social/messages/MessagesScreen').then((file) => file.MessagesScreen)),
   Profil: lazyScreen(() => import('../social/profile/ProfileScreen').then((file) => file.ProfileScreen)),

@@ -6,7 +6,7 @@ import type { RootStackParamList, RouteName } from '../core/routes';
 import { whenIdle } from '../core/whenIdle';
 import { forgetScreens } from '../platform/backButton';
 import { fetchWhenIdle, lazyOverlay, lazyScreen, lazyWatcher } from '../ui/lazyScreen';
-import { useHasPill } from '../ui/pillRoom';
+import { useHasPill } from '../ui/pillInset';
 import { colors } from '../ui/theme';
 import { noteNewFront } from '../ui/useScreenFocus';
 import { galleryAsked } from './gallery/asked';

@@ -1,7 +1,7 @@
 import { type ReactElement, useCallback, useEffect } from 'react';
 import { loadAgeLock, refreshCompliance, useCompliance } from '../account/compliance';
+import { appCallbacks } from '../core/appCallbacks';
 import { isAt } from '../core/navigation';
-import { reactions } from '../core/reactions';
 import { poll } from '../core/service/polling';
 import { serviceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
@@ -86,10 +86,10 @@ export function useComplianceUpkeep(): void {
       asking.stop();
       asking = ask();
     };
-    reactions.consentMissing = askAnew;
+    appCallbacks.consentMissing = askAnew;
     return () => {
       asking.stop();
-      reactions.consentMissing = () => {};
+      appCallbacks.consentMissing = () => {};
     };
   }, [playerId]);
 }

@@ -5,9 +5,9 @@ import { fakeService } from '../core/service/fakeService';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
 import { mapTable } from '../core/store/records';
 import { TurnClock } from '../games/tilekit/turnClock';
+import { RoomCard } from '../table/joining/RoomCard';
+import { CreateBanner } from '../table/joining/TablesHeader';
 import { GameFrame } from '../table/match/GameFrame';
-import { RoomCard } from '../table/ways/RoomCard';
-import { CreateBanner } from '../table/ways/TablesHeader';
 import { VipBadge } from '../ui/Vip';
 
 /** The largest font scale that a player can set on Android. Browsers never scale text like this. */

@@ -13,7 +13,7 @@ const built = {
   LoginSheet,
   AllGames: lazyScreen(() => import('../home/AllGamesScreen').then((file) => file.AllGamesScreen)),
   Chat: lazyScreen(() => import('../social/chat/ChatScreen').then((file) => file.ChatScreen)),
-  CreateTable: lazyScreen(() => import('../table/ways/CreateTableScreen').then((file) => file.CreateTableScreen)),
+  CreateTable: lazyScreen(() => import('../table/joining/CreateTableScreen').then((file) => file.CreateTableScreen)),
   Lobby: lazyScreen(() => import('../table/lobby/LobbyScreen').then((file) => file.LobbyScreen)),
   DailyTasks: lazySheet(() => import('../economy/DailyTasksScreen').then((file) => file.DailyTasksScreen)),
   DailyReward: lazySheet(() => import('../economy/DailyRewardScreen').then((file) => file.DailyRewardScreen)),

@@ -86,7 +86,7 @@ type Code = typeof import('../core/store') &
   typeof import('../account/signIn') &
   typeof import('../table/lobby/lobbyActions') &
   typeof import('../table/lobby/LobbyKeeper') &
-  typeof import('../table/ways/ResumePrompt');
+  typeof import('../table/joining/ResumePrompt');
 
 /** Modules that all runs can share, as they hold no player's data. */
 const shared = ['react', 'react-native', '@react-navigation/native'].map((name) => [name, require(name)]);
@@ -160,7 +160,7 @@ export class Phone {
         ...require('../account/signIn'),
         ...require('../table/lobby/lobbyActions'),
         ...require('../table/lobby/LobbyKeeper'),
-        ...require('../table/ways/ResumePrompt'),
+        ...require('../table/joining/ResumePrompt'),
       };
     });
     const { AppAlert, LobbyKeeper, ResumePrompt, useAppStore } = this.code;
@@ -249,7 +249,7 @@ interface NodeSocket {
   terminate(): void;
 }
 const RealSocket = globalThis.WebSocket as unknown as new (url: string) => NodeSocket;
-let deafPort = 0;
+let unresponsivePort = 0;
 
 class PhoneSocket extends RealSocket {
   private isSilent = false;
@@ -265,7 +265,7 @@ class PhoneSocket extends RealSocket {
     const isCut = phone.line === 'cut' || !service.isUp;
     const isUnheard = phone.line === 'silent' || phone.run !== run;
     const reached = isCut ? 'ws://127.0.0.1:1' : service.address.replace('http', 'ws');
-    super((isUnheard ? `ws://127.0.0.1:${deafPort}` : reached) + pathOf(url));
+    super((isUnheard ? `ws://127.0.0.1:${unresponsivePort}` : reached) + pathOf(url));
     this.phone = phone;
     phone.sockets.add(this);
     this.on('error', () => undefined);
@@ -339,13 +339,13 @@ export async function layLines() {
     WebSocket: PhoneSocket,
     IS_REACT_ACT_ENVIRONMENT: false,
   });
-  const deaf = createServer(() => undefined).unref();
-  await new Promise<void>((listening) => deaf.listen(0, '127.0.0.1', listening));
-  deafPort = deaf.address().port;
+  const unresponsive = createServer(() => undefined).unref();
+  await new Promise<void>((listening) => unresponsive.listen(0, '127.0.0.1', listening));
+  unresponsivePort = unresponsive.address().port;
 
   return () => {
     isOver = true;
     for (const timer of waiting) clearTimeout(timer);
-    deaf.close();
+    unresponsive.close();
   };
 }

@@ -39,7 +39,7 @@ class TwoPhones {
   /** How each match that the player has paid for ended, by its `playId`. */
   private readonly matches = new Map<number, End>();
   /** The result that the tablet hasn't reported yet. */
-  private unheard: [playId: number, end: End] | null = null;
+  private pendingReport: [playId: number, end: End] | null = null;
 
   constructor(seed: number) {
     this.random = seededRng(seed);
@@ -134,14 +134,14 @@ class TwoPhones {
     const playId = this.matchOn(phone)?.playId;
     const end = this.finish(phone, what);
     if (!end || !playId) return;
-    if (phone.line === 'cut') this.unheard = [playId, end];
+    if (phone.line === 'cut') this.pendingReport = [playId, end];
     else this.matches.set(playId, end);
   }
 
   /** Reconnects the tablet. Its result counts only if the player hasn't continued that match on the phone. */
   private async plugIn() {
     this.tell('== the tablet is back on line');
-    const [playId, end] = this.unheard ?? [0, 'open'];
+    const [playId, end] = this.pendingReport ?? [0, 'open'];
     const there = this.matchOn(this.phone)?.playId;
     if (this.matches.get(playId) === 'open' && there !== playId) this.matches.set(playId, end);
     this.tablet.changeLine('good');
@@ -172,7 +172,7 @@ class TwoPhones {
     if (isBeginning) {
       await this.until(() => this.seat()?.play, 'the match that the tablet has asked for');
       const playId = this.noteMatch();
-      if (isInLobby && last === 'leave') this.unheard = [playId, 'not seen'];
+      if (isInLobby && last === 'leave') this.pendingReport = [playId, 'not seen'];
     }
 
     // Nobody picks up the other device at once, and on a busy machine every message takes time.

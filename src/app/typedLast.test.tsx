@@ -10,12 +10,12 @@ import { LIGHT_TONE } from '../games/social/tones';
 import { ChatPopover } from '../games/tilekit/TableTalk';
 import { SupportChat } from '../settings/SupportChat';
 import { Composer } from '../social/chat/Composer';
+import { PasswordDialog } from '../table/joining/PasswordDialog';
 import { InputBar } from '../table/lobby/LobbyChat';
 import type { LobbyControls } from '../table/lobby/lobbyControls';
 import { lookOf } from '../table/lobby/lobbyLooks';
 import { useLobbySession } from '../table/lobbySession';
 import { ChatInput } from '../table/match/ChatInput';
-import { PasswordDialog } from '../table/ways/PasswordDialog';
 
 const said = jest.fn((_words: string) => true);
 const nothing = () => {};

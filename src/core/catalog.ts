@@ -1,4 +1,4 @@
-import { isRecord, type Loose, own } from './lookup';
+import { isRecord, type Loose, ownValue } from './lookup';
 
 export const GAME_KEYS = ['okey101', 'okey', 'renk', 'pisti', 'batak', 'tavla', 'gece', 'ciz', 'casus'] as const;
 export type GameKey = (typeof GAME_KEYS)[number];
@@ -175,7 +175,7 @@ export function normalizeOptions(key: GameKey, given: unknown): TableOptions {
   const from = isRecord(given) ? given : {};
   return Object.fromEntries(
     GAMES[key].options.map((entry) => {
-      const wanted = own(from, entry.key);
+      const wanted = ownValue(from, entry.key);
       const value = wanted && typeof wanted === 'object' ? Number.NaN : Number(wanted);
       return [entry.key, entry.choices.some((choice) => choice.value === value) ? value : entry.default];
     }),
@@ -194,7 +194,7 @@ export function choicesInWords(game: GameKey, key: string): string {
 
 export function seatCount(key: GameKey, options: TableOptions): number {
   const seats = GAMES[key].options.find((entry) => entry.seats);
-  return seats ? Number(own(options, seats.key)) || seats.default : GAMES[key].seats;
+  return seats ? Number(ownValue(options, seats.key)) || seats.default : GAMES[key].seats;
 }
 
 export type OkeyFormat = 'tek' | 'puan';
@@ -226,7 +226,7 @@ const asState = (value: unknown): GameState | null =>
   value === 'on' || value === 'soon' || value === 'off' ? value : null;
 
 export function gameStateOf(settings: Readonly<Loose> | null | undefined, key: GameKey): GameState {
-  return asState(own(settings, `game_state_${key}`)) ?? (isNewGame(key) ? 'soon' : 'on');
+  return asState(ownValue(settings, `game_state_${key}`)) ?? (isNewGame(key) ? 'soon' : 'on');
 }
 
 /** Returns a `game_state_` setting for each game from the service's configuration, or the defaults if there is none. */
@@ -241,7 +241,7 @@ export function gameStateSettings(config: unknown): Record<string, GameState> {
   return Object.fromEntries(
     GAME_KEYS.map((key) => [
       `game_state_${key}`,
-      asState(isRecord(gameStates) ? own(gameStates, key) : null) ?? standard(key),
+      asState(isRecord(gameStates) ? ownValue(gameStates, key) : null) ?? standard(key),
     ]),
   );
 }

@@ -1,5 +1,5 @@
 import { type AppContent, CONTENT_DEFAULTS, isText } from './contentDefaults';
-import { isRecord, type Loose, own } from './lookup';
+import { isRecord, type Loose, ownValue } from './lookup';
 
 export const CONTENT_LANGS = ['de', 'en', 'ru', 'ar'] as const;
 export type ContentLang = (typeof CONTENT_LANGS)[number];
@@ -300,7 +300,7 @@ export const CONTENT_I18N_DEFAULTS = {
 } satisfies ContentOverrides;
 
 const at = (list: unknown, place: number): unknown => (Array.isArray(list) ? list[place] : undefined);
-const under = (record: unknown, key: string): unknown => (isRecord(record) ? own(record, key) : undefined);
+const under = (record: unknown, key: string): unknown => (isRecord(record) ? ownValue(record, key) : undefined);
 
 /** Returns a copy of `base` in which each of `fields` is translated if there is a text for it. */
 function translated<Texts extends object>(base: Texts, texts: unknown, fields: (keyof Texts & string)[]): Texts {

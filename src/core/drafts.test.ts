@@ -1,12 +1,12 @@
-import { draftOf, giveBack, keepDraft } from './drafts';
+import { draftOf, keepDraft, restoreDraft } from './drafts';
 
 test('puts returned text before what is being typed, even if that begins like text returned earlier', async () => {
-  await giveBack('u1', 'chat', 'Merhaba');
-  await giveBack('u1', 'chat', 'Orada mısın?');
+  await restoreDraft('u1', 'chat', 'Merhaba');
+  await restoreDraft('u1', 'chat', 'Orada mısın?');
   expect(draftOf('u1', 'chat')).toBe('Merhaba Orada mısın?');
   // The returned text has been sent by now.
   keepDraft('u1', 'chat', '');
   keepDraft('u1', 'chat', 'Merhaba Orada mısın? dedim');
-  await giveBack('u1', 'chat', 'Duymadın mı?');
+  await restoreDraft('u1', 'chat', 'Duymadın mı?');
   expect(draftOf('u1', 'chat')).toBe('Duymadın mı? Merhaba Orada mısın? dedim');
 });

@@ -8,7 +8,7 @@ const drafts = new Map<string, string>();
 const keyOf = (playerId: string, place: string) => `${playerId}|${place}`;
 
 /** Text returned to each field that is still at its beginning. */
-const givenBack = new Map<string, string>();
+const restored = new Map<string, string>();
 
 const fields = new Set<() => void>();
 
@@ -34,7 +34,7 @@ export const draftOf = (playerId: string, place: string): string | undefined => 
 
 export function keepDraft(playerId: string, place: string, words: string): void {
   const key = keyOf(playerId, place);
-  if (!words.startsWith(givenBack.get(key) ?? '')) givenBack.delete(key);
+  if (!words.startsWith(restored.get(key) ?? '')) restored.delete(key);
   if (words) drafts.set(key, words);
   else if (!drafts.delete(key)) return;
   void keepDrafts();
@@ -46,19 +46,19 @@ const joined = (...words: string[]) => words.filter(Boolean).join(' ');
  * Puts a message that failed to send back into its draft, after those returned earlier and ahead of anything typed
  * since.
  */
-export async function giveBack(playerId: string, place: string, words: string): Promise<void> {
+export async function restoreDraft(playerId: string, place: string, words: string): Promise<void> {
   await readDrafts();
   const key = keyOf(playerId, place);
   const held = drafts.get(key) ?? '';
-  const earlier = givenBack.get(key) ?? '';
+  const earlier = restored.get(key) ?? '';
   const back = joined(earlier, words);
-  givenBack.set(key, back);
+  restored.set(key, back);
   keepDraft(playerId, place, joined(back, held.slice(earlier.length).trimStart()));
   for (const show of fields) show();
 }
 
 /** Calls `show` whenever text is returned to a draft, until the returned function is called. */
-export function onGivenBack(show: () => void): () => void {
+export function onDraftRestored(show: () => void): () => void {
   fields.add(show);
   return () => void fields.delete(show);
 }

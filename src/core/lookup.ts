@@ -2,7 +2,10 @@
  * Returns the entry that `map` itself has for `key`. Keys such as user ids and feature codes come from outside, and a
  * plain `map[key]` would return something for "constructor".
  */
-export function own<Value>(map: Readonly<Record<string, Value>> | null | undefined, key: string): Value | undefined {
+export function ownValue<Value>(
+  map: Readonly<Record<string, Value>> | null | undefined,
+  key: string,
+): Value | undefined {
   return map && Object.hasOwn(map, key) ? map[key] : undefined;
 }
 

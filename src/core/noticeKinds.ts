@@ -1,4 +1,4 @@
-import { own } from './lookup';
+import { ownValue } from './lookup';
 import type { TabName } from './routes';
 
 type Subject = 'chat' | 'caller' | 'table' | 'player' | 'app';
@@ -39,4 +39,4 @@ export const NOTICE_SCREENS = [
 export type NoticeScreen = TabName | (typeof NOTICE_SCREENS)[number];
 
 /** Undefined for a kind that only a newer service knows. */
-export const subjectOf = (kind = ''): Subject | undefined => own<Subject>(SUBJECTS, kind);
+export const subjectOf = (kind = ''): Subject | undefined => ownValue<Subject>(SUBJECTS, kind);

@@ -6,7 +6,7 @@ import { api } from './service/api';
 import { signedIn } from './service/fakePlayer';
 import { fakeService } from './service/fakeService';
 import { useAppStore } from './store';
-import { expectProfile } from './store/ownProfile';
+import { profileReceiver } from './store/ownProfile';
 import { mapUser } from './store/records';
 import { tellOfLostUploads } from './store/uploads';
 
@@ -147,7 +147,7 @@ test('adds an uploaded photo to the profile, and explains a refused one', async 
 test('removing the last photo leaves the gallery empty, even if the service sends null for it', () => {
   signedIn({ id: '7', photos: ['/a.jpg'] });
   // biome-ignore lint/suspicious/noExplicitAny: a service may send null here
-  expectProfile().take({ photos: null } as any);
+  profileReceiver().take({ photos: null } as any);
   expect(useAppStore.getState().user.photos).toEqual([]);
 });
 

@@ -6,7 +6,7 @@ import { pointToSettings } from './permissionHint';
 import { fileAddress, type PhotoAnswer, type PickedPhoto } from './service/http';
 import { refusalOf } from './service/refusal';
 import { useAppStore } from './store';
-import { expectProfile, findChange } from './store/ownProfile';
+import { findChange, profileReceiver } from './store/ownProfile';
 import { beginUpload } from './store/uploads';
 
 export interface PickOptions {
@@ -115,7 +115,7 @@ export async function uploadPhoto(
   send: (photo: PickedPhoto) => Promise<PhotoAnswer>,
   photo: PickedPhoto,
 ): Promise<PhotoAnswer | null> {
-  const { take, isHere } = expectProfile();
+  const { take, isHere } = profileReceiver();
   const upload = beginUpload(useAppStore);
   try {
     // Check whether the photo arrived without a response. A player who sent it again would have it twice.

@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import type { SoundFile } from '../assets/sounds';
 import { GameSfx } from '../platform/sfx';
-import { own } from './lookup';
+import { ownValue } from './lookup';
 import { stopwatch } from './stopwatch';
 import { useAppStore } from './store';
 
@@ -207,7 +207,7 @@ export type GameSound = SoundFile | keyof typeof RECIPES;
 export function playGameSfx(name: GameSound, { volume, rate = 1 }: { volume?: number; rate?: number } = {}): void {
   if (gameSoundsOff() || AppState.currentState === 'background') return;
   if (!gameGap(name, GAME_GAPS[name])) return;
-  const recipe = own<(volume?: number) => void>(RECIPES, name);
+  const recipe = ownValue<(volume?: number) => void>(RECIPES, name);
   if (recipe) {
     recipe(volume);
     return;

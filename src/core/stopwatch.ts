@@ -8,4 +8,4 @@ export function stopwatch(): () => number {
 }
 
 /** A stopwatch for something that hasn't happened yet. */
-export const longAgo = (): number => Number.POSITIVE_INFINITY;
+export const neverStarted = (): number => Number.POSITIVE_INFINITY;

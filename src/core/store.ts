@@ -7,13 +7,13 @@ import { type PlayActions, playSlice } from '../games/okey101/play/slice';
 import { currentUserSeed } from './store/builtIns';
 import { createThreadActions } from './store/chats/threadActions';
 import { createGeneralActions } from './store/generalActions';
-import { followOnePlayer } from './store/onePlayer';
 import { DEFAULT_PREFS } from './store/prefsRecord';
+import { syncSignInAcrossWindows } from './store/signInSync';
 import type { AppState, AppStore } from './store/storeTypes';
-import { bookServiceMatches } from './store/tables/matchResults';
+import { recordServiceMatches } from './store/tables/matchResults';
 import { showOpenTable } from './store/tables/openElsewhere';
+import { deliverPendingReports } from './store/tables/pendingReports';
 import { createTableActions } from './store/tables/tableActions';
-import { tellUnheard } from './store/tables/unheard';
 
 // Without a version, the entry gate knows that the stored preferences haven't been read yet.
 const { onboardingSeen: _, ...prefs } = DEFAULT_PREFS;
@@ -61,9 +61,9 @@ export const useAppStore = create<AppStore & PlayActions>()((_set, _get, store) 
 }));
 
 autosaveGame(useAppStore);
-bookServiceMatches(useAppStore);
-followOnePlayer(useAppStore);
+recordServiceMatches(useAppStore);
+syncSignInAcrossWindows(useAppStore);
 followOtherWindows(useAppStore);
-tellUnheard(useAppStore);
+deliverPendingReports(useAppStore);
 settleMatches(useAppStore);
 showOpenTable(useAppStore);

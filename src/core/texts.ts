@@ -1,4 +1,4 @@
-import { own } from './lookup';
+import { ownValue } from './lookup';
 
 // The screens are in Turkish. Only the settings and the sign-out question are translated.
 
@@ -191,8 +191,8 @@ const TABLES: Record<string, Partial<Texts>> = { tr, de, en, ru, ar };
 
 /** Returns a text in a language, or in Turkish if that language doesn't have it. */
 export function t(key: TextKey | (string & {}), code?: string): string {
-  const table: Record<string, string> = own(TABLES, code || 'tr') ?? tr;
-  return own(table, key) || own<string>(tr, key) || key;
+  const table: Record<string, string> = ownValue(TABLES, code || 'tr') ?? tr;
+  return ownValue(table, key) || ownValue<string>(tr, key) || key;
 }
 
 export const LOCALES = [

@@ -11,11 +11,11 @@ import { FitText } from '../ui/FitText';
 import { formatBalance } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { SheetBackdrop } from '../ui/OtherThumb';
+import { SheetBackdrop } from '../ui/MultiTouchButton';
 import { OverWindow } from '../ui/OverWindow';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';
+import { TapShield } from '../ui/TapShield';
 import { colors } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
 import { useReadOut } from '../ui/useReadOut';
@@ -145,7 +145,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
           </ScrollView>
         )}
       </Animated.View>
-      <Shield />
+      <TapShield />
       <PurchaseConfirm purchase={purchase} />
     </View>
   );

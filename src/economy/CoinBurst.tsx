@@ -10,9 +10,9 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { AFLOAT } from '../ui/afloat';
 import { COIN_IMAGE } from '../ui/Coin';
 import { quad } from '../ui/easing';
+import { WILL_CHANGE } from '../ui/willChange';
 import type { WindowPoint } from '../ui/windowPoint';
 
 interface CoinBurstProps {
@@ -78,6 +78,6 @@ function Coin({ index, from, to, onLand }: CoinProps) {
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  coin: { ...AFLOAT, position: 'absolute', left: 0, top: 0 },
+  coin: { ...WILL_CHANGE, position: 'absolute', left: 0, top: 0 },
   image: { width: SIZE, height: SIZE },
 });

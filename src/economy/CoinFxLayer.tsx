@@ -15,7 +15,7 @@ import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { buzz } from '../core/store/prefs';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
-import { AFLOAT } from '../ui/afloat';
+import { bakedAnimation, outCubic, outQuad, startAfter } from '../ui/bakedAnimation';
 import { COIN_IMAGE } from '../ui/Coin';
 import {
   bringWinnings,
@@ -29,12 +29,12 @@ import {
   watchChipChanges,
 } from '../ui/coinFx';
 import { clamp01, quad } from '../ui/easing';
-import { film, later, outCubic, outQuad } from '../ui/film';
 import { formatNumber } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { Tinted } from '../ui/Tinted';
 import { colors } from '../ui/theme';
+import { WILL_CHANGE } from '../ui/willChange';
 import type { WindowPoint } from '../ui/windowPoint';
 
 /**
@@ -146,13 +146,13 @@ function PassingBalance({ at, isLeaving }: { at: WindowPoint; isLeaving: boolean
 }
 
 const BALANCE_W = 110;
-const BALANCE_COMES = film(240, (t) => ({
+const BALANCE_COMES = bakedAnimation(240, (t) => ({
   opacity: outCubic(t),
   transform: [{ translateY: -40 * (1 - outCubic(t)) }],
 }));
 const BALANCE_GOES = {
-  ...film(180, (t) => ({ opacity: 1 - t, transform: [{ translateY: -40 * t * t }] })),
-  ...later(AFTERGLOW_MS - 200),
+  ...bakedAnimation(180, (t) => ({ opacity: 1 - t, transform: [{ translateY: -40 * t * t }] })),
+  ...startAfter(AFTERGLOW_MS - 200),
 };
 
 const COIN = 28;
@@ -237,7 +237,7 @@ const LABEL_MS = 860;
 const NEAR_TOP = 140;
 
 const floating = (direction: 1 | -1) =>
-  film(LABEL_MS, (t) => {
+  bakedAnimation(LABEL_MS, (t) => {
     const ms = t * LABEL_MS;
     const come = outCubic(clamp01(ms / 200));
     const go = clamp01((ms - 560) / 300) ** 2;
@@ -270,15 +270,18 @@ function FloatingAmount({ label: { id, at, amount } }: { label: CoinLabel }) {
 
 const around = ({ x, y }: WindowPoint, size: number) => ({ left: x - size / 2, top: y - size / 2 });
 
-const FLASH = film(520, (t) => ({
+const FLASH = bakedAnimation(520, (t) => ({
   opacity: 0.9 * (1 - outCubic(t)),
   transform: [{ scale: 0.2 + 1.1 * outCubic(t) }],
 }));
 
 const RING_MS = 640;
-const RING = film(RING_MS, (t) => ({ opacity: 1 - outQuad(t), transform: [{ scale: 0.4 + 1.4 * outQuad(t) }] }));
+const RING = bakedAnimation(RING_MS, (t) => ({
+  opacity: 1 - outQuad(t),
+  transform: [{ scale: 0.4 + 1.4 * outQuad(t) }],
+}));
 const SPARKS = Array.from({ length: 8 }, (_, index) =>
-  film(RING_MS, (t) => ({
+  bakedAnimation(RING_MS, (t) => ({
     opacity: 1 - outQuad(t),
     transform: [
       { rotate: `${45 * index}deg` },
@@ -291,7 +294,7 @@ const SPARKS = Array.from({ length: 8 }, (_, index) =>
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   coin: {
-    ...AFLOAT,
+    ...WILL_CHANGE,
     position: 'absolute',
     left: 0,
     top: 0,

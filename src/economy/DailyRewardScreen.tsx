@@ -16,17 +16,17 @@ import { groupDigits } from '../core/turkish';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
+import { bakedAnimation, fillBackwards, outCubic, startAfter, turning } from '../ui/bakedAnimation';
 import { COIN_IMAGE, ShopArt } from '../ui/Coin';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { column, useColumnWidth } from '../ui/column';
-import { film, later, outCubic, thenRest, turning } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
 import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
 import { passing, Sheen } from '../ui/Sheen';
-import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';
+import { TapShield } from '../ui/TapShield';
 import { useReadOut } from '../ui/useReadOut';
 import { DayTile } from './DayTile';
 import { type DailyRewardNavigation, useDailyClaim } from './dailyClaim';
@@ -47,7 +47,7 @@ export function DailyRewardScreen({ navigation }: { navigation: DailyRewardNavig
   const rewards = dailyRewards();
   const shown = (won && rewards[won.day - 1]) ?? status.reward;
   const chestSize = useChestSize();
-  const moves = !reduced && (leaving ? LEAVING : [ENTERING, thenRest]);
+  const moves = !reduced && (leaving ? LEAVING : [ENTERING, fillBackwards]);
   return (
     <Animated.View accessibilityViewIsModal style={[styles.screen, { paddingBottom: bottom + 12 }, moves]}>
       <StatusBar barStyle="light-content" />
@@ -67,7 +67,7 @@ export function DailyRewardScreen({ navigation }: { navigation: DailyRewardNavig
         <>
           <Confetti mega={shown.mega} chestSize={chestSize} />
           {/* The button that collects the prize appears where the claim was tapped. */}
-          <Shield />
+          <TapShield />
         </>
       ) : null}
     </Animated.View>
@@ -327,16 +327,22 @@ function Confetti({ mega, chestSize }: { mega?: true; chestSize: number }) {
 
 const GOLD = ['#FFE08A', '#F5B92E', '#DF9417'];
 const DULL = ['#5C4A2A', '#4A3B21'];
-const CLAIM_LIGHT = { ...passing(850, 1800), ...later(400) };
-const COLLECT_LIGHT = { ...passing(850, 1600), ...later(400) };
+const CLAIM_LIGHT = { ...passing(850, 1800), ...startAfter(400) };
+const COLLECT_LIGHT = { ...passing(850, 1600), ...startAfter(400) };
 
-const ENTERING = film(320, (t) => ({ opacity: outCubic(t), transform: [{ translateY: 40 * (1 - outCubic(t)) }] }));
-const LEAVING = film(200, (t) => ({ opacity: 1 - t, transform: [{ translateY: 40 * t }] }));
-const FLASH = film(650, (t) => ({ opacity: 1 - outCubic(t), transform: [{ scale: 0.4 + 1.4 * outCubic(t) }] }));
+const ENTERING = bakedAnimation(320, (t) => ({
+  opacity: outCubic(t),
+  transform: [{ translateY: 40 * (1 - outCubic(t)) }],
+}));
+const LEAVING = bakedAnimation(200, (t) => ({ opacity: 1 - t, transform: [{ translateY: 40 * t }] }));
+const FLASH = bakedAnimation(650, (t) => ({
+  opacity: 1 - outCubic(t),
+  transform: [{ scale: 0.4 + 1.4 * outCubic(t) }],
+}));
 
 /** Rotations of the shaking chest, which ends upright. */
 const SHAKES = [0, -1, 1, -1, 1, -0.6, 0.6, 0];
-const SHAKING = film(
+const SHAKING = bakedAnimation(
   530,
   (t) => ({ transform: [{ rotate: `${9 * SHAKES[Math.round(t * (SHAKES.length - 1))]}deg` }] }),
   SHAKES.length - 1,

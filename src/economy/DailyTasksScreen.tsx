@@ -2,12 +2,12 @@ import { memo, useCallback, useEffect, useState } from 'react';
 import { type GestureResponderEvent, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { buzz } from '../core/store/prefs';
+import { refreshOwnRecord } from '../core/store/staleResponses';
 import { AppGradient } from '../ui/AppGradient';
 import { skippedByTab } from '../ui/aria';
+import { bakedAnimation, fillBackwards } from '../ui/bakedAnimation';
 import { coinFx } from '../ui/coinFx';
-import { film, thenRest } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
@@ -37,10 +37,13 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
   return (
     <View style={styles.screen}>
       <StatusBar barStyle="light-content" />
-      <Animated.View style={[styles.backdrop, !reduced && (leaving ? FADE_OUT : [FADE_IN, thenRest])]}>
+      <Animated.View style={[styles.backdrop, !reduced && (leaving ? FADE_OUT : [FADE_IN, fillBackwards])]}>
         <Pressable accessibilityLabel="Kapat" {...skippedByTab} onPress={leave} style={StyleSheet.absoluteFill} />
       </Animated.View>
-      <Animated.View accessibilityViewIsModal style={[styles.sheet, !reduced && (leaving ? SINK : [RISE, thenRest])]}>
+      <Animated.View
+        accessibilityViewIsModal
+        style={[styles.sheet, !reduced && (leaving ? SINK : [RISE, fillBackwards])]}
+      >
         <View style={styles.below} />
         <Head progress={progress} onClose={leave} />
         <ScrollView
@@ -183,11 +186,11 @@ const TaskRow = memo(function TaskRow({ task, claimed, onClaim }: TaskRowProps) 
   );
 });
 
-const FADE_IN = film(220, (t) => ({ opacity: t }));
-const FADE_OUT = film(180, (t) => ({ opacity: 1 - t }));
-const SINK = film(LEAVE_MS, (t) => ({ transform: [{ translateY: SHEET_MAX_H * t ** 3 }] }));
+const FADE_IN = bakedAnimation(220, (t) => ({ opacity: t }));
+const FADE_OUT = bakedAnimation(180, (t) => ({ opacity: 1 - t }));
+const SINK = bakedAnimation(LEAVE_MS, (t) => ({ transform: [{ translateY: SHEET_MAX_H * t ** 3 }] }));
 const RISE_MS = 520;
-const RISE = film(RISE_MS, (t) => {
+const RISE = bakedAnimation(RISE_MS, (t) => {
   // Springs up, slightly too far, and back.
   const swing = (t * RISE_MS) / 1000;
   const rest = Math.exp(-14 * swing) * (Math.cos(10.7 * swing) + 1.31 * Math.sin(10.7 * swing));
@@ -195,7 +198,7 @@ const RISE = film(RISE_MS, (t) => {
 });
 
 const TOAST_MS = 1280;
-const TOAST = film(TOAST_MS, (t) => ({
+const TOAST = bakedAnimation(TOAST_MS, (t) => ({
   opacity: Math.min(1, (t * TOAST_MS) / 180, ((1 - t) * TOAST_MS) / 200),
 }));
 

@@ -2,9 +2,9 @@ import { memo, useEffect, useRef } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import type { DailyRewardDay } from '../core/dailyStreak';
+import { swing } from '../ui/bakedAnimation';
 import { COIN_IMAGE } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
-import { swing } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { withSpring } from '../ui/spring';
 

@@ -10,7 +10,7 @@ import { FitText } from '../ui/FitText';
 import { spokenTime } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { usePageEnd } from '../ui/pillRoom';
+import { useBottomInset } from '../ui/pillInset';
 import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
 import { buyLabel, chipDeals, countdownParts, type Deal } from './deals';
 import { useFirstOffer } from './firstOffer';
@@ -43,7 +43,7 @@ const SHORT_WINDOW = 640;
 /** The offer for players who have never bought anything, with the time left for it. */
 export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProps) {
   const { top, left, right } = useAppSafeArea();
-  const end = usePageEnd();
+  const end = useBottomInset();
   const window = useWindowDimensions();
   const { height } = window;
   const texts = useAppContent(({ marketing }) => marketing.offer);

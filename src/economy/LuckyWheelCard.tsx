@@ -4,8 +4,8 @@ import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reani
 import Svg, { Circle, G, Path, Text as SvgText } from 'react-native-svg';
 import type { WheelSlice } from '../core/contentDefaults';
 import { AppGradient } from '../ui/AppGradient';
+import { startAfter } from '../ui/bakedAnimation';
 import { FitText } from '../ui/FitText';
-import { later } from '../ui/film';
 import { MotionPressable } from '../ui/motion';
 import { passing, Sheen } from '../ui/Sheen';
 import { shadows } from '../ui/theme';
@@ -184,7 +184,7 @@ const GROUND = ['#FFF8E6', '#FDEBC0', '#F9D88E'];
 const CORNER = { x: 0, y: 0 };
 const FAR_CORNER = { x: 1, y: 1 };
 
-const PASSING = { ...passing(1100, 2800), ...later(2800) };
+const PASSING = { ...passing(1100, 2800), ...startAfter(2800) };
 
 const styles = StyleSheet.create({
   shadow: { borderRadius: 22, ...shadows.soft },

@@ -4,10 +4,10 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay } from 'r
 import { lights } from '../assets/stage';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
+import { bakedAnimation, fillBackwards, swing, turning } from '../ui/bakedAnimation';
 import { AnimatedCoin, ShopArt } from '../ui/Coin';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { coinFx } from '../ui/coinFx';
-import { film, swing, thenRest, turning } from '../ui/film';
 import { formatNumber } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { MotionPressable } from '../ui/motion';
@@ -70,7 +70,7 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
           contentContainerStyle={[styles.middle, { paddingTop: top + 16 + BOX_H, paddingBottom: bottom + 16 }]}
           showsVerticalScrollIndicator={false}
         >
-          <Animated.View style={[styles.card, !reduced && [ENTERING, thenRest]]}>
+          <Animated.View style={[styles.card, !reduced && [ENTERING, fillBackwards]]}>
             <View ref={chest} collapsable={false} style={styles.chest}>
               <Chest reduced={reduced} ambient={ambient} />
             </View>
@@ -243,13 +243,13 @@ function Chest({ reduced, ambient }: { reduced: boolean; ambient: boolean }) {
 }
 
 const overshoot = Easing.back(1.2);
-const ENTERING = film(280, (t) => {
+const ENTERING = bakedAnimation(280, (t) => {
   const p = 1 - overshoot(1 - t);
   return { opacity: Math.min(1, p), transform: [{ translateY: 26 * (1 - p) }, { scale: 0.94 + 0.06 * p }] };
 });
 
 const LEAVE_MS = 200;
-const LEAVING = film(LEAVE_MS, (t) => ({ opacity: 1 - t }));
+const LEAVING = bakedAnimation(LEAVE_MS, (t) => ({ opacity: 1 - t }));
 
 const BREATH_MS = 2100;
 const HALO = swing(

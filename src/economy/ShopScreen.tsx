@@ -12,7 +12,7 @@ import Animated, {
 import { type LinkNavigation, openAccountLink, useGuestGate } from '../account/guestGate';
 import { LegalLink, openLegalPage } from '../account/LegalLink';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/lateAnswers';
+import { refreshOwnRecord } from '../core/store/staleResponses';
 import { ScalePress } from '../ui/Buttons';
 import { column } from '../ui/column';
 import { FitText } from '../ui/FitText';
@@ -21,7 +21,7 @@ import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { leavePage, type PageNavigation } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
-import { usePageEnd } from '../ui/pillRoom';
+import { useBottomInset } from '../ui/pillInset';
 import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
 import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
 import { withSpring } from '../ui/spring';
@@ -271,7 +271,7 @@ function Head({ title, flight: { pill, giving }, onBack, onBalance }: HeadProps)
 }
 
 function Body({ children }: { children: ReactNode }) {
-  const end = usePageEnd();
+  const end = useBottomInset();
   const scroll = useScrollWhenNeeded();
   return (
     <ScrollView {...scroll} contentContainerStyle={[styles.body, { paddingBottom: end + 8 }]}>

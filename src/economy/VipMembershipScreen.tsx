@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
 import { useAppContent } from '../core/content';
-import { own } from '../core/lookup';
+import { ownValue } from '../core/lookup';
 import { useAppStore } from '../core/store';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
@@ -12,7 +12,7 @@ import { HeaderRoundButton } from '../ui/HeaderActions';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { leavePage, type PageNavigation } from '../ui/PageHeader';
-import { usePageEnd } from '../ui/pillRoom';
+import { useBottomInset } from '../ui/pillInset';
 import { ScreenStatusBar } from '../ui/ScreenStatusBar';
 import { colors, shadows } from '../ui/theme';
 import { VIP_INK, VIP_PLUM, VipBadge, VipCrown, VipFrame } from '../ui/Vip';
@@ -43,7 +43,7 @@ const Icon = ({ d, size, color }: { d: string; size?: number; color: string }) =
 /** Lists the perks of a VIP membership, whether the player has one or not. */
 export function VipMembershipScreen({ navigation }: { navigation: VipNavigation }) {
   const { left, right } = useAppSafeArea();
-  const end = usePageEnd();
+  const end = useBottomInset();
   const isVip = useAppStore((state) => Boolean(state.user.isVip));
   const callsForVip = useCallConfig(({ ready, vipOnly }) => ready && vipOnly);
   const perks = useAppContent(({ vipPerks }) => vipPerks.perks);
@@ -75,7 +75,7 @@ export function VipMembershipScreen({ navigation }: { navigation: VipNavigation 
         <View style={styles.perks}>
           {shown.map(({ icon, title, note }, place) => (
             <Perk key={title} title={title} note={note} isOpen={isVip} isFirst={place === 0}>
-              <Icon d={own(PERK_ICONS, icon) ?? PERK_ICONS.crown} color="#B8781F" />
+              <Icon d={ownValue(PERK_ICONS, icon) ?? PERK_ICONS.crown} color="#B8781F" />
             </Perk>
           ))}
         </View>

@@ -1,9 +1,9 @@
-import { type Loose, numberOf, own } from '../core/lookup';
+import { type Loose, numberOf, ownValue } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
-import { longAgo, stopwatch } from '../core/stopwatch';
+import { neverStarted, stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord, stillPlaying } from '../core/store/lateAnswers';
+import { refreshOwnRecord, sessionGuard } from '../core/store/staleResponses';
 import { storeGuards } from '../core/store/storeGuards';
 import type { PurchaseResult } from '../core/store/storeTypes';
 import { onAppActive } from '../platform/appState';
@@ -65,7 +65,7 @@ async function send({ productIds: [productId = ''], token, state }: PlayPurchase
   const billing = playBilling();
   if (!billing || state !== 'purchased') return 'rejected';
 
-  const isSenderHere = stillPlaying();
+  const isSenderHere = sessionGuard();
   const { balance } = storeGuards;
   const answer = await bring(productId, token);
   if (answer === 'retry') unanswered.add(token);
@@ -152,7 +152,7 @@ async function buy(productId: string): Promise<PurchaseResult> {
   const billingId = useStoreCatalog.getState().products.find(({ id }) => id === productId)?.playProductId;
   if (!billingId) return 'unavailable';
 
-  const isBuyerHere = stillPlaying();
+  const isBuyerHere = sessionGuard();
   const earlier = new Set(reported);
   const { code, purchases } = await billing.purchase(billingId, app().user.id || null).catch((error) => ({
     code: String(error?.code || 'error'),
@@ -160,7 +160,7 @@ async function buy(productId: string): Promise<PurchaseResult> {
   }));
   // If the product is still owned, some phones return the earlier purchase as if it were new.
   if (code === 'owned' || purchases.some(({ token }) => earlier.has(token))) return inTime(claimOwned(billingId));
-  if (code !== 'ok') return own(STORE_RESULTS, code) ?? 'failed';
+  if (code !== 'ok') return ownValue(STORE_RESULTS, code) ?? 'failed';
   return inTime(deliverAll(purchases, billingId, isBuyerHere));
 }
 
@@ -210,7 +210,7 @@ async function claimOwned(billingId: string): Promise<PurchaseResult> {
 type Recovery = { productIds: string[]; outcome: Outcome }[] | null;
 
 let recovery: Promise<Recovery> | null = null;
-let sinceRecovery = longAgo;
+let sinceRecovery = neverStarted;
 
 function recover(): Promise<Recovery> {
   if (recovery) return recovery;
@@ -281,7 +281,7 @@ function watchPurchases() {
   onPlayPurchases((purchases) => {
     if (!mayBuy()) return;
     for (const purchase of purchases) {
-      if (purchase.state === 'purchased') void deliverWithRetries(purchase, stillPlaying());
+      if (purchase.state === 'purchased') void deliverWithRetries(purchase, sessionGuard());
     }
   });
   onAppActive(() => void recoverStorePurchases());

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { isRecord, type Loose, recordsOf, textOf } from '../core/lookup';
 import { api } from '../core/service/api';
-import { longAgo, stopwatch } from '../core/stopwatch';
+import { neverStarted, stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import type { ChipPackage, VipPlan } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
@@ -176,7 +176,7 @@ export async function hydrateStoreProducts(): Promise<void> {
  * that was opened early.
  */
 const RECENT_MS = 60_000;
-let latest = { since: longAgo, answer: Promise.resolve() };
+let latest = { since: neverStarted, answer: Promise.resolve() };
 
 /** Loads what the service currently sells. If that fails, nothing changes. */
 export function refreshCatalog(): Promise<void> {
@@ -187,7 +187,7 @@ export function refreshCatalog(): Promise<void> {
 async function askForCatalog(): Promise<void> {
   const answer = await api.shopPackages().catch(() => null);
   if (answer) applyServerCatalog(answer);
-  else latest.since = longAgo;
+  else latest.since = neverStarted;
 }
 
 /** Shows the prices that Google Play is going to charge. They replace all earlier ones from there. */

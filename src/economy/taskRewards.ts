@@ -3,7 +3,7 @@ import { AppAlert } from '../core/alert';
 import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
 import { isFromToday } from '../core/store/dailyStatus';
-import { stillPlaying } from '../core/store/lateAnswers';
+import { sessionGuard } from '../core/store/staleResponses';
 import { plainStore } from '../platform/plainStore';
 import { useAsTimePasses } from '../ui/useAsTimePasses';
 import { DAILY_TASKS, type DailyTask } from './dailyTasks';
@@ -58,7 +58,7 @@ export function useTaskRewards() {
       if (held().includes(key)) return false;
       keep([...held(), key].slice(-MOST_KEPT));
       if (!notice) return true;
-      const isHere = stillPlaying();
+      const isHere = sessionGuard();
       try {
         // The service pays when this request marks the notice as read, so the reward counts only if it succeeds.
         await api.markNotificationsRead([notice.id]);

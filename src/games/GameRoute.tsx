@@ -6,7 +6,7 @@ import type { RootStackParamList } from '../core/routes';
 import { useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
 import { resetToLobby } from '../table/match/gameExit';
-import { ThumbsRest } from '../ui/OtherThumb';
+import { ThumbsRest } from '../ui/MultiTouchButton';
 import { gameScreens } from './gameScreens';
 
 type GameRouteProps = NativeStackScreenProps<RootStackParamList, 'Game'>;

@@ -6,7 +6,7 @@ import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { Press } from '../home/Press';
 import { peopleText } from '../table/gameLooks';
-import { firstStake } from '../table/ways/newTable';
+import { firstStake } from '../table/joining/newTable';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';

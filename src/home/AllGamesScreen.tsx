@@ -4,7 +4,7 @@ import { GAMES, type GameKey, type GameState, gameStateOf, isNewGame, visibleGam
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { foldSearch } from '../core/turkish';
-import { useHasTables, useOpenTables } from '../table/ways/useOpenTables';
+import { useHasTables, useOpenTables } from '../table/joining/useOpenTables';
 import { toggled } from '../ui/aria';
 import { Text } from '../ui/boxedText';
 import { column } from '../ui/column';
@@ -12,7 +12,7 @@ import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { FormScroll } from '../ui/keyboard';
-import { usePageEnd } from '../ui/pillRoom';
+import { useBottomInset } from '../ui/pillInset';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { StageClock } from '../ui/stageClock';
 import { countText, Glow, Grad, IconChevron, IconMic } from '../ui/stageKit';
@@ -34,7 +34,7 @@ interface AllGamesScreenProps {
 /** Lists every game, with a search and categories. */
 export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
   const { top } = useAppSafeArea();
-  const end = usePageEnd();
+  const end = useBottomInset();
   const lite = useDecorReduced();
   const { games, states, stats } = useGames();
   const [tab, setTab] = useState<CategoryTab>('tum');

@@ -6,7 +6,6 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { lights, podiums, slideArt } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { whenIdle } from '../core/whenIdle';
-import { AFLOAT } from '../ui/afloat';
 import { toggled } from '../ui/aria';
 import { Text } from '../ui/boxedText';
 import { drawLevel } from '../ui/drawLevel';
@@ -28,10 +27,11 @@ import {
 } from '../ui/stageKit';
 import { Tinted } from '../ui/Tinted';
 import { keepTouch } from '../ui/touchPan';
+import { WILL_CHANGE } from '../ui/willChange';
 import type { Carousel } from './carousel';
+import { useAfterFirstFrame, usePreviousFrameValue } from './deferredRender';
 import { arrivalStyle, glideStyle, glideTo } from './glide';
 import { LAMP_BOX, lampLoop, lampPose } from './lamps';
-import { useFollowing, useLater } from './later';
 import { Press } from './Press';
 import { lampsLit, ringPose, slidePose, sparkPose, swipeStep, torchPose } from './poses';
 import { Podium, SlideArt } from './SlideArt';
@@ -111,8 +111,8 @@ export const GameCarousel = memo(function GameCarousel({
   const n = games.length;
   const game = games[index] ?? games[0];
   const look = STAGE_LOOK[game];
-  const light = useFollowing(look);
-  const complete = useLater();
+  const light = usePreviousFrameValue(look);
+  const complete = useAfterFirstFrame();
   useEffect(() => whenIdle(() => fetchPictures(games.flatMap((key) => [slideArt[key], podiums[key]])), 2000), [games]);
   return (
     <View
@@ -258,7 +258,7 @@ const SlideBase = memo(function SlideBase({ game, place, n, pos, drag, glides, l
     <Animated.View
       renderToHardwareTextureAndroid
       needsOffscreenAlphaCompositing
-      style={[styles.turning, AFLOAT, placed]}
+      style={[styles.turning, WILL_CHANGE, placed]}
     >
       <Podium game={game} />
       <Loop kind="float" period={period} delay={delay} active={!still} style={StyleSheet.absoluteFill}>
@@ -312,7 +312,7 @@ const Lamps = memo(function Lamps({
 }: LitProps & Pick<Carousel, 'pos' | 'drag' | 'glides'>) {
   const lit = useAnimatedStyle(() => ({ opacity: lampsLit(pos.value, drag.value), ...glideStyle(glides.value) }));
   return (
-    <Animated.View style={[styles.lamps, AFLOAT, lit]}>
+    <Animated.View style={[styles.lamps, WILL_CHANGE, lit]}>
       {LAMP_ROWS.map(({ glow, core, ...loop }) => (
         <Posed key={loop.delay} look={lampPose} {...loop} rest={still && ALL_LAMPS} style={styles.fill}>
           <Tinted source={glow} color={look.vurgu} style={styles.fill} />

@@ -7,8 +7,8 @@ import { useAppStore } from '../core/store';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
+import { bakedAnimation, outCubic, swing, turning } from '../ui/bakedAnimation';
 import { FitText } from '../ui/FitText';
-import { film, outCubic, swing, turning } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/reducedMotion';
 import { abs } from '../ui/stageKit';
@@ -223,7 +223,7 @@ const ORBIT = turning(4000);
 const BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.06 }] }, 520);
 const GLOW = swing({ opacity: 0.35, transform: [{ scale: 1 }] }, { opacity: 0.85, transform: [{ scale: 1.18 }] }, 900);
 /** Feedback for a touch that counted. */
-const FLASH = film(460, (t) => {
+const FLASH = bakedAnimation(460, (t) => {
   const strength = t < 0.4 ? t / 0.4 : (1 - t) / 0.6;
   return { opacity: strength, transform: [{ scale: 1 + 0.4 * outCubic(t) }] };
 });

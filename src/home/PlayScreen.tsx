@@ -8,7 +8,7 @@ import { useAppSafeArea } from '../ui/insets';
 import { lazyOverlay } from '../ui/lazyScreen';
 import { DiscoverLoading, useDiscoverPull } from '../ui/pullToRefresh';
 import { useSystemReducedMotion } from '../ui/reducedMotion';
-import { TabEnd } from '../ui/TabEnd';
+import { TabBottomSpacer } from '../ui/TabBottomSpacer';
 import type { FeedNavigation } from './HomeFeed';
 import type { Refreshable } from './Wheel';
 
@@ -63,7 +63,7 @@ export const PlayScreen = memo(function PlayScreen({
         />
         {header}
         {hasFeed ? <HomeFeed ref={feed} navigation={navigation} near={near} /> : null}
-        <TabEnd />
+        <TabBottomSpacer />
       </Animated.ScrollView>
     </GestureDetector>
   );

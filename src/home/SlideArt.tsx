@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { podiums, slideArt } from '../assets/stage';
 import type { GameKey } from '../core/catalog';
-import { own } from '../core/lookup';
+import { ownValue } from '../core/lookup';
 import { Picture } from '../ui/Picture';
 import { IconLock } from '../ui/stageKit';
 import { SLIDE_ART, SLIDE_W } from './slideBox';
@@ -15,7 +15,7 @@ interface SlideArtProps {
 
 /** A game's artwork, positioned within a slide. `GameCarousel` moves the slide as a whole. */
 export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideArtProps) {
-  const source = own(slideArt, game);
+  const source = ownValue(slideArt, game);
   if (!source) return null;
   return (
     <>

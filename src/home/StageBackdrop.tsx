@@ -3,14 +3,14 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { lights } from '../assets/stage';
 import type { GameKey } from '../core/catalog';
-import { AFLOAT } from '../ui/afloat';
 import { lerp, swell } from '../ui/cycle';
 import { Posed } from '../ui/posed';
 import { abs, DESIGN_W, FILL_IMAGE, Grad, Loop } from '../ui/stageKit';
 import { Tinted } from '../ui/Tinted';
+import { WILL_CHANGE } from '../ui/willChange';
 import type { Carousel } from './carousel';
+import { useAfterFirstFrame } from './deferredRender';
 import { glideStyle } from './glide';
-import { useLater } from './later';
 import { lightStrength } from './poses';
 import { ringDelta, STAGE_LOOK, tint } from './stageLook';
 
@@ -60,7 +60,7 @@ export const StageBackdrop = memo(function StageBackdrop({
   widen,
   bottomRadius = 0,
 }: StageBackdropProps) {
-  const complete = useLater();
+  const complete = useAfterFirstFrame();
   const n = games.length;
   const reach = lite || !complete ? 0 : 1;
   const corners = { borderBottomLeftRadius: bottomRadius, borderBottomRightRadius: bottomRadius };
@@ -97,7 +97,7 @@ const SpotSlotBase = memo(function SpotSlotBase({ game, place, n, pos, glides }:
     ...glideStyle(glides.value),
   }));
   return (
-    <Animated.View renderToHardwareTextureAndroid style={[StyleSheet.absoluteFill, AFLOAT, shining]}>
+    <Animated.View renderToHardwareTextureAndroid style={[StyleSheet.absoluteFill, WILL_CHANGE, shining]}>
       <Tinted source={lights.spot} color={tint(STAGE_LOOK[game], 1)} style={FILL_IMAGE} />
     </Animated.View>
   );

@@ -12,7 +12,7 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => true,
 }));
 jest.mock('../platform/secretStore');
-jest.mock('../table/ways/refreshOpenTables', () => ({ followOpenTables: jest.fn(async () => null) }));
+jest.mock('../table/joining/refreshOpenTables', () => ({ followOpenTables: jest.fn(async () => null) }));
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 const navigate = jest.fn();
 

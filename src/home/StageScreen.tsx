@@ -6,14 +6,14 @@ import { useAppStore } from '../core/store';
 import type { AppState } from '../core/store/storeTypes';
 import { isMatchRunning } from '../core/store/tableGame';
 import { useScreenSize } from '../platform/screenSize';
-import { blockNewTable, showPlayingNotice } from '../table/ways/guards';
-import type { TileGame } from '../table/ways/okeyModes';
-import { ResumePrompt } from '../table/ways/ResumePrompt';
-import { useHasTables, useOpenTables } from '../table/ways/useOpenTables';
+import type { TileGame } from '../table/joining/okeyModes';
+import { ResumePrompt } from '../table/joining/ResumePrompt';
+import { blockNewTable, showPlayingNotice } from '../table/joining/takeSeat';
+import { useHasTables, useOpenTables } from '../table/joining/useOpenTables';
 import { TAB_BAR_ROOM, useAppSafeArea } from '../ui/insets';
 import { LoadingSheet, lazyOverlay, type StandInProps } from '../ui/lazyScreen';
 import { OverWindow } from '../ui/OverWindow';
-import { usePillRoom } from '../ui/pillRoom';
+import { usePillInset } from '../ui/pillInset';
 import { useDecorReduced, useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
 import { ScreenStatusBar } from '../ui/ScreenStatusBar';
@@ -23,10 +23,10 @@ import { colors } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
 import { useWhileInFront } from '../ui/useScreenFocus';
 import { useCarousel } from './carousel';
+import { useAfterFirstFrame } from './deferredRender';
 import { CarouselDots, GameCarousel, RingTouch } from './GameCarousel';
 import { GamePanel, PlayRow, TableCards } from './GamePanel';
 import type { FeedNavigation } from './HomeFeed';
-import { useLater } from './later';
 import { PlayScreen } from './PlayScreen';
 import { StageBackdrop } from './StageBackdrop';
 import { OnlineStrip, StageHeader, type StageHeaderNavigation } from './StageHeader';
@@ -48,7 +48,7 @@ const ModesToCome = ({ game, onClose, onRetry }: ModesToComeProps) =>
   ) : null;
 
 export const ModeSheet = lazyOverlay(
-  () => import('../table/ways/ModeSheet').then((file) => file.ModeSheet),
+  () => import('../table/joining/ModeSheet').then((file) => file.ModeSheet),
   ModesToCome,
 );
 
@@ -61,7 +61,7 @@ type StageNavigation = StageHeaderNavigation &
 /** The first tab: a stage on which the player picks a game, with the feed below it. */
 export function StageScreen({ navigation }: { navigation: StageNavigation }) {
   // The tabs render first, under the splash screen, because an impatient player taps those.
-  const complete = useLater();
+  const complete = useAfterFirstFrame();
   return <View style={styles.screen}>{complete ? <LitStage navigation={navigation} /> : <DarkStage />}</View>;
 }
 
@@ -195,7 +195,7 @@ const SPILL = 6;
 function useStageFit() {
   const { width, height } = useScreenSize();
   const { top, bottom } = useAppSafeArea();
-  const pill = usePillRoom();
+  const pill = usePillInset();
   const inSight = height - TAB_BAR_ROOM - Math.max(bottom, 8) - pill;
   const smallest = pill ? SMALLEST_BESIDE_PILL : SMALLEST_FIT;
   const least = REST_H + CAROUSEL_H * smallest - SPILL;

@@ -6,11 +6,11 @@ import { useAppContent } from '../core/content';
 import type { WheelSlice } from '../core/contentDefaults';
 import { NewestAnswer } from '../core/newestAnswer';
 import { api } from '../core/service/api';
+import { lowPriority } from '../core/service/lowPriority';
 import { poll } from '../core/service/polling';
-import { unhurried } from '../core/service/unhurried';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/lateAnswers';
+import { refreshOwnRecord } from '../core/store/staleResponses';
 import { LuckyWheelCard, wheelStopAngle } from '../economy/LuckyWheelCard';
 import { useToday } from '../economy/midnight';
 import type { Reward } from '../economy/RewardCelebration';
@@ -130,7 +130,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   useWhileInFront(() => {
     const asking = poll(async (isWanted) => {
       const isNewest = answers.ask();
-      const status = await unhurried(api.wheelStatus, { isFirst: true }).catch(() => null);
+      const status = await lowPriority(api.wheelStatus, { isFirst: true }).catch(() => null);
       if (!isWanted()) return;
       if (status && isNewest()) latest.current.take(status);
       // Without a response, allow a spin. The service refuses a second one anyway.

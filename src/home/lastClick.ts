@@ -4,12 +4,12 @@ import { getContent } from '../core/content';
 import { isRecord, textOf } from '../core/lookup';
 import { NewestAnswer } from '../core/newestAnswer';
 import { api, type LastClickAnswer } from '../core/service/api';
+import { lowPriority } from '../core/service/lowPriority';
 import { type Polling, poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
-import { unhurried } from '../core/service/unhurried';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord, stillPlaying } from '../core/store/lateAnswers';
 import { mapUser } from '../core/store/records';
+import { refreshOwnRecord, sessionGuard } from '../core/store/staleResponses';
 import type { Reward } from '../economy/RewardCelebration';
 import { coinFx } from '../ui/coinFx';
 import { useRequireAuth } from '../ui/requireAuth';
@@ -124,7 +124,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
     seen.current = '';
     const loop = poll(async (isWanted) => {
       const isNewest = answers.ask();
-      const answer = await unhurried(api.lastClickStatus).catch(() => null);
+      const answer = await lowPriority(api.lastClickStatus).catch(() => null);
       if (!isWanted() || !isNewest()) return;
       if (answer) take(answer);
       else setLive(false);
@@ -138,7 +138,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
   useImperativeHandle(ref, () => ({ refresh: async () => polling.current?.now() }), []);
 
   const send = async () => {
-    const isHere = stillPlaying();
+    const isHere = sessionGuard();
     try {
       const answer = await api.lastClickClaim();
       answers.changedHere();

@@ -1,9 +1,9 @@
 import { useRef } from 'react';
+import { lowPriority } from '../core/service/lowPriority';
 import { poll } from '../core/service/polling';
-import { unhurried } from '../core/service/unhurried';
-import { longAgo, stopwatch } from '../core/stopwatch';
+import { neverStarted, stopwatch } from '../core/stopwatch';
 import { isAppActive } from '../platform/appState';
-import { followOpenTables } from '../table/ways/refreshOpenTables';
+import { followOpenTables } from '../table/joining/refreshOpenTables';
 import { useWhileInFront } from '../ui/useScreenFocus';
 
 export const TABLES_REFRESH_MS = 5000;
@@ -12,13 +12,13 @@ const SHORTEST_PAUSE_MS = TABLES_REFRESH_MS - 250;
 
 /** Polls the open tables while the stage is visible. */
 export function useTablePoll(isSeen: boolean): void {
-  const sinceStart = useRef(longAgo);
+  const sinceStart = useRef(neverStarted);
   useWhileInFront(() => {
     if (!isSeen) return;
     const look = async () => {
       if (!isAppActive() || sinceStart.current() < SHORTEST_PAUSE_MS) return;
       sinceStart.current = stopwatch();
-      await unhurried(followOpenTables);
+      await lowPriority(followOpenTables);
     };
     return poll(look, TABLES_REFRESH_MS).stop;
   }, [isSeen]);

@@ -4,7 +4,7 @@ import { numberOf } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { expectBalance, refreshOwnRecord, stillPlaying } from '../core/store/lateAnswers';
+import { balanceReceiver, refreshOwnRecord, sessionGuard } from '../core/store/staleResponses';
 import { coinFx } from '../ui/coinFx';
 import { formatChips } from '../ui/format';
 
@@ -31,8 +31,8 @@ const unanswered = new Set<string>();
  */
 export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
   const day = wheelDay();
-  const isHere = stillPlaying();
-  const takeBalance = expectBalance(useAppStore);
+  const isHere = sessionGuard();
+  const takeBalance = balanceReceiver(useAppStore);
   try {
     const answer = await api.wheelSpin();
     if (!isHere()) return 'left';

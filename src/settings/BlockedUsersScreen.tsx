@@ -1,6 +1,6 @@
 import { memo, useEffect, useState } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
-import { isRecord, own } from '../core/lookup';
+import { isRecord, ownValue } from '../core/lookup';
 import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
 import { isBot, mapUser, type User } from '../core/store/records';
@@ -88,7 +88,7 @@ const BlockedCard = memo(function BlockedCard({ id, told, onFree }: BlockedCardP
           {name}
         </Text>
         <Text numberOfLines={1} style={styles.about}>
-          {[city, own<string>(rankLabel, rank) ?? rank].filter(Boolean).join(' · ')}
+          {[city, ownValue<string>(rankLabel, rank) ?? rank].filter(Boolean).join(' · ')}
         </Text>
       </View>
       <ScalePress accessibilityLabel={`${name}: Kaldır`} hitSlop={6} onPress={() => onFree(id)} style={styles.free}>

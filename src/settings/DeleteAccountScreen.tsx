@@ -9,7 +9,7 @@ import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { isSessionOver } from '../core/service/session';
 import { useAppStore } from '../core/store';
 import { dropUnsent } from '../core/store/chats/unsent';
-import { sameSignIn } from '../core/store/storeGuards';
+import { signInGuard } from '../core/store/storeGuards';
 import { openWebPage } from '../platform/links';
 import { ScalePress } from '../ui/Buttons';
 import { formatBalance } from '../ui/format';
@@ -81,7 +81,7 @@ function useDeletion(reason: Reason | null) {
   /** Whether a response was lost. The account may have been deleted even so. */
   const mayBeGone = useRef(false);
   const [busy, remove] = usePending(async () => {
-    const isHere = sameSignIn();
+    const isHere = signInGuard();
     const token = getAccessToken();
     const { id, isGuest } = useAppStore.getState().user;
     try {

@@ -4,7 +4,7 @@ import { AppAlert } from '../core/alert';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { expectProfile, findChange } from '../core/store/ownProfile';
+import { findChange, profileReceiver } from '../core/store/ownProfile';
 import type { User } from '../core/store/records';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
 import { ScalePress } from '../ui/Buttons';
@@ -14,7 +14,7 @@ import { LineIcon } from '../ui/LineIcon';
 import { OverWindow } from '../ui/OverWindow';
 import { HeaderAction, PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
-import { usePageEnd } from '../ui/pillRoom';
+import { useBottomInset } from '../ui/pillInset';
 import { colors, radii, spacing } from '../ui/theme';
 import { usePhotoUpload } from '../ui/usePhotoUpload';
 
@@ -42,7 +42,7 @@ export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
   const user = useAppStore((state) => state.user);
   const width = useColumnWidth();
   const { left, right } = useAppSafeArea();
-  const end = usePageEnd();
+  const end = useBottomInset();
   const { busy, add } = usePhotoUpload(api.uploadGallery, { title: 'Galeriye fotoğraf ekle' });
   const [open, setOpen] = useState('');
   // By the time a response arrives, another photo may be open.
@@ -180,7 +180,7 @@ function askToDelete(url: string, done: (url: string) => void) {
 }
 
 async function deletePhoto(url: string, done: (url: string) => void) {
-  const { take, isHere } = expectProfile();
+  const { take, isHere } = profileReceiver();
   try {
     const isGone = (user: User) => galleryOf(user).every((photo) => photo.url !== url);
     if (take(await api.deleteGalleryPhoto(url).catch((error) => findChange(error, isGone)))) done(url);
@@ -200,7 +200,7 @@ function askToMakeAvatar(url: string, done: (url: string) => void) {
 }
 
 async function makeAvatar(url: string, done: (url: string) => void) {
-  const { take, isHere } = expectProfile();
+  const { take, isHere } = profileReceiver();
   try {
     const isChosen = ({ avatarUrl, pendingAvatar }: User) => url === avatarUrl || url === pendingAvatar;
     if (!take(await api.updateMe({ avatarUrl: url }).catch((error) => findChange(error, isChosen)))) return;

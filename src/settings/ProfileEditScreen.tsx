@@ -7,7 +7,7 @@ import { isDeskName, isGuestName } from '../core/guestTexts';
 import { api } from '../core/service/api';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { expectProfile, findChange } from '../core/store/ownProfile';
+import { findChange, profileReceiver } from '../core/store/ownProfile';
 import type { User } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
@@ -119,7 +119,7 @@ function useProfileForm(navigation: EditNavigation) {
     const mistake = mistakeIn(wanted, user.name, user.isGuest === true);
     if (mistake) return AppAlert.alert('Hata', mistake);
 
-    const { take, isHere } = expectProfile();
+    const { take, isHere } = profileReceiver();
     try {
       const isSaved = (one: User) => sameData({ ...one, ...wanted }, one);
       const answer = await api.updateMe(wanted).catch((error) => findChange(error, isSaved));
@@ -161,7 +161,7 @@ function usePhoto() {
   };
 
   const [resetting, reset] = usePending(async () => {
-    const { take, isHere } = expectProfile();
+    const { take, isHere } = profileReceiver();
     try {
       const isReset = (one: User) => !one.pendingAvatar && isPlaceholderAvatar(one.avatarUrl);
       take(await api.resetAvatar().catch((error) => findChange(error, isReset)));

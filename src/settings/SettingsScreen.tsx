@@ -6,7 +6,7 @@ import { useLogout } from '../account/logout';
 import { AppAlert } from '../core/alert';
 import { useCallConfig } from '../core/callConfig';
 import { deviceProfile, type PerfMode, setPerfMode } from '../core/device';
-import { own } from '../core/lookup';
+import { ownValue } from '../core/lookup';
 import type { RootStackParamList, RouteName } from '../core/routes';
 import { joinPush, leavePush } from '../core/start/push';
 import { useAppStore } from '../core/store';
@@ -154,7 +154,7 @@ function ProfileCard({ text, onPress }: { text: Texts; onPress: () => void }) {
     isGuest ? text('guest') : '',
     city,
     `${text('level')} ${Math.max(1, level ?? 1)}`,
-    own<string>(rankLabel, rank) ?? rank,
+    ownValue<string>(rankLabel, rank) ?? rank,
   ];
   return (
     <ScalePress accessibilityLabel={name} activeScale={0.98} onPress={onPress} style={styles.profile}>

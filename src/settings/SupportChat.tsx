@@ -6,10 +6,10 @@ import { buzz } from '../core/store/prefs';
 import type { ChatMessage } from '../core/store/records';
 import { ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
-import { KeyboardRoom, LEAVES_FOCUS } from '../ui/keyboard';
+import { KEEPS_FOCUS, KeyboardAvoider } from '../ui/keyboard';
 import { colors, radii, spacing } from '../ui/theme';
 import { useDraft } from '../ui/useDraft';
-import { useTyped } from '../ui/useTyped';
+import { useTextInput } from '../ui/useTextInput';
 import { formStyles } from './formStyles';
 import { usePageColumn } from './pageColumn';
 
@@ -34,7 +34,7 @@ export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProp
     setTimeout(toEnd, 80, true);
   };
   return (
-    <KeyboardRoom style={styles.screen}>
+    <KeyboardAvoider style={styles.screen}>
       <FlatList
         ref={list}
         data={messages}
@@ -56,7 +56,7 @@ export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProp
         }
       />
       <Composer onSend={(text) => requireAuth(() => send(text))} />
-    </KeyboardRoom>
+    </KeyboardAvoider>
   );
 }
 
@@ -82,7 +82,7 @@ function timeOf(moment: string): string {
 function Composer({ onSend }: { onSend: (text: string) => boolean }) {
   const { bottom, left, right } = useAppSafeArea();
   const me = useAppStore(({ user }) => user.id);
-  const { text, typed, type, clear } = useTyped(useDraft(me, SUPPORT_USER_ID));
+  const { text, typed, type, clear } = useTextInput(useDraft(me, SUPPORT_USER_ID));
   const isEmpty = !text.trim();
   const submit = () => {
     const words = typed.current.trim();
@@ -106,7 +106,7 @@ function Composer({ onSend }: { onSend: (text: string) => boolean }) {
           placeholderTextColor={colors.textLight}
           style={[formStyles.field, styles.field]}
         />
-        <View {...LEAVES_FOCUS}>
+        <View {...KEEPS_FOCUS}>
           <ScalePress accessibilityLabel="Gönder" aria-disabled={isEmpty} onPress={submit}>
             <View style={[styles.send, isEmpty && styles.off]}>
               <Text style={styles.sendText}>Gönder</Text>

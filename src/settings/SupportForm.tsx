@@ -8,8 +8,8 @@ import { api, type SupportTicket } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { SUPPORT_CATEGORIES, SUPPORT_THREAD_ID, SUPPORT_URGENCIES, SUPPORT_USER_ID } from '../core/store/builtIns';
-import { stillPlaying } from '../core/store/lateAnswers';
 import { buzz } from '../core/store/prefs';
+import { sessionGuard } from '../core/store/staleResponses';
 import { ScalePress } from '../ui/Buttons';
 import { FormScroll, KEYBOARD_STAYS } from '../ui/keyboard';
 import { Pressable } from '../ui/Pressable';
@@ -78,7 +78,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
   const send = async () => {
     if (useUnderWay.getState().sender === me) return;
     useUnderWay.setState({ sender: me });
-    const isHere = stillPlaying();
+    const isHere = sessionGuard();
     const about = { title: title.trim(), category, urgency, body: body.trim() };
     try {
       const { ticket } = await api.createSupportTicket(about).catch((error) => findSent(about, error));

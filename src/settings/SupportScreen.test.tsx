@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { expectChats } from '../core/store/chats/chatList';
+import { chatsReceiver } from '../core/store/chats/chatList';
 import { isChatInFront } from '../social/toast/toast';
 import { SupportScreen } from './SupportScreen';
 
@@ -78,7 +78,7 @@ test('retries a conversation that failed to load, and doesn’t call it empty ei
     'GET /v1/support/tickets': { json: { tickets: [{ status: 'answered' }] } },
     'GET /v1/chats/a%3Astaff/messages': [{ status: 503 }, { json: { messages: [answer] } }],
   });
-  expectChats(useAppStore)([{ id: 'a:staff', user: { id: 'staff:support' }, lastMessage: answer.text }]);
+  chatsReceiver(useAppStore)([{ id: 'a:staff', user: { id: 'staff:support' }, lastMessage: answer.text }]);
   await act(async () => {
     screen = create(<SupportScreen navigation={navigation} />);
   });
@@ -96,7 +96,7 @@ test('doesn’t replace a form that the player has started, and leaves new repli
 
   const unread = () => useAppStore.getState().threads[0].unread;
   const news = { id: 'a:staff', user: { id: 'staff:support' }, lastMessage: 'Çözdük', unread: 1 };
-  await hear(() => expectChats(useAppStore)([news]));
+  await hear(() => chatsReceiver(useAppStore)([news]));
   expect([unread(), isChatInFront('a:staff', 'staff:support')]).toEqual([1, false]);
   await act(async () => {
     for (const { props } of screen.root.findAll(({ props }) => props.onChat)) props.onChat();

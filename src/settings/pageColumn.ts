@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { COLUMN_W, column } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
-import { usePageEnd } from '../ui/pillRoom';
+import { useBottomInset } from '../ui/pillInset';
 import { spacing } from '../ui/theme';
 
 /**
@@ -10,7 +10,7 @@ import { spacing } from '../ui/theme';
  */
 export function usePageColumn({ maxWidth = COLUMN_W, below = 32 } = {}) {
   const { left, right } = useAppSafeArea();
-  const end = usePageEnd();
+  const end = useBottomInset();
   return useMemo(
     () => ({
       ...column,

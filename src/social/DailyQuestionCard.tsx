@@ -3,10 +3,10 @@ import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from '
 import { resolveAvatarUrl } from '../core/avatarAddress';
 import { given } from '../core/lookup';
 import { NewestAnswer } from '../core/newestAnswer';
+import { lowPriority } from '../core/service/lowPriority';
 import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { type EventAnswer, type SameAnswerEvent, type SameAnswerMatch, socialApi } from '../core/service/socialApi';
-import { unhurried } from '../core/service/unhurried';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
@@ -14,16 +14,16 @@ import { ASK_MS } from '../economy/useDailyStatus';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar, BlurredAvatar, LockGlyph } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
+import { useOpeningTap } from '../ui/doubleTap';
 import { FadeIn } from '../ui/FadeIn';
 import { lazyOverlay } from '../ui/lazyScreen';
-import { useOpeningTap } from '../ui/SecondTap';
 import { colors, shadows, spacing } from '../ui/theme';
 import { useAsTimePasses } from '../ui/useAsTimePasses';
 import { useWhileInFront } from '../ui/useScreenFocus';
 import { VIP_INK } from '../ui/Vip';
 import { chatDraft, dayShares, startText } from './dailyQuestion';
 import { GrowBar } from './GrowBar';
-import { glimpse } from './kit/glimpse';
+import { cacheProfilePreview } from './kit/profilePreview';
 
 /** Loaded on demand: only VIP members get a match, and only once or twice a day. */
 const MatchModal = lazyOverlay(() => import('./MatchModal').then((file) => file.MatchModal));
@@ -131,7 +131,7 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
             onClose={() => setMatch(null)}
             onProfile={() => {
               setMatch(null);
-              glimpse(match);
+              cacheProfilePreview(match);
               navigation.navigate('UserProfile', { userId: match.id });
             }}
             onChat={() => {
@@ -170,7 +170,7 @@ function useSameAnswer(navigation: QuestionNavigation) {
     inFront.current = true;
     // The app often stays open overnight, so poll for the next question. While a match is shown, its question must
     // stay.
-    const asking = match ? null : poll(() => unhurried(load, { isFirst: true }), ASK_MS);
+    const asking = match ? null : poll(() => lowPriority(load, { isFirst: true }), ASK_MS);
     return () => {
       inFront.current = false;
       asking?.stop();

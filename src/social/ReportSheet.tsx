@@ -14,9 +14,9 @@ import { closeReport, type ReportTarget, sendReport, useReportSheet } from '../c
 import { useAppStore } from '../core/store';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
+import { useOpeningTap } from '../ui/doubleTap';
 import { FormScroll, useKeyboardOverlap } from '../ui/keyboard';
-import { OtherThumbButton } from '../ui/OtherThumb';
-import { useOpeningTap } from '../ui/SecondTap';
+import { MultiTouchButton } from '../ui/MultiTouchButton';
 import { colors } from '../ui/theme';
 import { useDraft } from '../ui/useDraft';
 import { useReadOut } from '../ui/useReadOut';
@@ -46,7 +46,7 @@ const WhoSheet = ({ people }: { people: readonly ReportTarget[] }) => (
     </Text>
     <ScrollView style={styles.list} contentContainerStyle={styles.choices}>
       {people.map((one) => (
-        <OtherThumbButton
+        <MultiTouchButton
           key={one.id}
           accessibilityRole="button"
           touchAction="manipulation"
@@ -57,7 +57,7 @@ const WhoSheet = ({ people }: { people: readonly ReportTarget[] }) => (
           <Text numberOfLines={1} style={styles.label}>
             {one.name}
           </Text>
-        </OtherThumbButton>
+        </MultiTouchButton>
       ))}
     </ScrollView>
   </BottomSheet>
@@ -203,7 +203,7 @@ interface ChoiceProps {
 }
 
 const Choice = ({ label, chosen, onPress, onLayout }: ChoiceProps) => (
-  <OtherThumbButton
+  <MultiTouchButton
     accessibilityRole="radio"
     aria-checked={chosen}
     touchAction="manipulation"
@@ -213,7 +213,7 @@ const Choice = ({ label, chosen, onPress, onLayout }: ChoiceProps) => (
   >
     <View style={[styles.ring, chosen && styles.chosenRing]}>{chosen ? <View style={styles.dot} /> : null}</View>
     <Text style={[styles.label, chosen && styles.chosenLabel]}>{label}</Text>
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 const THANKS = 'Şikayetin alındı, incelenecek';
@@ -293,7 +293,7 @@ const GROUNDS = { plain: '#EEF2F8', coral: colors.primary, navy: colors.primaryD
 function SheetButton({ title, look = 'plain', disabled = false, busy = false, onPress }: SheetButtonProps) {
   const ink = look === 'plain' ? colors.primaryDark : '#FFFFFF';
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={title}
       disabled={disabled}
@@ -306,7 +306,7 @@ function SheetButton({ title, look = 'plain', disabled = false, busy = false, on
       ]}
     >
       {busy ? <ActivityIndicator color={ink} /> : <Text style={[styles.buttonText, { color: ink }]}>{title}</Text>}
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

@@ -3,20 +3,20 @@ import { giftLabelOf, messagePreview } from '../core/messageText';
 import { subjectOf } from '../core/noticeKinds';
 import { api } from '../core/service/api';
 import { getAccessToken } from '../core/service/http';
+import { lowPriority } from '../core/service/lowPriority';
 import { poll, pollAlways } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
-import { unhurried } from '../core/service/unhurried';
 import { catchUp } from '../core/start/bootstrap';
 import { followOtherPhones } from '../core/start/otherPhones';
 import { stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
-import { expectChats } from '../core/store/chats/chatList';
-import { refreshOwnRecord } from '../core/store/lateAnswers';
-import { expectNotices } from '../core/store/noticeList';
+import { chatsReceiver } from '../core/store/chats/chatList';
+import { noticesReceiver } from '../core/store/noticeList';
 import type { ChatThread, Notice } from '../core/store/records';
+import { refreshOwnRecord } from '../core/store/staleResponses';
 import { whenIdle } from '../core/whenIdle';
 import { isAppActive, isAppAway, onAppActive } from '../platform/appState';
-import { followOpenTables } from '../table/ways/refreshOpenTables';
+import { followOpenTables } from '../table/joining/refreshOpenTables';
 import { NewsWatch } from './liveNews';
 import { isChatInFront, raiseToast, useToast } from './toast/toast';
 
@@ -60,11 +60,11 @@ function followPlayer(): () => void {
       if (refusalOf(error)?.status === 401) isRefused = true;
       return null;
     };
-    const takeChats = expectChats(useAppStore);
-    const takeNotices = expectNotices(useAppStore);
+    const takeChats = chatsReceiver(useAppStore);
+    const takeNotices = noticesReceiver(useAppStore);
     const [chats, notices] = await Promise.all([
-      unhurried(api.chats, { isFirst: true }).catch(noAnswer),
-      unhurried(api.notifications, { isFirst: true }).catch(noAnswer),
+      lowPriority(api.chats, { isFirst: true }).catch(noAnswer),
+      lowPriority(api.notifications, { isFirst: true }).catch(noAnswer),
     ]);
     if (!isWanted() || !getAccessToken()) return;
     if (chats || notices || isRefused) void catchUp(useAppStore, isRefused);
@@ -136,7 +136,7 @@ function tellOfMessage({ id, user, lastMessage }: ChatThread): void {
 async function countTown(isWanted: () => boolean): Promise<void> {
   // The first poll runs even if the app is in the background.
   if (isAppAway()) return;
-  const [answer] = await Promise.all([unhurried(api.online).catch(() => null), unhurried(followOpenTables)]);
+  const [answer] = await Promise.all([lowPriority(api.online).catch(() => null), lowPriority(followOpenTables)]);
   const onlineCount = numberOf(answer?.online);
   if (Number.isNaN(onlineCount) || !isWanted() || onlineCount === useAppStore.getState().onlineCount) return;
   useAppStore.setState({ onlineCount });

@@ -5,9 +5,9 @@ import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
 import { stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
-import { stillPlaying } from '../core/store/lateAnswers';
 import { mapUser, type User } from '../core/store/records';
 import { keepEqual } from '../core/store/sameData';
+import { sessionGuard } from '../core/store/staleResponses';
 import { onAppActive } from '../platform/appState';
 import { useWhileInFront } from '../ui/useScreenFocus';
 
@@ -38,7 +38,7 @@ type IsWanted = () => boolean;
 /** Loads the current list of players. Rejects if the request fails. */
 async function refreshPlayers(isWanted: IsWanted): Promise<void> {
   sinceAsked = stopwatch();
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   const users = recordsOf((await api.discover()).users);
   if (!users) throw new Error('no list');
   if (!isWanted() || !isHere()) return;

@@ -4,8 +4,8 @@ import type { Loose } from '../core/lookup';
 import { arrivedLines, eachOnce } from '../core/ownLines';
 import { api, type TableChatMessage } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
-import { longAgo } from '../core/stopwatch';
-import { Speech } from './speech';
+import { neverStarted } from '../core/stopwatch';
+import { TableChatOutbox } from './tableChatOutbox';
 
 /** An item of the lobby's feed: a chat message or a notice. */
 export interface LobbyFeedItem {
@@ -50,7 +50,7 @@ export const isCounting = ({ countdown }: LobbySessionState): boolean => countdo
 export const useSecondsLeft = (): number => useLobbySession(({ countdown }) => countdown ?? 0);
 
 const startOfLive = (tableId = '') => ({
-  speech: new Speech(tableId),
+  speech: new TableChatOutbox(tableId),
   /** The player's requested ready flag and seat, until a response shows them. */
   pendingReady: null as boolean | null,
   pendingSeat: null as number | null,
@@ -70,7 +70,7 @@ const startOfLive = (tableId = '') => ({
   /** Whether the player has rejoined after losing the seat, but no poll has shown it yet. */
   isReturning: false,
   /** Returns the milliseconds since the player got a lost seat back. */
-  sinceReturn: longAgo,
+  sinceReturn: neverStarted,
   entered: false,
   lastCountdownSound: '',
   /** The table's settings as last received or saved. */
@@ -115,14 +115,14 @@ export async function askFor<Answer>(request: Promise<Answer>): Promise<Answer> 
   }
 }
 
-/** Timeout in milliseconds for `lookAfter`. If an error were shown later, the change might have worked by then. */
+/** Timeout in milliseconds for `refetchTable`. If an error were shown later, the change might have worked by then. */
 const LOOK_MS = 2000;
 
 /**
  * Loads the table after a failed request, which may have worked without its response. Returns an empty record after a
  * refusal, or if loading fails too.
  */
-export async function lookAfter(error: unknown, tableId: string): Promise<Loose> {
+export async function refetchTable(error: unknown, tableId: string): Promise<Loose> {
   const answer = refusalOf(error) ? null : await api.table(tableId, LOOK_MS).catch(() => null);
   return answer?.table ?? {};
 }

@@ -5,9 +5,9 @@ import { type AlertButton, type AlertRecord, closeAlert, dismissAlert } from '..
 import { AppGradient } from './AppGradient';
 import { skippedByTab } from './aria';
 import { FitText } from './FitText';
-import { OtherThumbButton, SheetBackdrop } from './OtherThumb';
+import { MultiTouchButton, SheetBackdrop } from './MultiTouchButton';
 import { useDecorReduced } from './reducedMotion';
-import { Shield } from './Shield';
+import { TapShield } from './TapShield';
 import { colors, radii, spacing } from './theme';
 
 const FADE_MS = 160;
@@ -30,7 +30,7 @@ export const AlertWindow = ({ alert, chained, open, onClosed }: AlertWindowProps
       onPress={() => dismissAlert(alert, 'backdrop')}
     />
     <AlertCard key={alert.id} alert={alert} chained={chained} />
-    <Shield key={`shield${alert.id}`} />
+    <TapShield key={`shield${alert.id}`} />
   </AlertLayer>
 );
 
@@ -125,7 +125,7 @@ function AlertChoice({ button, primary, wide, onPress }: AlertChoiceProps) {
     ? { color: destructive ? '#FFFFFF' : colors.primaryDarker }
     : { color: destructive ? '#FCA5A5' : '#FFFFFF' };
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       onPress={onPress}
       style={({ pressed }) => [
@@ -137,7 +137,7 @@ function AlertChoice({ button, primary, wide, onPress }: AlertChoiceProps) {
       ]}
     >
       <FitText style={[styles.buttonText, label]}>{button.text || 'Tamam'}</FitText>
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

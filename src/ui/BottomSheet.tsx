@@ -3,8 +3,8 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { Easing, SlideInDown } from 'react-native-reanimated';
 import { skippedByTab } from './aria';
 import { useAppSafeArea } from './insets';
-import { KeyboardRoom } from './keyboard';
-import { SheetBackdrop } from './OtherThumb';
+import { KeyboardAvoider } from './keyboard';
+import { SheetBackdrop } from './MultiTouchButton';
 import { OverWindow } from './OverWindow';
 import { useDecorReduced } from './reducedMotion';
 import { colors } from './theme';
@@ -35,7 +35,7 @@ export function BottomSheet({
   const { top } = useAppSafeArea();
   return (
     <OverWindow animationType="fade" onBack={onClose}>
-      <KeyboardRoom style={[styles.layer, { paddingTop: top, backgroundColor: scrim }]}>
+      <KeyboardAvoider style={[styles.layer, { paddingTop: top, backgroundColor: scrim }]}>
         <SheetBackdrop
           accessibilityLabel={closeLabel}
           {...skippedByTab}
@@ -43,7 +43,7 @@ export function BottomSheet({
           style={StyleSheet.absoluteFill}
         />
         <Sheet style={style}>{children}</Sheet>
-      </KeyboardRoom>
+      </KeyboardAvoider>
     </OverWindow>
   );
 }

@@ -15,7 +15,7 @@ import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from './AnimatedBalance';
 import { AnimatedCoin } from './Coin';
 import { formatBalance } from './format';
-import { MovingButton } from './OtherThumb';
+import { MovingButton } from './MultiTouchButton';
 import type { ButtonProps } from './Pressable';
 import { useSystemReducedMotion } from './reducedMotion';
 import { withSpring } from './spring';

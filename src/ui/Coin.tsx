@@ -1,8 +1,8 @@
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { FAR_OFF } from './farOff';
-import { swing } from './film';
+import { swing } from './bakedAnimation';
 import { useScreenActive } from './reducedMotion';
+import { SKIP_OFFSCREEN } from './skipOffscreen';
 
 export const COIN_IMAGE = require('../assets/brand/coin.webp');
 
@@ -37,7 +37,7 @@ export function AnimatedCoin({
     top: (size - halo) / 2,
   };
   return (
-    <View style={[FAR_OFF, { width: size, height: size }, style]}>
+    <View style={[SKIP_OFFSCREEN, { width: size, height: size }, style]}>
       {glow ? <View style={[styles.glow, haloPlace]} /> : null}
       <Animated.View style={float && active && RISE}>
         <Animated.View style={spin && active && [SWELL, { animationDuration: spinDuration / 2 }]}>

@@ -10,8 +10,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { AFLOAT } from './afloat';
 import { useDecorReduced } from './reducedMotion';
+import { WILL_CHANGE } from './willChange';
 
 interface ConfettiBurstProps {
   /** In the coordinates of the view that contains the burst. */
@@ -133,5 +133,5 @@ function PieceView({ piece, x, y, progress, seconds }: PieceViewProps) {
 }
 
 const styles = StyleSheet.create({
-  piece: { ...AFLOAT, position: 'absolute', top: 0, left: 0 },
+  piece: { ...WILL_CHANGE, position: 'absolute', top: 0, left: 0 },
 });

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import Animated from 'react-native-reanimated';
-import { FAR_OFF } from './farOff';
-import { film, later, thenRest } from './film';
+import { bakedAnimation, fillBackwards, startAfter } from './bakedAnimation';
 import { useDecorReduced } from './reducedMotion';
+import { SKIP_OFFSCREEN } from './skipOffscreen';
 
-const RISING = film(640, (t) => {
+const RISING = bakedAnimation(640, (t) => {
   // Like a spring: overshoots slightly, then settles.
   const way = 1 - Math.exp(-6 * t) * Math.cos(5 * t);
   return { opacity: Math.min(1, way / 0.6), transform: [{ translateY: 36 * (1 - way) }, { scale: 0.96 + 0.04 * way }] };
@@ -14,6 +14,8 @@ const RISING = film(640, (t) => {
 export function FadeIn({ delay, children }: { delay: number; children: ReactNode }) {
   const reduced = useDecorReduced();
   return (
-    <Animated.View style={[FAR_OFF, !reduced && [RISING, thenRest, later(delay * 1.4)]]}>{children}</Animated.View>
+    <Animated.View style={[SKIP_OFFSCREEN, !reduced && [RISING, fillBackwards, startAfter(delay * 1.4)]]}>
+      {children}
+    </Animated.View>
   );
 }

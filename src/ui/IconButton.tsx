@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { GameIcon, type GameIconName } from './GameIcon';
-import { OtherThumbButton } from './OtherThumb';
-import { steady } from './steady';
+import { MultiTouchButton } from './MultiTouchButton';
+import { memoWithStableCallbacks } from './memoWithStableCallbacks';
 import { T } from './tableTokens';
 
 export interface IconButtonProps {
@@ -18,11 +18,11 @@ export interface IconButtonProps {
 }
 
 /** A round button at a table. */
-export const IconButton = steady(function IconButton(props: IconButtonProps) {
+export const IconButton = memoWithStableCallbacks(function IconButton(props: IconButtonProps) {
   const { icon, onPress, onLongPress, size = 34, off = false, label, children } = props;
   const round = { width: size, height: size, borderRadius: size / 2 };
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={label}
       hitSlop={6}
@@ -32,7 +32,7 @@ export const IconButton = steady(function IconButton(props: IconButtonProps) {
       style={({ pressed }) => [styles.icon, round, off && styles.off, pressed && styles.pressed]}
     >
       {children ?? (icon ? <GameIcon name={icon} size={Math.round(0.52 * size)} color={T.text} /> : null)}
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 });
 

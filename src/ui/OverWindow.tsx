@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
-import { useKeepsBusy } from './busy';
-import { DeafPlace } from './SecondTap';
-import { Shield } from './Shield';
+import { DoubleTapBlocker } from './doubleTap';
+import { useCountAsOverlay } from './overlays';
+import { TapShield } from './TapShield';
 import { useBackButton } from './useBackButton';
 import { useScreenFocus } from './useScreenFocus';
 
@@ -24,7 +24,7 @@ export function OverWindow({ visible = true, onBack, animationType = 'none', chi
   const isOpen = useScreenFocus(true) && visible;
   // On Android the window itself receives the back button; in a browser it doesn't.
   useBackButton(visible, onBack);
-  useKeepsBusy(isOpen);
+  useCountAsOverlay(isOpen);
   return (
     <Modal
       transparent
@@ -39,8 +39,8 @@ export function OverWindow({ visible = true, onBack, animationType = 'none', chi
       {/* On Android, gestures don't work in a window without a root view of its own. */}
       <GestureHandlerRootView>
         {children}
-        <Shield />
-        <DeafPlace />
+        <TapShield />
+        <DoubleTapBlocker />
       </GestureHandlerRootView>
     </Modal>
   );

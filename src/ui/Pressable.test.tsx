@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { playUiSfx } from '../core/sounds';
 import { ScalePress } from './Buttons';
 import { fakeTap } from './fakeTap';
-import { OtherThumbButton } from './OtherThumb';
+import { MultiTouchButton } from './MultiTouchButton';
 import { Pressable } from './Pressable';
 
 const mockClick = jest.fn();
@@ -34,7 +34,7 @@ async function tap(button: ReactElement) {
 test.each([
   ['a plain button', Pressable],
   ['an animated button', ScalePress],
-  ['a button at a table', OtherThumbButton],
+  ['a button at a table', MultiTouchButton],
 ])('Android adds no click of its own to the sound of %s', async (_which, Button) => {
   const onPress = jest.fn();
   await tap(<Button onPress={onPress} />);

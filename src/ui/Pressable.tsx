@@ -1,6 +1,6 @@
 import type { ComponentProps, ElementType } from 'react';
 import { Pressable as AnyPressable } from 'react-native';
-import { useOnce } from './SecondTap';
+import { useSingleTap } from './doubleTap';
 
 export interface ButtonProps extends ComponentProps<typeof AnyPressable> {
   /** Counts every tap, even the second one of a double tap. */
@@ -12,6 +12,6 @@ export interface ButtonProps extends ComponentProps<typeof AnyPressable> {
 /** React Native's `Pressable` without its click sound. It ignores the second tap of an accidental double tap. */
 export function Pressable({ as: Button = AnyPressable, ...button }: ButtonProps) {
   const { onPress, quick, ...props } = button;
-  const press = useOnce(onPress, button);
+  const press = useSingleTap(onPress, button);
   return <Button android_disableSound {...props} onPress={press} />;
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native';
 import type { League } from '../core/contentDefaults';
-import { own } from '../core/lookup';
+import { ownValue } from '../core/lookup';
 import { useAppStore } from '../core/store';
 import { upperTr } from '../core/turkish';
 import { Picture } from './Picture';
@@ -31,7 +31,7 @@ export function RankEmblem({ rank, size = 32, locked = false }: RankEmblemProps)
   const picture = useAppStore((state) => state.ranks.find((entry) => entry.code === rank)?.imageUrl);
   const [failed, setFailed] = useState<string>();
   const look = { width: size, height: size, opacity: locked ? 0.35 : 1 };
-  if (!picture || picture === failed) return <Picture source={own(SHIELDS, rank) ?? SHIELDS.BRONZ} style={look} />;
+  if (!picture || picture === failed) return <Picture source={ownValue(SHIELDS, rank) ?? SHIELDS.BRONZ} style={look} />;
   return <Image source={{ uri: picture }} resizeMode="contain" onError={() => setFailed(picture)} style={look} />;
 }
 

@@ -1,15 +1,15 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { film } from './film';
+import { bakedAnimation } from './bakedAnimation';
 import { useAmbientMotion } from './reducedMotion';
 
 /**
  * A light that takes `passMs` to cross and then stays away for `restMs`. Create it once, outside of components, like
- * every `film`.
+ * every `bakedAnimation`.
  */
 export const passing = (passMs: number, restMs: number) =>
   ({
-    ...film(
+    ...bakedAnimation(
       passMs + restMs,
       (t) => {
         const p = Math.min(1, (t * (passMs + restMs)) / passMs);

@@ -3,8 +3,8 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { AppGradient } from './AppGradient';
+import { bakedAnimation, looped } from './bakedAnimation';
 import { clamp01 } from './easing';
-import { again, film } from './film';
 import { useScreenActive } from './reducedMotion';
 import { withSpring } from './spring';
 import { FullCrown, MiniCrown } from './vipCrowns';
@@ -148,9 +148,9 @@ const BREATH_MS = 5200;
 /** Falls from 1 to 0.3 and rises again. */
 const glowAt = (t: number) => 0.3 + 0.35 * (1 + Math.cos(2 * Math.PI * t));
 const haloAt = (glow: number) => ({ opacity: 0.25 + 0.75 * glow });
-const HALO = [film(BREATH_MS, (t) => haloAt(glowAt(t))), again];
+const HALO = [bakedAnimation(BREATH_MS, (t) => haloAt(glowAt(t))), looped];
 const TWINKLE = [
-  film(
+  bakedAnimation(
     BREATH_MS,
     (t) => {
       const shine = clamp01((glowAt(t) - 0.82) / 0.18);
@@ -158,7 +158,7 @@ const TWINKLE = [
     },
     48,
   ),
-  again,
+  looped,
 ];
 
 const SPARK =

@@ -21,7 +21,7 @@ import {
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { focusedField, onKeyboard } from '../platform/keyboard';
 
-// Windows extend behind the keyboard and don't shrink for it. Put every text field inside a `KeyboardRoom` or a
+// Windows extend behind the keyboard and don't shrink for it. Put every text field inside a `KeyboardAvoider` or a
 // `FormScroll`.
 
 /** For a field that sends one message after another: keeps the keyboard open. Browsers support only the older prop. */
@@ -31,7 +31,7 @@ export const KEYBOARD_STAYS = { submitBehavior: 'submit', blurOnSubmit: false } 
  * For the button that sends the message. In a browser, pressing it would take the focus from the field and close the
  * keyboard.
  */
-export const LEAVES_FOCUS = { onMouseDown: (event: Pick<Event, 'preventDefault'>) => event.preventDefault() };
+export const KEEPS_FOCUS = { onMouseDown: (event: Pick<Event, 'preventDefault'>) => event.preventDefault() };
 
 const MARGIN = 16;
 
@@ -85,7 +85,7 @@ export function useKeyboardOverlap<Target = View>() {
 }
 
 /** A page, or the layer of a sheet or dialog, whose content moves out of the keyboard's way. */
-export function KeyboardRoom({ style, children, ...props }: ViewProps) {
+export function KeyboardAvoider({ style, children, ...props }: ViewProps) {
   const { ref, onLayout, overlap } = useKeyboardOverlap();
   const insets = useContext(SafeAreaInsetsContext);
   // The keyboard covers the system's navigation bar.

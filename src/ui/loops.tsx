@@ -10,7 +10,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
-import { swing, turning } from './film';
+import { swing, turning } from './bakedAnimation';
 import { useDecorReduced } from './reducedMotion';
 import { useWhileInFront } from './useScreenFocus';
 

@@ -18,7 +18,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
-import { MovingButton } from './OtherThumb';
+import { MovingButton } from './MultiTouchButton';
 import type { ButtonProps } from './Pressable';
 import { useDecorReduced } from './reducedMotion';
 import { withSpring } from './spring';

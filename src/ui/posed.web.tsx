@@ -1,16 +1,16 @@
 import { useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import { AFLOAT } from './afloat';
 import type { Pose, PosedProps } from './posed';
 import { useWhileStageRuns } from './stageClock';
+import { WILL_CHANGE } from './willChange';
 
 const STEPS = 16;
-const films = new Map<(p: number) => Pose, ViewStyle>();
+const animations = new Map<(p: number) => Pose, ViewStyle>();
 
 /** Returns a precomputed animation, created once for all pieces that share it. */
-function filmOf(look: (p: number) => Pose): ViewStyle {
-  let film = films.get(look);
-  if (!film) {
+function animationOf(look: (p: number) => Pose): ViewStyle {
+  let animation = animations.get(look);
+  if (!animation) {
     const frames = Array.from({ length: STEPS + 1 }, (_, step) => [
       `${(100 * step) / STEPS}%`,
       plain(look(step / STEPS)),
@@ -20,10 +20,10 @@ function filmOf(look: (p: number) => Pose): ViewStyle {
       animationTimingFunction: 'linear',
       animationIterationCount: 'infinite',
     };
-    film = StyleSheet.create({ film: movement as ViewStyle }).film;
-    films.set(look, film);
+    animation = StyleSheet.create({ animation: movement as ViewStyle }).animation;
+    animations.set(look, animation);
   }
-  return film;
+  return animation;
 }
 
 /** Converts transforms to CSS, since keyframes accept nothing else. */
@@ -59,7 +59,7 @@ export function Posed({ look, period, delay = 0, rest = false, style, pointerEve
     animationPlayState: 'paused',
   } as ViewStyle;
   return (
-    <View ref={view} style={[{ pointerEvents }, AFLOAT, style, rest || [filmOf(look), pace]]}>
+    <View ref={view} style={[{ pointerEvents }, WILL_CHANGE, style, rest || [animationOf(look), pace]]}>
       {children}
     </View>
   );

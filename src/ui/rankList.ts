@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { LEAGUES } from '../core/contentDefaults';
-import { own } from '../core/lookup';
+import { ownValue } from '../core/lookup';
 import { useAppStore } from '../core/store';
 import type { LeagueRank } from '../core/store/storeTypes';
 import { BUILT_IN_RANKS, rankTier } from './rankTones';
@@ -18,8 +18,8 @@ const UNKNOWN_COLOR = '#64748B';
 
 const builtInMeta = (code: string, index = rankTier(code)): RankMeta => ({
   code,
-  label: own(BUILT_IN_RANKS, code)?.label ?? code,
-  color: own(colors.rank, code) ?? UNKNOWN_COLOR,
+  label: ownValue(BUILT_IN_RANKS, code)?.label ?? code,
+  color: ownValue(colors.rank, code) ?? UNKNOWN_COLOR,
   index,
 });
 

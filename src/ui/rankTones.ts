@@ -1,5 +1,5 @@
 import { LEAGUES, type League } from '../core/contentDefaults';
-import { own } from '../core/lookup';
+import { ownValue } from '../core/lookup';
 
 export interface RankTones {
   light: string;
@@ -35,6 +35,6 @@ export const BUILT_IN_RANKS: Record<League, BuiltInRank> = {
 export const rankTier = (code: string): number => Math.max(0, LEAGUES.indexOf(code as League));
 
 export function rankTones(code: string): RankTones {
-  const { light, mid, dark, onDark } = own(BUILT_IN_RANKS, code) ?? BUILT_IN_RANKS.BRONZ;
+  const { light, mid, dark, onDark } = ownValue(BUILT_IN_RANKS, code) ?? BUILT_IN_RANKS.BRONZ;
   return { light, mid, dark, onDark };
 }

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { draftOf, keepDraft, onGivenBack, readDrafts } from '../core/drafts';
+import { draftOf, keepDraft, onDraftRestored, readDrafts } from '../core/drafts';
 import { useLatest } from './useLatest';
 import { useScreenFocus } from './useScreenFocus';
 
@@ -26,7 +26,7 @@ export function useDraft(playerId: string, place: string, start = ''): [string, 
   useEffect(() => {
     const show = () => setText((shown) => draftOf(playerId, place) ?? shown);
     void readDrafts().then(() => isTouched.current || show());
-    return onGivenBack(show);
+    return onDraftRestored(show);
   }, [playerId, place]);
   const write = (words: string) => {
     isTouched.current = true;

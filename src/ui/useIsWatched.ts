@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { isAppAway, onAppState } from '../platform/appState';
-import { useIsBusy } from './busy';
+import { useIsOverlayOpen } from './overlays';
 import { useScreenFocus } from './useScreenFocus';
 
 /**
@@ -9,7 +9,7 @@ import { useScreenFocus } from './useScreenFocus';
  */
 export function useIsWatched(): boolean {
   const inFront = useScreenFocus(true);
-  const isBusy = useIsBusy();
+  const isBusy = useIsOverlayOpen();
   const [isHere, setHere] = useState(() => !isAppAway());
   useEffect(() => onAppState(setHere), []);
   return inFront && isHere && !isBusy;

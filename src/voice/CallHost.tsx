@@ -1,4 +1,4 @@
-import { reactions } from '../core/reactions';
+import { appCallbacks } from '../core/appCallbacks';
 import { useAppStore } from '../core/store';
 import { CallLaunchHandler } from './CallLaunchHandler';
 import { CallOverlay } from './CallOverlay';
@@ -16,10 +16,10 @@ export function CallHost() {
   );
 }
 
-reactions.checkIncomingCall = () => void callActions.checkIncoming();
-reactions.callEnded = (callId) => void callActions.pushEnded(callId);
-reactions.leaveTableVoice = () => void leaveTableVoice('unmount');
-reactions.endTalks = () => {
+appCallbacks.checkIncomingCall = () => void callActions.checkIncoming();
+appCallbacks.callEnded = (callId) => void callActions.pushEnded(callId);
+appCallbacks.leaveTableVoice = () => void leaveTableVoice('unmount');
+appCallbacks.endTalks = () => {
   void callActions.hangup();
   void leaveTableVoice('sign-out');
 };

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useAppSafeArea } from '../ui/insets';
-import { OtherThumbButton } from '../ui/OtherThumb';
+import { MultiTouchButton } from '../ui/MultiTouchButton';
 import { CALL_BAR_ROOM } from './BelowCallBar';
 import { callActions } from './callActions';
 import { CallIcon } from './callIcons';
@@ -27,7 +27,7 @@ export function CallPill({ inScreen = false }: CallPillProps) {
   return (
     <View pointerEvents="box-none" style={[styles.pillPlace, { top: insets.top + 2 - room }]}>
       <View style={styles.pill}>
-        <OtherThumbButton
+        <MultiTouchButton
           accessibilityRole="button"
           accessibilityLabel="Görüşmeye dön"
           style={styles.pillBody}
@@ -37,8 +37,8 @@ export function CallPill({ inScreen = false }: CallPillProps) {
           <Text numberOfLines={1} style={styles.pillText}>
             {landscape ? time : `${name || 'Görüşme'} · ${time}`}
           </Text>
-        </OtherThumbButton>
-        <OtherThumbButton
+        </MultiTouchButton>
+        <MultiTouchButton
           accessibilityRole="button"
           accessibilityLabel="Görüşmeyi kapat"
           hitSlop={6}
@@ -46,7 +46,7 @@ export function CallPill({ inScreen = false }: CallPillProps) {
           onPress={() => void callActions.hangup()}
         >
           <CallIcon name="hangup" size={16} />
-        </OtherThumbButton>
+        </MultiTouchButton>
       </View>
     </View>
   );

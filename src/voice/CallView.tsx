@@ -17,7 +17,7 @@ import { Avatar } from '../ui/Avatar';
 import { toggled } from '../ui/aria';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
-import { OtherThumbButton } from '../ui/OtherThumb';
+import { MultiTouchButton } from '../ui/MultiTouchButton';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { useReadOut } from '../ui/useReadOut';
 import { VipBadge } from '../ui/Vip';
@@ -64,7 +64,7 @@ export function CallBody() {
       <View style={[styles.column, room]}>
         <View style={styles.top}>
           {live ? (
-            <OtherThumbButton
+            <MultiTouchButton
               accessibilityRole="button"
               accessibilityLabel="Görüşmeyi küçült"
               hitSlop={10}
@@ -72,7 +72,7 @@ export function CallBody() {
               onPress={() => callActions.minimize(true)}
             >
               <CallIcon name="down" />
-            </OtherThumbButton>
+            </MultiTouchButton>
           ) : (
             <View style={styles.corner} />
           )}
@@ -111,7 +111,7 @@ const Picture = ({ uid, shade }: { uid: number; shade: number }) => (
 
 function BuyPill({ minutes }: { minutes?: number }) {
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={minutes === undefined ? 'Çip al' : `Çip al, yaklaşık ${minutes} dakika daha`}
       style={styles.buy}
@@ -121,7 +121,7 @@ function BuyPill({ minutes }: { minutes?: number }) {
       {minutes === undefined ? null : (
         <Text style={styles.buyMinutes}>{minutes > 0 ? `≈ ${groupDigits(minutes)} dk` : 'son dk'}</Text>
       )}
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 
@@ -188,14 +188,14 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
       ) : null}
       {phase === 'incoming' ? <Text style={styles.note}>Görüşme ücretini arayan öder</Text> : null}
       {canReport ? (
-        <OtherThumbButton
+        <MultiTouchButton
           accessibilityRole="button"
           accessibilityLabel="Şikayet et"
           hitSlop={10}
           onPress={() => openReport(peer, 'call', { refId: call?.id ?? '' })}
         >
           <Text style={styles.report}>⚑ Şikayet et</Text>
-        </OtherThumbButton>
+        </MultiTouchButton>
       ) : null}
       {phase === 'active' && kind === 'video' && !remoteVideo ? (
         <Text style={styles.note}>Karşı tarafın kamerası kapalı</Text>
@@ -204,13 +204,13 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
         <View style={[styles.hint, hint.warn && styles.hintWarn]}>
           <Text style={styles.hintText}>{hint.text}</Text>
           {hint.warn ? (
-            <OtherThumbButton
+            <MultiTouchButton
               accessibilityRole="button"
               style={styles.hintBuy}
               onPress={() => callActions.openShop(true)}
             >
               <Text style={styles.hintBuyText}>Çip al</Text>
-            </OtherThumbButton>
+            </MultiTouchButton>
           ) : null}
         </View>
       ) : null}
@@ -243,17 +243,17 @@ function Controls({ state }: { state: CallState }) {
     return (
       <View style={styles.endButtons}>
         {endedForChips(call) ? (
-          <OtherThumbButton
+          <MultiTouchButton
             accessibilityRole="button"
             style={styles.gold}
             onPress={() => (canRedial ? void callActions.redial() : callActions.openShop(true))}
           >
             <Text style={styles.goldText}>{canRedial ? 'Tekrar ara' : 'Çip al'}</Text>
-          </OtherThumbButton>
+          </MultiTouchButton>
         ) : null}
-        <OtherThumbButton accessibilityRole="button" style={styles.plain} onPress={callActions.dismiss}>
+        <MultiTouchButton accessibilityRole="button" style={styles.plain} onPress={callActions.dismiss}>
           <Text style={styles.plainText}>Kapat</Text>
-        </OtherThumbButton>
+        </MultiTouchButton>
       </View>
     );
   }
@@ -314,7 +314,7 @@ export function RoundButton(props: RoundButtonProps) {
   const glass = active ? 'rgba(255,255,255,0.94)' : 'rgba(255,255,255,0.16)';
   const ink = tone === 'glass' && active ? '#14223F' : '#FFFFFF';
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={label}
       {...toggled(isOn)}
@@ -337,7 +337,7 @@ export function RoundButton(props: RoundButtonProps) {
       <Text numberOfLines={1} style={styles.buttonLabel}>
         {label}
       </Text>
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

@@ -10,7 +10,7 @@ import { plainStore } from '../platform/plainStore';
 import { callActions } from './callActions';
 import { tellCallPrefs } from './callPrefs';
 import { useCallStore } from './callStore';
-import { endLeftCall, rememberCall } from './leftCall';
+import { endLeftCall, rememberCall } from './interruptedCall';
 import { leaveTableVoice } from './tableSession';
 
 export const INCOMING_POLL_MS = 4000;

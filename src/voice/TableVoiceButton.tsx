@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
-import { own } from '../core/lookup';
+import { ownValue } from '../core/lookup';
 import { isServerTable } from '../core/store/tableGame';
 import { GameIcon } from '../ui/GameIcon';
 import { IconButton } from '../ui/IconButton';
@@ -45,7 +45,7 @@ const LABELS = {
 function Control({ tableId, size }: TableVoiceButtonProps) {
   const place = useTableVoice(placeAt(tableId));
   const micOn = useTableVoice((voice) => voice.micOn);
-  const isHeard = useTableVoice((voice) => Boolean(own(voice.speaking, myId())));
+  const isHeard = useTableVoice((voice) => Boolean(ownValue(voice.speaking, myId())));
   const [isOpen, setIsOpen] = useState(false);
 
   const talking = place === 'talking';

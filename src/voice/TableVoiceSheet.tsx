@@ -3,7 +3,7 @@ import { useCallConfig } from '../core/callConfig';
 import { groupDigits } from '../core/turkish';
 import { formatChips } from '../ui/format';
 import { GameIcon, type GameIconName } from '../ui/GameIcon';
-import { OtherThumbButton, SheetBackdrop } from '../ui/OtherThumb';
+import { MultiTouchButton, SheetBackdrop } from '../ui/MultiTouchButton';
 import { OverWindow } from '../ui/OverWindow';
 import { T } from '../ui/tableTokens';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
@@ -109,7 +109,7 @@ function Row({ icon, label, on, state, disabled = false, warning = false, onPres
   const isSwitch = on !== undefined;
   const word = state ?? (isSwitch ? (on ? 'Açık' : 'Kapalı') : '');
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole={isSwitch ? 'switch' : 'button'}
       accessibilityLabel={label}
       aria-checked={isSwitch ? on : undefined}
@@ -125,7 +125,7 @@ function Row({ icon, label, on, state, disabled = false, warning = false, onPres
       <GameIcon name={icon} size={20} color={warning ? WARNING : T.text} />
       <Text style={[styles.label, warning && styles.warning]}>{label}</Text>
       {word ? <Text style={[styles.state, on && !state && styles.stateOn]}>{word}</Text> : null}
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

@@ -2,7 +2,7 @@ import { resolveAvatarUrl } from '../core/avatarAddress';
 import { useCallConfig } from '../core/callConfig';
 import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
-import { longAgo, stopwatch } from '../core/stopwatch';
+import { neverStarted, stopwatch } from '../core/stopwatch';
 import { isAppActive, onAppState } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import type { VoiceEvents } from '../platform/voiceEngine';
@@ -28,7 +28,7 @@ const BEAT_FAILURES = 3;
 const run = { attempt: 0, joined: false, failures: 0, ringEndsAt: 0 };
 
 /** The last heartbeat that was sent. Responses to earlier ones are ignored. */
-let lastBeat = { age: longAgo, isUnderWay: false };
+let lastBeat = { age: neverStarted, isUnderWay: false };
 
 const timers: Partial<Record<'status' | 'beat' | 'end', ReturnType<typeof setTimeout>>> = {};
 
@@ -56,7 +56,7 @@ function endAttempt(): void {
   run.attempt += 1;
   run.joined = false;
   run.failures = 0;
-  lastBeat = { age: longAgo, isUnderWay: false };
+  lastBeat = { age: neverStarted, isUnderWay: false };
   stopTimer('status');
   stopTimer('beat');
 }

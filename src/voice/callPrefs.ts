@@ -2,10 +2,10 @@ import { useEffect, useRef, useState } from 'react';
 import { AppAlert } from '../core/alert';
 import { noChangeSince } from '../core/service/http';
 import { poll } from '../core/service/polling';
-import { mayPassLater, refusalOf } from '../core/service/refusal';
+import { isRetryable, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { KeptList } from '../core/store/keptList';
-import { stillPlaying } from '../core/store/lateAnswers';
+import { sessionGuard } from '../core/store/staleResponses';
 import { callsApi } from './voiceApi';
 
 const ASK_MS = 30_000;
@@ -32,7 +32,7 @@ let sent: Promise<unknown> = Promise.resolve();
 
 /** Saves choices one after the other, so that the last of two quick ones also reaches the service last. */
 function save(accept: CallAccept): Promise<unknown> {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   const userId = myId();
   void untold.change((all) => [...all.filter((one) => one.userId !== userId), { userId, accept }]);
   const saved = sent.then(async () => {
@@ -46,11 +46,11 @@ function save(accept: CallAccept): Promise<unknown> {
 
 /** Sends the choice that an earlier run of the app couldn't. Rejects if the service can't be reached for now. */
 export async function tellCallPrefs(): Promise<void> {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   for (const { userId, accept } of await untold.of(myId())) {
     if (!isHere()) return;
     await save(accept).catch((error) => {
-      if (mayPassLater(error)) throw error;
+      if (isRetryable(error)) throw error;
       void settle(userId, accept);
     });
   }
@@ -79,7 +79,7 @@ export function useCallPrefs(enabled: boolean) {
   }, [enabled]);
 
   async function setAccept(value: CallAccept) {
-    const isHere = stillPlaying();
+    const isHere = sessionGuard();
     show(value);
     try {
       await save(value);

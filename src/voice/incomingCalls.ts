@@ -2,7 +2,7 @@ import type { CallKind } from '../core/callConfig';
 import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
 import { whenSessionReady } from '../core/service/session';
-import { stillPlaying } from '../core/store/lateAnswers';
+import { sessionGuard } from '../core/store/staleResponses';
 import { nativeCall } from '../platform/callService';
 import {
   applyServer,
@@ -50,7 +50,7 @@ function dismissStale(callId: string): void {
 
 /** Checks once whether someone is calling this player. */
 export async function checkIncoming(): Promise<void> {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   if (checking || pendingAnswer || now().phase !== 'idle' || !isHere()) return;
   checking = true;
   const answer = await callsApi.incoming().catch(ignore);

@@ -3,10 +3,10 @@ import { type LinkNavigation, useGuestGate } from '../account/guestGate';
 import { AppAlert } from '../core/alert';
 import { type CallGate, type CallKind, callGate, pricePerMin, useCallConfig } from '../core/callConfig';
 import { GUEST_CALL_TEXT } from '../core/guestTexts';
-import { own } from '../core/lookup';
+import { ownValue } from '../core/lookup';
 import { refreshServerConfig } from '../core/start/bootstrap';
 import { useAppStore } from '../core/store';
-import { stillPlaying } from '../core/store/lateAnswers';
+import { sessionGuard } from '../core/store/staleResponses';
 import { formatChips } from '../ui/format';
 import { usePending } from '../ui/usePending';
 import { callActions } from './callActions';
@@ -66,14 +66,14 @@ export function useStartCall(navigation: CallNavigation) {
     async (peer: CallPeer, kind: CallKind) => {
       const label = LABEL[kind];
       if (!isCallablePeer(peer.id)) return AppAlert.alert('Arama', `${peer.name} şu an arama kabul etmiyor.`);
-      const isSamePlayer = stillPlaying();
+      const isSamePlayer = sessionGuard();
       // A match may have started by now, and no dialog may cover it.
       const isHere = () => isSamePlayer() && navigation.isFocused();
       const now = await freshCallGate(kind);
       if (!isHere()) return;
       if (now === 'soon') return AppAlert.alert('Yakında', 'Sesli ve görüntülü arama çok yakında.');
       if (now === 'off') {
-        const closed = own(useAppStore.getState().featureFlags, FEATURE[kind]) === false;
+        const closed = ownValue(useAppStore.getState().featureFlags, FEATURE[kind]) === false;
         return AppAlert.alert(label, closed ? `${label} şu an kapalı.` : `${label} için seviyen henüz yetmiyor.`);
       }
       if (now === 'guest') return void guestGate(undefined, GUEST_CALL_TEXT);

@@ -1,7 +1,7 @@
 import { AppAlert } from '../core/alert';
 import { useCallConfig } from '../core/callConfig';
 import { GAMES, normalizeGameKey } from '../core/catalog';
-import { own } from '../core/lookup';
+import { ownValue } from '../core/lookup';
 import { useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
 import { formatChips } from '../ui/format';
@@ -31,8 +31,8 @@ export const useSeatSpeaking = (playerId: string): SeatSpeaking =>
 
 function seatSpeaking({ status, speaking, inVoice }: TableVoiceState, playerId: string): SeatSpeaking {
   if (!playerId || status !== 'on') return 'off';
-  if (own(speaking, playerId)) return 'speaking';
-  return own(inVoice, playerId) ? 'listening' : 'off';
+  if (ownValue(speaking, playerId)) return 'speaking';
+  return ownValue(inVoice, playerId) ? 'listening' : 'off';
 }
 
 /** Whether the game at this table is played by talking. */

@@ -2,7 +2,7 @@ import type { CallKind } from '../core/callConfig';
 import { apiRequest } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { expectBalance } from '../core/store/lateAnswers';
+import { balanceReceiver } from '../core/store/staleResponses';
 
 export interface CallRecord {
   id: string;
@@ -69,7 +69,7 @@ const post = <Answer>(path: string, body: object, token?: string | null, counts?
  * must not overwrite a newer balance.
  */
 async function booked<Answer>(request: Promise<Answer>, counts = () => true): Promise<Answer> {
-  const takeBalance = expectBalance(useAppStore);
+  const takeBalance = balanceReceiver(useAppStore);
   const answer = await request;
   if (!counts()) return answer;
   const { call, chips }: { call?: CallRecord; chips?: number } = answer ?? {};

@@ -2,8 +2,8 @@ import { isActive } from '../../../src/games/casus/rules/match';
 import type { CasusView } from '../../../src/games/casus/rules/view';
 import type { Rng } from '../../../src/games/random';
 import type { Talk } from '../talk';
-import { hear, type Line, type Means } from './hearing';
 import type { Verdict } from './lines';
+import { type Line, type ParsedLine, parseLine } from './parseLine';
 
 /** How many of the latest answers a spy uses to work out the place. */
 const SPY_HEARS = 2;
@@ -13,19 +13,19 @@ export const DOUBTS: Readonly<Record<Verdict, number>> = { odd: 4, fits: 3, vagu
 /** What a resident knows: their view of the match, and everything said at the table. */
 export interface Mind {
   view: CasusView;
-  talk: Talk<Means>;
+  talk: Talk<ParsedLine>;
   rng: Rng;
   said: readonly Line[];
 }
 
 /** Collects what a resident knows. People's lines come without a meaning, so each is parsed here once. */
-export function mindOf(view: CasusView, talk: Talk<Means>, rng: Rng): Mind {
+export function mindOf(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Mind {
   const said = talk.said as Line[];
   const topicFor = (line: Line) => {
     const asked = talk.asked.find(({ seat, step }) => seat === line.seat && step === line.step);
     return asked && questionOf(said, asked)?.means.topic;
   };
-  for (const line of said) line.means ??= hear(line, view, topicFor(line));
+  for (const line of said) line.means ??= parseLine(line, view, topicFor(line));
   return { view, talk, rng, said };
 }
 

@@ -2,12 +2,12 @@ import { type CasusMatch, newCasusMatch } from '../../../src/games/casus/rules/m
 import { ISTANBUL_PLACES, WORLD_PLACES } from '../../../src/games/casus/rules/places';
 import { casusViewFor } from '../../../src/games/casus/rules/view';
 import { seededRng } from '../../../src/games/random';
-import { rehearse } from '../rehearsal';
+import { simulateMatch } from '../simulateMatch';
 import { type Said, Talk } from '../talk';
 import { doubtsIn, mindOf } from './doubts';
-import type { Line, Means } from './hearing';
 import { AGREED, EVASIVE, OTHER_TOPICS, placesOf, REPLIES, TOPICS } from './lines';
 import { casusMove } from './moves';
+import type { Line, ParsedLine } from './parseLine';
 
 const PLACES = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => id);
 
@@ -33,7 +33,7 @@ const ANSWERS = TOPICS.flatMap(({ answers }) => answers);
  * has lasted `lasted` seconds.
  */
 function talkAfter(answers: [seat: number, text: string][], question = '', lasted = 60) {
-  const talk = new Talk<Means>();
+  const talk = new Talk<ParsedLine>();
   for (const [seat, text] of answers) {
     talk.see({ deadline: ++talk.step, asker: 0, target: seat } as never);
     talk.hear(0, SMELL);
@@ -47,7 +47,7 @@ function talkAfter(answers: [seat: number, text: string][], question = '', laste
 }
 
 /** Returns a hundred samples of what this player may do in one second. */
-function movesAt(seat: number, match: CasusMatch, talk: Talk<Means>) {
+function movesAt(seat: number, match: CasusMatch, talk: Talk<ParsedLine>) {
   const rng = seededRng(3);
   return Array.from({ length: 100 }, () => casusMove(casusViewFor(match, seat), talk, rng));
 }
@@ -182,7 +182,7 @@ test.each<[string, [number, string][], [number, string][], number]>([
 });
 
 /** Returns the verdicts on the others in a vote, as seat 2 sees them. */
-const verdictsOf = (talk: Talk<Means>, changes: Partial<CasusMatch> = {}) =>
+const verdictsOf = (talk: Talk<ParsedLine>, changes: Partial<CasusMatch> = {}) =>
   doubtsIn(mindOf(casusViewFor(matchWith({ phase: 'vote', target: null, ...changes }), 2), talk, Math.random)).map(
     ({ verdict }) => verdict,
   );
@@ -245,7 +245,7 @@ test('a player who was understood once may go on in their own words', () => {
 test('residents ask everybody once before anybody twice, and use all twelve topics in a new order each time', () => {
   const questions = TOPICS.flatMap((topic) => topic.questions);
   const orders = Array.from({ length: 50 }, (_, seed) => {
-    const { said, state } = rehearse('casus', 6, seededRng(seed));
+    const { said, state } = simulateMatch('casus', 6, seededRng(seed));
     const names = (state as CasusMatch).players.map(({ name }) => name.split(' ')[0]);
     const asked = said.filter(({ line }) => questions.includes(line!));
     expect(new Set(asked.slice(0, 6).map(({ text }) => names.indexOf(text.split(',')[0]))).size).toBe(6);
@@ -258,7 +258,7 @@ test('residents ask everybody once before anybody twice, and use all twelve topi
 
 test('what is quoted against a player in a vote is something they have said', () => {
   for (let seed = 0; seed < 50; seed++) {
-    const { said, state } = rehearse('casus', 6, seededRng(seed));
+    const { said, state } = simulateMatch('casus', 6, seededRng(seed));
     const names = (state as CasusMatch).players.map(({ name }) => name.split(' ')[0]);
     const isSo = ({ text }: Said) => {
       const [, quote] = text.match(/“(.*?)…?”/) ?? [];
@@ -271,7 +271,7 @@ test('what is quoted against a player in a vote is something they have said', ()
 
 test('a resident who agrees in a vote agrees with somebody else', () => {
   for (let seed = 0; seed < 50; seed++) {
-    const said = rehearse('casus', 6, seededRng(seed)).said as Line[];
+    const said = simulateMatch('casus', 6, seededRng(seed)).said as Line[];
     const isSo = ({ seat, step, means }: Line, at: number) =>
       said
         .slice(0, at)

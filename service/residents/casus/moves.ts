@@ -4,8 +4,8 @@ import { type Rng, shuffleWith } from '../../../src/games/random';
 import { answersTo, isGrave } from '../smallTalk';
 import { type Move, pick, type Talk } from '../talk';
 import { DOUBTS, type Doubt, doubtsIn, type Mind, mindOf, placesLeft, questionOf } from './doubts';
-import type { Line, Means } from './hearing';
 import { AGREED, EVASIVE, placesOf, REASONS, REPLIES, TOPICS, type Topic } from './lines';
+import type { Line, ParsedLine } from './parseLine';
 
 /** Seconds that an asker gets to type the question after choosing whom to ask. */
 const ASKING = 10;
@@ -23,7 +23,7 @@ const REMEMBERS = 0.12;
 const FEELING = 2;
 
 /** Returns what a resident with this view does in one second, if anything. */
-export function casusMove(view: CasusView, talk: Talk<Means>, rng: Rng): Move<Means> | null {
+export function casusMove(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Move<ParsedLine> | null {
   const me = mindOf(view, talk, rng);
   const legal = legalFromView(view);
   const can = (type: string) => legal.some((action) => action.type === type);
@@ -50,14 +50,14 @@ export function casusMove(view: CasusView, talk: Talk<Means>, rng: Rng): Move<Me
 const firstName = ({ view }: Mind, seat: number) => view.players[seat].name.split(' ')[0];
 
 /** Returns one of these lines that wasn't heard lately, or null. */
-function say(me: Mind, lines: readonly string[], means: Means = {}, who = me.view.mySeat, words = '') {
+function say(me: Mind, lines: readonly string[], means: ParsedLine = {}, who = me.view.mySeat, words = '') {
   const line = me.talk.newLine(lines, me.rng);
   const text = line?.replace('{who}', firstName(me, who)).replace('{words}', () => words);
   return text === undefined ? null : { say: text, line, means, isAwaited: true };
 }
 
 /** Asks one of the players who were asked least often, on a new topic as long as there is one. */
-function ask(me: Mind): Move<Means> {
+function ask(me: Mind): Move<ParsedLine> {
   const { view, talk, rng, said } = me;
   const times = (seat: number) => talk.asked.filter((one) => one.seat === seat).length;
   const [seat] = shuffleWith(askTargets(view, view.mySeat), rng).sort((one, other) => times(one) - times(other));
@@ -69,7 +69,7 @@ function ask(me: Mind): Move<Means> {
   return { action, say: `${firstName(me, seat)}, ${line}`, line, means: { topic }, isAwaited: true };
 }
 
-function answer(me: Mind): Move<Means> | null {
+function answer(me: Mind): Move<ParsedLine> | null {
   const { view, talk, said } = me;
   const question = questionOf(said, { asker: view.asker!, step: talk.step });
   const { topic, reply: wanted, by } = question?.means ?? {};
@@ -84,7 +84,7 @@ function answer(me: Mind): Move<Means> | null {
 }
 
 /** Says something that fits the place, or every place. */
-function tell(me: Mind, { answers, vague }: Topic): Move<Means> | null {
+function tell(me: Mind, { answers, vague }: Topic): Move<ParsedLine> | null {
   const { view, rng } = me;
   const places = placesLeft(me);
   const place = places.length < view.places.length && rng() > SHY ? pick(places, rng) : undefined;
@@ -94,7 +94,7 @@ function tell(me: Mind, { answers, vague }: Topic): Move<Means> | null {
 }
 
 /** Replies to a line that asks or blames this resident, or that asks everybody and hasn't been answered yet. */
-function reply(me: Mind): Move<Means> | null {
+function reply(me: Mind): Move<ParsedLine> | null {
   const { view, talk, said } = me;
   const { mySeat, asker, phase } = view;
   // Whatever the asker writes would be taken for the question.
@@ -112,7 +112,7 @@ function reply(me: Mind): Move<Means> | null {
   return null;
 }
 
-function replyTo(me: Mind, line: Line): Move<Means> | null {
+function replyTo(me: Mind, line: Line): Move<ParsedLine> | null {
   const { reply: wanted = 'denied', about, topic } = line.means;
   if (wanted === 'told') {
     const told = tell(me, topic!);
@@ -128,7 +128,7 @@ function replyTo(me: Mind, line: Line): Move<Means> | null {
 }
 
 /** Gives a reason against the main suspect, once per vote. */
-function argue(me: Mind): Move<Means> | null {
+function argue(me: Mind): Move<ParsedLine> | null {
   const hasSpoken = reasonsIn(me).some(({ seat }) => seat === me.view.mySeat);
   const suspect = suspectOf(me);
   return hasSpoken || suspect.doubts.length === 0 ? null : blame(me, suspect);
@@ -138,14 +138,14 @@ function argue(me: Mind): Move<Means> | null {
  * Quotes an answer that nobody has held against the suspect yet, or else agrees. A resident who is asked always gives a
  * reason.
  */
-function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<Means> | null {
+function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<ParsedLine> | null {
   const against = reasonsIn(me).filter(({ means }) => means.against!.includes(seat));
   const isNew = ({ answer }: Doubt) => against.every(({ means }) => means.over !== answer);
   const doubt = doubts.find(isNew) ?? (answers && doubts[0]);
   if (!doubt) return say(me, AGREED, { against: [seat] }, seat);
   const { verdict, answer: over } = doubt;
   const reply = verdict === 'fits' ? 'denied' : 'explained';
-  const means: Means = { against: [seat], over, reply, by: [seat], answers };
+  const means: ParsedLine = { against: [seat], over, reply, by: [seat], answers };
   const words = over?.text ?? '';
   // Long answers are cut, so that the reason stays readable.
   return say(me, REASONS[verdict], means, seat, words.length > 45 ? `${[...words].slice(0, 40).join('')}…` : words);

@@ -4,7 +4,7 @@ import type { CizAction } from '../../../src/games/ciz/rules/steps';
 import { type CizView, legalFromView } from '../../../src/games/ciz/rules/view';
 import { HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../../src/games/random';
-import { answersTo, callsFor, isGrave, isKindness, type Lines } from '../smallTalk';
+import { answersTo, isGrave, isKindness, type Lines, mentionsFirstName } from '../smallTalk';
 import { type Move, pick, type Talk } from '../talk';
 import { clarityOf } from './clarity';
 import { DRAWABLE, piecesOf } from './drawings';
@@ -203,7 +203,7 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
  * by name.
  */
 function answersToTalk({ me, drawer, players }: CizView, { seat, text }: CizChatEntry): Lines {
-  return seat === drawer || isGreeting(text) || callsFor(text, players[me]) ? answersWhileDrawing(text) : [];
+  return seat === drawer || isGreeting(text) || mentionsFirstName(text, players[me]) ? answersWhileDrawing(text) : [];
 }
 
 /** Returns the answers of a resident who draws to a guess. */

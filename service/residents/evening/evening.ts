@@ -16,10 +16,10 @@ import type { Account, Table } from '../../state';
 import { canWait } from '../../store';
 import type { TableChat } from '../../tableChat';
 import { isLocked, isPlaying, type Tables } from '../../tables';
-import { Heard } from '../heard';
-import { Company } from './company';
+import { RecentLines } from '../recentLines';
 import { ARRIVALS, GREETINGS, PARTINGS } from './lines';
-import { liveOn, newResidents } from './residents';
+import { ResidentInteractions } from './residentInteractions';
+import { newResidents, simulateElapsedTime } from './residents';
 
 /** Share of residents who are online at the start. */
 const OUT_SHARE = 0.75;
@@ -49,11 +49,11 @@ const companyAt = ({ gameType, seatTotal }: Table) => Math.min(seatTotal, COMPAN
  */
 export class Evening {
   readonly rng: Rng;
-  readonly heard = new Heard();
+  readonly heard = new RecentLines();
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
   private readonly beats: ReturnType<typeof setInterval>[] = [];
   readonly out: Set<string>;
-  private readonly company: Company;
+  private readonly company: ResidentInteractions;
   private readonly tablesWanted: number = 0;
 
   constructor(
@@ -73,21 +73,21 @@ export class Evening {
       }
       service.changed();
     }
-    liveOn(service, this.residents(), this.rng);
+    simulateElapsedTime(service, this.residents(), this.rng);
     this.out = new Set(
       this.residents()
         // A resident with a seat is online, even after a restart.
         .filter((one) => this.rng() < OUT_SHARE || tables.of(one.id))
         .map((one) => one.id),
     );
-    this.company = new Company(service, tables, tableChat, chats, this);
+    this.company = new ResidentInteractions(service, tables, tableChat, chats, this);
     if (settings.residents === 0) return;
 
     this.keepPresent();
     this.beats.push(
       setInterval(() => {
         this.keepPresent();
-        canWait.run(true, () => liveOn(service, this.residents(), this.rng));
+        canWait.run(true, () => simulateElapsedTime(service, this.residents(), this.rng));
       }, PRESENCE_MS),
     );
     this.tablesWanted = Math.floor(settings.residents / PLAYERS_A_TABLE);

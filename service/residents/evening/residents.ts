@@ -114,7 +114,7 @@ export function newResidents(count: number, rng: Rng): Account[] {
  * Catches up on what the residents have played, even while the service was off. Each gets a few matches a day. Those at
  * their own tables don't count: at ten an hour, a newcomer would soon meet nobody but legends.
  */
-export function liveOn(service: Service, residents: readonly Account[], rng: Rng) {
+export function simulateElapsedTime(service: Service, residents: readonly Account[], rng: Rng) {
   for (const one of residents) {
     const standing = standingOf(one.id);
     const { from, games } = weekOf(one);

@@ -1,22 +1,22 @@
 import { type GeceView, geceSeatRole } from '../../../src/games/gece/rules/view';
 import type { Rng } from '../../../src/games/random';
 import { type Said, type Talk, weighedPick } from '../talk';
-import { hear, type Means } from './hearing';
 import { type Known, SEEN } from './lines';
+import { type ParsedLine, parseLine } from './parseLine';
 
-export type Line = Said<Means> & { means: Means };
+export type Line = Said<ParsedLine> & { means: ParsedLine };
 
 /** What a resident knows: their view of the match, and everything said in the village. */
 export interface Mind {
   view: GeceView;
-  talk: Talk<Means>;
+  talk: Talk<ParsedLine>;
   rng: Rng;
   said: readonly Line[];
 }
 
 /** Collects what a resident knows. People's lines come without a meaning, so each is parsed here once. */
-export function mindOf(view: GeceView, talk: Talk<Means>, rng: Rng): Mind {
-  for (const said of talk.said) said.means ??= hear(view, said);
+export function mindOf(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): Mind {
+  for (const said of talk.said) said.means ??= parseLine(view, said);
   return { view, talk, rng, said: talk.said as Line[] };
 }
 

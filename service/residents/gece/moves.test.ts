@@ -2,11 +2,11 @@ import { type GeceState, newGeceMatch } from '../../../src/games/gece/rules/matc
 import type { GeceRole } from '../../../src/games/gece/rules/roles';
 import { seededRng } from '../../../src/games/random';
 import { moveOf } from '../moveOf';
-import { movesOf, rehearse } from '../rehearsal';
+import { movesOf, simulateMatch } from '../simulateMatch';
 import { type Said, Talk } from '../talk';
 import { accuses } from './beliefs';
-import { type Means, meaningOf } from './hearing';
 import { GECE_LINES, type GeceLine } from './lines';
+import { meaningOf, type ParsedLine } from './parseLine';
 
 const VILLAGE: [name: string, role: GeceRole][] = [
   ['Elif', 'vampire'],
@@ -18,7 +18,7 @@ const VILLAGE: [name: string, role: GeceRole][] = [
   ['Ebru', 'villager'],
 ];
 /** Returns the meaning that residents' lines come with. Any other text is a person's line. */
-function sayingOf(text: string): Pick<Said<Means>, 'line' | 'means'> {
+function sayingOf(text: string): Pick<Said<ParsedLine>, 'line' | 'means'> {
   for (const [kind, lines] of Object.entries(GECE_LINES)) {
     for (const line of lines) {
       const parts = line.split(/\{\w+\}/).map((part) => part.replace(/[.?*+^$()|]/g, '\\$&'));
@@ -733,7 +733,7 @@ test.each<[string, string, string, string[], string[]]>([
 
 test('a resident who agrees agrees with somebody else', () => {
   for (let seed = 0; seed < 50; seed++) {
-    const said = rehearse('gece', 8, seededRng(seed)).said as (Said<Means> & { means: Means })[];
+    const said = simulateMatch('gece', 8, seededRng(seed)).said as (Said<ParsedLine> & { means: ParsedLine })[];
     const isSo = ({ seat, round, means }: (typeof said)[number], at: number) =>
       said
         .slice(0, at)

@@ -2,7 +2,7 @@ import { type GeceView, geceSeatRole, geceVoteLeaders, legalFromView } from '../
 import type { Rng } from '../../../src/games/random';
 import { type Move, type Talk, weighedPick } from '../talk';
 import { accuses, claimOf, drawSuspect, linesOf, type Mind, mindOf, suspectsOf } from './beliefs';
-import type { Means } from './hearing';
+import type { ParsedLine } from './parseLine';
 import { asPlayed, wordsByDay, wordsInVote } from './words';
 
 /**
@@ -31,7 +31,7 @@ const LAST_WORD = 22;
 const SINKS_IN = 4;
 
 /** Returns what a resident with this view does in one second, if anything. */
-export function geceMove(view: GeceView, talk: Talk<Means>, rng: Rng): Move<Means> | null {
+export function geceMove(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): Move<ParsedLine> | null {
   const legal = legalFromView(view);
   if (!legal) return null;
   const me = mindOf(view, talk, rng);
@@ -48,7 +48,7 @@ export function geceMove(view: GeceView, talk: Talk<Means>, rng: Rng): Move<Mean
 }
 
 /** Chooses a player for the night. Vampires, the doctor and the seer all prefer players who seem to know something. */
-function atNight(me: Mind, seats: readonly number[]): Move<Means> | null {
+function atNight(me: Mind, seats: readonly number[]): Move<ParsedLine> | null {
   const { view, talk, rng } = me;
   if (talk.lasted < NIGHTFALL) return null;
   const choose = (seat?: number) => ({ action: { type: 'target', seat }, isAwaited: true });
@@ -68,7 +68,7 @@ function atNight(me: Mind, seats: readonly number[]): Move<Means> | null {
 }
 
 /** Talks until there is nothing left to say, and then asks for the vote. */
-function byDay(me: Mind, canBeReady: boolean): Move<Means> | null {
+function byDay(me: Mind, canBeReady: boolean): Move<ParsedLine> | null {
   const { view, talk } = me;
   const words = wordsByDay(me);
   if (words) return words;
@@ -79,7 +79,7 @@ function byDay(me: Mind, canBeReady: boolean): Move<Means> | null {
 }
 
 /** Waits for players in danger to speak, and votes by what was said. */
-function inVote(me: Mind): Move<Means> | null {
+function inVote(me: Mind): Move<ParsedLine> | null {
   const { view, talk, said } = me;
   const { voted, voters, mine } = view.vote!;
   const hasSpoken = (speaker: number) => said.some(({ seat, step }) => seat === speaker && step === talk.step);

@@ -1,6 +1,6 @@
 import { accuses, isAccusation, type Line, lieOf, linesOf, type Mind, othersAlive, suspectedBy } from './beliefs';
-import { isBare } from './hearing';
 import type { GeceLine, Known } from './lines';
+import { isBare } from './parseLine';
 
 /** What a line mentions besides "{who}". */
 export interface Facts {

@@ -24,12 +24,12 @@ import {
   suspectsOf,
   weightOn,
 } from './beliefs';
-import { isBare, type Means, meaningOf } from './hearing';
 import { GECE_LINES, type GeceLine, type Known, MEANINGS, SEEN } from './lines';
+import { isBare, meaningOf, type ParsedLine } from './parseLine';
 import { type Facts, LATE, reasonsAgainst } from './reasons';
 
 /** A line and its meaning; undefined if the resident has nothing to say. */
-type Speech = Move<Means> | undefined;
+type Speech = Move<ParsedLine> | undefined;
 type Says = (me: Mind) => Speech;
 
 /** What others are waiting for by day. In each of these lists, the first function that returns a line is used. */

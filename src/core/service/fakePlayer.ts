@@ -1,4 +1,4 @@
-import { longAgo } from '../stopwatch';
+import { neverStarted } from '../stopwatch';
 import { useAppStore } from '../store';
 import type { Table, User } from '../store/records';
 import { storeGuards } from '../store/storeGuards';
@@ -10,10 +10,10 @@ const start = useAppStore.getState();
 export function signedIn(player: Partial<User> & { id: string }): void {
   setTokens({ access_token: 'anahtar' });
   clearTimeout(storeGuards.retry);
-  storeGuards.unheard = [];
+  storeGuards.pendingReports = [];
   storeGuards.mayBeSeated = false;
   storeGuards.signIns += 1;
-  storeGuards.sinceDailyAsked = longAgo;
+  storeGuards.sinceDailyAsked = neverStarted;
   storeGuards.dayEnd = null;
   useAppStore.setState(start, true);
   useAppStore.getState().applyRemoteUser({ chips: 10_000, ...player });

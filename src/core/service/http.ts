@@ -1,10 +1,10 @@
 import { appendFile } from '../../platform/formFile';
+import { appCallbacks } from '../appCallbacks';
 import { API_HOST, WS_HOST } from '../buildConfig';
 import { GAME_KEYS } from '../catalog';
 import { isRecord, type Loose } from '../lookup';
-import { reactions } from '../reactions';
-import { longAgo, stopwatch } from '../stopwatch';
-import { sameSignIn } from '../store/storeGuards';
+import { neverStarted, stopwatch } from '../stopwatch';
+import { signInGuard } from '../store/storeGuards';
 import { ApiFailure, refusalOf } from './refusal';
 import { noteServiceTime } from './serviceTime';
 
@@ -37,10 +37,10 @@ let doubts = 0;
  * Increases whenever the displayed balance may be wrong: a request that may have changed something got no response, or
  * the service counts fewer chips because the player spent some on another phone.
  */
-export const balanceDoubts = (): number => doubts;
+export const balanceStaleCount = (): number => doubts;
 
 /** Marks the balance as doubtful after a change whose result couldn't be requested. */
-export const doubtBalance = (): void => {
+export const markBalanceStale = (): void => {
   doubts += 1;
 };
 
@@ -81,7 +81,7 @@ const RENEWAL_PAUSE_MS = 60_000;
  * refuses a request with any token, or a gateway doesn't know this token yet, and would have to learn of the next one
  * too. After that, the token may have expired.
  */
-let refusedRenewal = { token: '', since: longAgo };
+let refusedRenewal = { token: '', since: neverStarted };
 
 /** Maps expired tokens to their replacements. A caller that has saved an old token still acts for its player. */
 const renewals = new Map<string, string>();
@@ -101,7 +101,7 @@ function tokenOf({ auth, token }: RequestOptions): string | null {
 export async function apiRequest<Answer = Loose>(path: string, options: RequestOptions = {}): Promise<Answer> {
   const token = tokenOf(options);
   const isOwn = token === getAccessToken();
-  const isSameSignIn = sameSignIn();
+  const isSameSignIn = signInGuard();
   try {
     return await send(path, options);
   } catch (error) {
@@ -109,7 +109,7 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
     const isForToken = options.renews !== false && !path.startsWith('/v1/auth/');
     if (refusalOf(error)?.status !== 401 || !isForToken || !token) throw error;
     const isTooSoon = token === refusedRenewal.token && refusedRenewal.since() < RENEWAL_PAUSE_MS;
-    if (isOwn && getAccessToken() === token && !isTooSoon) await reactions.tokenRefused();
+    if (isOwn && getAccessToken() === token && !isTooSoon) await appCallbacks.tokenRefused();
     const held = getAccessToken();
     if (isOwn && isSameSignIn() && held && held !== token) {
       renewals.set(token, held);
@@ -174,7 +174,7 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
   } catch (error) {
     const refusal = refusalOf(error);
     if (refusal ? refusal.says('chips') : isChange) doubts += 1;
-    if (refusal?.says('consent_required')) reactions.consentMissing();
+    if (refusal?.says('consent_required')) appCallbacks.consentMissing();
     throw error;
   } finally {
     changesUnderWay -= Number(isChange);

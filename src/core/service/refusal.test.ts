@@ -1,6 +1,6 @@
 import { api } from './api';
 import { type FakeAnswer, fakeService } from './fakeService';
-import { balanceDoubts } from './http';
+import { balanceStaleCount } from './http';
 import { refusalOf } from './refusal';
 
 const PAGE = '<html><body>Bad Gateway</body></html>';
@@ -29,8 +29,8 @@ test.each<[string, FakeAnswer, string | null]>([
   ['a success that was cut off', { text: '{"chips": 5, "str' }, null],
 ])('recognizes whether the service refused the request: %s', async (_what, answer, reason) => {
   fakeService({ 'POST /v1/daily/claim': answer });
-  const doubts = balanceDoubts();
+  const doubts = balanceStaleCount();
   const failure = await api.dailyClaim().catch((error) => error);
   expect(refusalOf(failure)?.text ?? null).toBe(reason);
-  expect(balanceDoubts() > doubts).toBe(reason === null);
+  expect(balanceStaleCount() > doubts).toBe(reason === null);
 });

@@ -50,7 +50,7 @@ export const refusalOf = (error: unknown): ApiFailure | null =>
   error instanceof ApiFailure && (error.text !== '' || (error.status === 401 && !error.isPage)) ? error : null;
 
 /** Whether the same request could succeed later, unlike after most refusals. */
-export function mayPassLater(error: unknown): boolean {
+export function isRetryable(error: unknown): boolean {
   const refusal = refusalOf(error);
   return !refusal || refusal.status >= 500 || [401, 408, 429].includes(refusal.status);
 }

@@ -1,12 +1,12 @@
 import { plainStore } from '../../platform/plainStore';
 import { inOneWindow } from '../../platform/playerWindow';
 import { secretStore } from '../../platform/secretStore';
+import { appCallbacks } from '../appCallbacks';
 import { isRecord, type Loose } from '../lookup';
-import { reactions } from '../reactions';
 import { sameData } from '../store/sameData';
 import { api, type UserAnswer } from './api';
 import { apiRequest, getAccessToken, getTokens, setTokens, type Tokens } from './http';
-import { mayPassLater, refusalOf } from './refusal';
+import { isRetryable, refusalOf } from './refusal';
 
 /** Keeps a player signed in across restarts. */
 export interface Session {
@@ -155,7 +155,7 @@ async function renewHere(session: Session, isLastWord: boolean): Promise<Session
     return withUser(newest, await whoAmI());
   } catch (error) {
     const refusal = refusalOf(error);
-    const isFinal = refusal?.status === 401 || !mayPassLater(error);
+    const isFinal = refusal?.status === 401 || !isRetryable(error);
     // Some gateways take a moment to accept a new token, and refuse it without a reason until then.
     const isTooNew = newest !== session && refusal?.text === '';
     if (!isFinal || isTooNew) return newest;
@@ -180,7 +180,7 @@ export async function isSessionOver(): Promise<boolean> {
   return (await checkOnce(session, () => renew(session))) === null;
 }
 
-reactions.tokenRefused = async () => {
+appCallbacks.tokenRefused = async () => {
   const refused = getAccessToken();
   const session = await loadSession();
   if (!session?.tokens.refresh_token || session.tokens.access_token !== refused) return;

@@ -7,7 +7,7 @@ import { useAppStore } from '../store';
 import { loadAppPrefs } from '../store/prefs';
 import { whenIdle } from '../whenIdle';
 import { within } from '../within';
-import { bootstrapFromApi, isClosed } from './bootstrap';
+import { bootstrapFromApi, isInMaintenance } from './bootstrap';
 import { initFcm } from './push';
 
 /**
@@ -45,7 +45,7 @@ async function boot(): Promise<boolean> {
     if (isRecord(session?.user) && !isAuthenticated) applyRemoteUser(session.user);
     const state = await within(PATIENCE_MS, bootstrapFromApi(useAppStore));
     void initFcm();
-    return state ? state.maintenance : isClosed(useAppStore);
+    return state ? state.maintenance : isInMaintenance(useAppStore);
   } catch {
     return false;
   } finally {

@@ -17,7 +17,7 @@ const ME = { id: 'u1', name: 'Ayşe', chips: 700 };
 function freshApp() {
   let modules = {} as typeof import('./bootstrap') &
     typeof import('../store') &
-    typeof import('../store/lateAnswers') &
+    typeof import('../store/staleResponses') &
     typeof import('../service/api') &
     typeof import('../service/http') &
     typeof import('../service/fakePlayer');
@@ -25,7 +25,7 @@ function freshApp() {
     modules = {
       ...require('./bootstrap'),
       ...require('../store'),
-      ...require('../store/lateAnswers'),
+      ...require('../store/staleResponses'),
       ...require('../service/api'),
       ...require('../service/http'),
       ...require('../service/fakePlayer'),

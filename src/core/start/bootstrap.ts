@@ -5,22 +5,22 @@ import { isText } from '../contentDefaults';
 import { isListedPlayer } from '../guestTexts';
 import { isRecord, type Loose, listOf, recordsOf, textOf } from '../lookup';
 import { api, type ServerConfig } from '../service/api';
-import { balanceDoubts, getAccessToken } from '../service/http';
+import { balanceStaleCount, getAccessToken } from '../service/http';
+import { lowPriority } from '../service/lowPriority';
 import { refusalOf } from '../service/refusal';
 import { isSessionOver, markSessionReady } from '../service/session';
-import { unhurried } from '../service/unhurried';
-import { longAgo, stopwatch } from '../stopwatch';
-import { expectBlocks, resumeBlocking } from '../store/blocking';
-import { expectChats } from '../store/chats/chatList';
-import { expectDailyStatus } from '../store/dailyStatus';
-import { expectOwnRecord, refreshOwnRecord, stillPlaying } from '../store/lateAnswers';
-import { expectNotices } from '../store/noticeList';
+import { neverStarted, stopwatch } from '../stopwatch';
+import { blocksReceiver, resumeBlocking } from '../store/blocking';
+import { chatsReceiver } from '../store/chats/chatList';
+import { dailyStatusReceiver } from '../store/dailyStatus';
+import { noticesReceiver } from '../store/noticeList';
 import { saveAppPrefs } from '../store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord';
 import { mapUser, type User } from '../store/records';
 import { tellServedPrefs } from '../store/servedPrefs';
 import { shop } from '../store/shop';
-import { sameSignIn, storeGuards } from '../store/storeGuards';
+import { ownRecordReceiver, refreshOwnRecord, sessionGuard } from '../store/staleResponses';
+import { signInGuard, storeGuards } from '../store/storeGuards';
 import type { FeatureRule, LeagueRank, Store } from '../store/storeTypes';
 import { openTablesOf } from '../store/tables/openTables';
 import { tellOfLostUploads } from '../store/uploads';
@@ -93,7 +93,7 @@ export function applyServerConfig(store: Store, config: ServerConfig | null): vo
   }));
 }
 
-let sinceFetch = longAgo;
+let sinceFetch = neverStarted;
 let holdsConfig = false;
 let refresh: Promise<boolean> | null = null;
 
@@ -142,13 +142,13 @@ export function bootstrapFromApi(store: Store): Promise<BootstrapResult> {
 /** Data that the last bootstrap couldn't fetch. */
 const lacks = { config: false, player: false, people: false };
 const CATCH_UP_MS = 15_000;
-let sinceCatchUp = longAgo;
+let sinceCatchUp = neverStarted;
 
 let madeUpFor = 0;
 
 /** Fetches the balance if it is in doubt: a stake may have been paid or a reward credited without a response. */
 async function findLostBalance(store: Store): Promise<void> {
-  const doubts = balanceDoubts();
+  const doubts = balanceStaleCount();
   if (doubts !== madeUpFor && (await refreshOwnRecord(store))) madeUpFor = doubts;
 }
 
@@ -175,7 +175,7 @@ async function loadEverything(store: Store): Promise<BootstrapResult> {
   const needed = Promise.all([loadConfig(store), !isSignedIn || loadPlayer(store)]);
   const reward = isSignedIn ? loadReward(store) : Promise.resolve();
   const firstTab = (isSignedIn ? loadLists(store) : countOnline(store)).catch(ignore);
-  unhurried(shop.refreshCatalog).then(shop.refreshPlayPrices).catch(ignore);
+  lowPriority(shop.refreshCatalog).then(shop.refreshPlayPrices).catch(ignore);
   const [maintenance, isHere] = await needed;
   if (!isHere) return { ok: false, maintenance: false };
   await Promise.all([within(MOMENT_MS, firstTab), within(REWARD_MS, reward)]);
@@ -189,14 +189,15 @@ async function loadConfig(store: Store): Promise<boolean> {
   if (config) sinceFetch = stopwatch();
   // An outage while the app runs must not close the games that the service had opened.
   if (config || !holdsConfig) applyServerConfig(store, config);
-  return config !== null && isClosed(store);
+  return config !== null && isInMaintenance(store);
 }
 
 /** Whether the service is closed to players, as far as it has said. */
-export const isClosed = ({ getState }: Store): boolean => String(getState().appSettings.maintenance_mode) === '1';
+export const isInMaintenance = ({ getState }: Store): boolean =>
+  String(getState().appSettings.maintenance_mode) === '1';
 
 async function countOnline(store: Store): Promise<void> {
-  const answer = await unhurried(api.online).catch(noAnswer);
+  const answer = await lowPriority(api.online).catch(noAnswer);
   store.setState({ onlineCount: Number(answer?.online) || 1 });
 }
 
@@ -206,9 +207,9 @@ async function countOnline(store: Store): Promise<void> {
 async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
   const { getState } = store;
   const token = getAccessToken();
-  const isHere = stillPlaying();
-  const isSameSignIn = sameSignIn();
-  const takeRecord = expectOwnRecord(store);
+  const isHere = sessionGuard();
+  const isSameSignIn = signInGuard();
+  const takeRecord = ownRecordReceiver(store);
   const me = await api.me().catch((error: unknown) => ({ error }));
   if (!isHere()) return false;
 
@@ -239,18 +240,18 @@ async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
  * Loads the status of the daily reward. Until it is known, a reward claimed today still looks available, and the
  * service responds to a second claim as to the first.
  */
-const loadReward = (store: Store) => api.dailyStatus().then(expectDailyStatus(store), ignore);
+const loadReward = (store: Store) => api.dailyStatus().then(dailyStatusReceiver(store), ignore);
 
 /** Requests all lists, and waits for those that the first tab shows. */
 async function loadLists(store: Store): Promise<void> {
   const firstTab = [loadTables(store), countOnline(store)];
   loadPeople(store).catch(ignore);
-  const takeChats = expectChats(store);
-  unhurried(api.chats)
+  const takeChats = chatsReceiver(store);
+  lowPriority(api.chats)
     .then(({ threads }) => takeChats(threads) && store.getState().sendWaiting())
     .catch(ignore);
-  const takeNotices = expectNotices(store);
-  unhurried(api.notifications)
+  const takeNotices = noticesReceiver(store);
+  lowPriority(api.notifications)
     .then(({ notifications }) => takeNotices(notifications))
     .catch(ignore);
   await Promise.all(firstTab);
@@ -261,15 +262,17 @@ async function loadLists(store: Store): Promise<void> {
  */
 async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;
-  const isHere = stillPlaying();
-  const takeBlocks = expectBlocks(store);
-  const blocks = await unhurried(api.blocks).catch(noAnswer);
+  const isHere = sessionGuard();
+  const takeBlocks = blocksReceiver(store);
+  const blocks = await lowPriority(api.blocks).catch(noAnswer);
   // Apply these at once. The app is open by now, and blocked players may write in it.
   takeBlocks(blocks?.ids);
   if (!isHere()) return;
   // Keşfet loads the players itself if it is faster. Its cards must not be rearranged while the player looks at them.
   const isKnown = () => getState().users.length > 0;
-  const discover = await unhurried(async () => (isKnown() ? { users: [] as Loose[] } : api.discover())).catch(noAnswer);
+  const discover = await lowPriority(async () => (isKnown() ? { users: [] as Loose[] } : api.discover())).catch(
+    noAnswer,
+  );
   if (!isHere()) return;
   const found = recordsOf(discover?.users);
   lacks.people = !found || !listOf(blocks?.ids);
@@ -284,9 +287,9 @@ async function loadPeople(store: Store): Promise<void> {
  * Shows the open tables. After the first screen has been rendered, adds the details found only in each table's record.
  */
 async function loadTables({ getState, setState }: Store): Promise<void> {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   const isNewest = storeGuards.tables.ask();
-  const answer = await unhurried(api.tables).catch(noAnswer);
+  const answer = await lowPriority(api.tables).catch(noAnswer);
   const listed = recordsOf(answer?.tables)?.slice(0, TABLES_READ);
   if (!listed || !isHere() || !isNewest()) return;
   const shown = openTablesOf(listed, getState());
@@ -303,7 +306,7 @@ async function loadTables({ getState, setState }: Store): Promise<void> {
 }
 
 async function readTable(listed: Loose): Promise<Loose> {
-  const answer = await unhurried(() => api.table(String(listed.id))).catch(noAnswer);
+  const answer = await lowPriority(() => api.table(String(listed.id))).catch(noAnswer);
   return isRecord(answer?.table) ? answer.table : listed;
 }
 
@@ -314,7 +317,7 @@ async function readTable(listed: Loose): Promise<Loose> {
 export async function copyServedPrefs({ getState }: Store, isHere: () => boolean, own: Loose): Promise<void> {
   const { prefs: before } = getState();
   const newer = await tellServedPrefs();
-  const notices = await unhurried(api.notifyPrefs).catch(noAnswer);
+  const notices = await lowPriority(api.notifyPrefs).catch(noAnswer);
   if (!isHere()) return;
   const served: Partial<AppPrefs> = {};
   for (const pref of PRIVACY_PREFS) if (typeof own[pref] === 'boolean') served[pref] = own[pref];

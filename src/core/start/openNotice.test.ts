@@ -1,5 +1,5 @@
+import { appCallbacks } from '../appCallbacks';
 import { navigationRef } from '../navigation';
-import { reactions } from '../reactions';
 import { markSessionReady } from '../service/session';
 import { openNotice } from './openNotice';
 
@@ -12,8 +12,8 @@ const went = () => navigation.navigate.mock.calls as unknown[][];
 beforeEach(() => {
   navigation.navigate.mockClear();
   navigation.isReady.mockReturnValue(true);
-  reactions.checkIncomingCall = jest.fn();
-  reactions.acceptTableInvite = jest.fn();
+  appCallbacks.checkIncomingCall = jest.fn();
+  appCallbacks.acceptTableInvite = jest.fn();
 });
 
 test.each([
@@ -40,8 +40,8 @@ test.each([
 test('passes calls and invitations on to their subsystems', () => {
   expect(openNotice({ kind: 'call' })).toBe(true);
   expect(openNotice({ kind: 'table_invite', refId: 't9' })).toBe(true);
-  expect(reactions.checkIncomingCall).toHaveBeenCalledTimes(1);
-  expect(reactions.acceptTableInvite).toHaveBeenCalledWith('t9');
+  expect(appCallbacks.checkIncomingCall).toHaveBeenCalledTimes(1);
+  expect(appCallbacks.acceptTableInvite).toHaveBeenCalledWith('t9');
 });
 
 test('opens only the last notice, as soon as the app that it started is ready', async () => {

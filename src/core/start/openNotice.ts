@@ -1,6 +1,6 @@
+import { appCallbacks } from '../appCallbacks';
 import { navigationRef } from '../navigation';
 import { NOTICE_SCREENS, subjectOf } from '../noticeKinds';
-import { reactions } from '../reactions';
 import { TAB_NAMES } from '../routes';
 import { whenSessionReady } from '../service/session';
 
@@ -42,8 +42,8 @@ function goalOf(notice: NoticeReference): (() => void) | null {
   const screen = HOME_NAMES.includes(named) ? 'Oyna' : named;
 
   if (/^[ca]:/.test(refId)) return () => whenOpen(() => navigationRef.navigate('Chat', { threadId: refId }));
-  if (subject === 'caller') return refId ? () => openPlayer(refId) : () => reactions.checkIncomingCall();
-  if (subject === 'table' && refId) return () => whenOpen(() => reactions.acceptTableInvite(refId));
+  if (subject === 'caller') return refId ? () => openPlayer(refId) : () => appCallbacks.checkIncomingCall();
+  if (subject === 'table' && refId) return () => whenOpen(() => appCallbacks.acceptTableInvite(refId));
   if (subject === 'player' && (refId || userId)) return () => openPlayer(refId || userId);
   const tab = TAB_NAMES.find((name) => name === screen);
   if (tab) return () => whenOpen(() => navigationRef.navigate(tab));

@@ -1,8 +1,8 @@
 import { api } from '../service/api';
 import { noChangeSince } from '../service/http';
-import { unhurried } from '../service/unhurried';
-import { expectBlocks } from '../store/blocking';
-import { expectOwnRecord, stillPlaying } from '../store/lateAnswers';
+import { lowPriority } from '../service/lowPriority';
+import { blocksReceiver } from '../store/blocking';
+import { ownRecordReceiver, sessionGuard } from '../store/staleResponses';
 import type { Store } from '../store/storeTypes';
 import { hasTable } from '../store/tableGame';
 import { copyServedPrefs } from './bootstrap';
@@ -14,12 +14,15 @@ import { copyServedPrefs } from './bootstrap';
 export async function followOtherPhones(store: Store): Promise<void> {
   // The result of a match is reported at its table, once the player has seen the end.
   if (hasTable(store.getState().game)) return;
-  const isHere = stillPlaying();
-  const takeBlocks = expectBlocks(store);
-  const takeRecord = expectOwnRecord(store);
+  const isHere = sessionGuard();
+  const takeBlocks = blocksReceiver(store);
+  const takeRecord = ownRecordReceiver(store);
   const isUntouched = noChangeSince();
   const noAnswer = () => null;
-  const [blocks, me] = await Promise.all([unhurried(api.blocks).catch(noAnswer), unhurried(api.me).catch(noAnswer)]);
+  const [blocks, me] = await Promise.all([
+    lowPriority(api.blocks).catch(noAnswer),
+    lowPriority(api.me).catch(noAnswer),
+  ]);
   takeBlocks(blocks?.ids);
   // Changes made on this phone since the requests get their own responses, which may come with a prize to show first.
   if (isUntouched() && takeRecord(me?.user)) await copyServedPrefs(store, isHere, me!.user!);

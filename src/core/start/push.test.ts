@@ -2,7 +2,7 @@ import type * as Links from '../../platform/links';
 import type * as Permissions from '../../platform/permissions';
 import type { PushMessage } from '../../platform/push';
 import type * as Alerts from '../alert';
-import type * as Reactions from '../reactions';
+import type * as AppCallbacks from '../appCallbacks';
 import { fakeService } from '../service/fakeService';
 import type * as Http from '../service/http';
 import type * as Push from './push';
@@ -58,7 +58,7 @@ function startApp() {
   const phone = {
     push: require('./push') as typeof Push,
     openNotice: (require('./openNotice') as { openNotice: jest.Mock }).openNotice,
-    reactions: (require('../reactions') as typeof Reactions).reactions,
+    reactions: (require('../appCallbacks') as typeof AppCallbacks).appCallbacks,
     links: jest.mocked(require('../../platform/links') as typeof Links),
     permissions: jest.mocked(permissions),
     alerts: require('../alert') as typeof Alerts,

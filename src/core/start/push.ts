@@ -3,8 +3,8 @@ import { openAppSettings, openNotificationSettings } from '../../platform/links'
 import { permissions } from '../../platform/permissions';
 import { plainStore } from '../../platform/plainStore';
 import { type PushClient, type PushMessage, pushClient } from '../../platform/push';
+import { appCallbacks } from '../appCallbacks';
 import { pointToSettings } from '../permissionHint';
-import { reactions } from '../reactions';
 import { api } from '../service/api';
 import { getAccessToken } from '../service/http';
 import { loadAppPrefs } from '../store/prefs';
@@ -168,8 +168,8 @@ async function ask() {
 
 function listen(client: PushClient): void {
   client.onMessage(({ data }) => {
-    if (data?.kind === 'call') reactions.checkIncomingCall();
-    if (data?.kind === 'call_end') reactions.callEnded(text(data.callId));
+    if (data?.kind === 'call') appCallbacks.checkIncomingCall();
+    if (data?.kind === 'call_end') appCallbacks.callEnded(text(data.callId));
   });
   client.onOpened((message) => void route(message));
 }

@@ -1,7 +1,7 @@
 import { plainStore } from '../../platform/plainStore';
 import * as playerWindow from '../../platform/playerWindow';
+import { appCallbacks } from '../appCallbacks';
 import { navigationRef } from '../navigation';
-import { reactions } from '../reactions';
 import { fakeService } from '../service/fakeService';
 import { useGameSession } from '../service/gameSession';
 import { setTokens } from '../service/http';
@@ -28,7 +28,7 @@ function install() {
     jest.doMock('../store', () => ({ useAppStore }));
     jest.doMock('../../platform/playerWindow', () => playerWindow);
     jest.doMock('../../platform/plainStore', () => ({ plainStore }));
-    jest.doMock('../reactions', () => ({ reactions }));
+    jest.doMock('../appCallbacks', () => ({ appCallbacks }));
     require('./resume').installResume();
   });
 }
@@ -112,7 +112,7 @@ test.each<[string, object, Parameters<typeof fakeService>[0], boolean]>([
   ['had not begun', { plays: undefined }, table('waiting'), false],
   ["was another player's", { userId: 'u9' }, table('waiting'), false],
 ])('reports a missed end only if there was one: the match %s', async (_what, change, answers, isTold) => {
-  const told = jest.spyOn(reactions, 'matchMissed').mockImplementation();
+  const told = jest.spyOn(appCallbacks, 'matchMissed').mockImplementation();
   fakeService(answers);
   await resumeFrom({ ...record, plays: true, ...change });
   expect(told.mock.calls).toEqual(isTold ? [['t5']] : []);
@@ -157,12 +157,12 @@ test('a match can be returned to until the player has seen its result', () => {
 test("doesn't return to a match that the player declined while offline", async () => {
   const playing = table('playing', ['u1', 'bot-1']);
   const declined = { userId: 'u1', tableId: 't5', leave: { abandon: false, playId: 7 } };
-  storeGuards.unheard = [declined];
+  storeGuards.pendingReports = [declined];
   setTokens({ access_token: 'anahtar' });
   fakeService(playing);
   await expect(resumeFrom(record)).resolves.toBe('none');
   expect(useAppStore.getState().lobbyTable).toBeNull();
-  storeGuards.unheard = [];
+  storeGuards.pendingReports = [];
   clearTimeout(storeGuards.retry);
   setTokens(null);
 });
@@ -205,7 +205,7 @@ test('after a start without a network, returns to the table as soon as there is 
 
 test('reporting the end of an old match waits for a network, even until the next start', async () => {
   jest.useFakeTimers();
-  const told = jest.spyOn(reactions, 'matchMissed').mockImplementation();
+  const told = jest.spyOn(appCallbacks, 'matchMissed').mockImplementation();
   fakeService({});
   await plainStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: minutesAgo(200), plays: true }));
   install();

@@ -1,16 +1,16 @@
 import { isAppActive, onAppState } from '../../platform/appState';
+import { appCallbacks } from '../appCallbacks';
 import { navigationRef } from '../navigation';
-import { reactions } from '../reactions';
 import { api } from '../service/api';
 import { useGameSession } from '../service/gameSession';
-import { mayPassLater } from '../service/refusal';
+import { isRetryable } from '../service/refusal';
 import { useAppStore } from '../store';
 import { mapTable } from '../store/records';
 import type { AppState } from '../store/storeTypes';
 import { isAmongBots, isServerTable, matchOf } from '../store/tableGame';
 import { isOpenElsewhere } from '../store/tables/openElsewhere';
-import { isLeaving, settleLeave } from '../store/tables/unheard';
-import { keepWayBack, type ResumeRecord, readWayBack } from '../store/tables/wayBack';
+import { isLeaving, settleLeave } from '../store/tables/pendingReports';
+import { type ResumeRecord, readResumeRecord, saveResumeRecord } from '../store/tables/resumeRecord';
 
 /** Other players don't wait any longer for a player who has gone. */
 const RECORD_AGE_MS = 20 * 60_000;
@@ -42,7 +42,7 @@ let installed = false;
 export function installResume(): void {
   if (installed) return;
   installed = true;
-  void readWayBack().then(
+  void readResumeRecord().then(
     (record) => {
       known = record;
       track();
@@ -94,7 +94,7 @@ async function write(record: ResumeRecord): Promise<void> {
     if (!left?.tableId || (await isOpenElsewhere(left.tableId)) || known.tableId) return;
     record.leftId = left.tableId;
   }
-  await keepWayBack(record);
+  await saveResumeRecord(record);
 }
 
 const isTooOld = ({ at }: ResumeRecord): boolean => Date.now() - at > RECORD_AGE_MS;
@@ -141,7 +141,7 @@ async function findWayBack(record: ResumeRecord | null): Promise<WayBack> {
   const userId = String(useAppStore.getState().user.id);
   if ((record.userId && record.userId !== userId) || !isFree(userId)) return 'none';
   const way = await findWayTo(record.tableId, userId, isTooOld(record));
-  if (record.plays && (way === 'table' || way === 'none')) reactions.matchMissed(record.tableId);
+  if (record.plays && (way === 'table' || way === 'none')) appCallbacks.matchMissed(record.tableId);
   return way;
 }
 
@@ -177,7 +177,7 @@ async function findWayTo(tableId: string, userId: string, isLongAgo: boolean): P
     if (navigationRef.isReady()) navigationRef.navigate('Lobby');
     return 'table';
   } catch (error) {
-    return mayPassLater(error) ? 'later' : 'none';
+    return isRetryable(error) ? 'later' : 'none';
   }
 }
 

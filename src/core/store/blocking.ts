@@ -1,11 +1,11 @@
 import { listOf } from '../lookup';
 import { api } from '../service/api';
-import { mayPassLater } from '../service/refusal';
+import { isRetryable } from '../service/refusal';
 import { KeptList } from './keptList';
-import { stillPlaying } from './lateAnswers';
 import { PendingChanges } from './pendingChanges';
 import { isBot } from './records';
 import { sameData } from './sameData';
+import { sessionGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { Store } from './storeTypes';
 
@@ -35,7 +35,7 @@ const untoldBut = (playerId: string, peer: string) => (all: Untold[]) =>
  * Sends the blocks and unblocks that an earlier run of the app couldn't. Call it once the blocked players are known.
  */
 export async function resumeBlocking({ getState }: Store): Promise<void> {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   const left = await untold.of(getState().user.id);
   if (!isHere()) return;
   const { blockUser, unblockUser } = getState();
@@ -49,8 +49,8 @@ const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
 };
 
 /** Call this when requesting the blocked players. The returned function applies the response. */
-export function expectBlocks({ getState, setState }: Store): (ids?: string[]) => void {
-  const isHere = stillPlaying();
+export function blocksReceiver({ getState, setState }: Store): (ids?: string[]) => void {
+  const isHere = sessionGuard();
   const isNewest = storeGuards.blocks.ask();
   return (answer) => {
     const ids = listOf(answer);
@@ -84,7 +84,7 @@ export function setBlocked(
 
 /** Sends one request at a time, which makes the player's last choice the last one to arrive. */
 async function tell(me: string, userId: string, onTold: () => void): Promise<void> {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   const key = keyOf(userId);
   for (let told: boolean | undefined; isHere() && told !== wanted.get(key); ) {
     const now = wanted.get(key)!;
@@ -93,7 +93,7 @@ async function tell(me: string, userId: string, onTold: () => void): Promise<voi
       told = now;
       if (isHere()) onTold();
     } catch (error) {
-      if (!mayPassLater(error)) break;
+      if (!isRetryable(error)) break;
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   }

@@ -3,7 +3,7 @@ import { isYes } from '../lookup';
 import { api } from '../service/api';
 import { serviceTime } from '../service/serviceTime';
 import { stopwatch } from '../stopwatch';
-import { stillPlaying } from './lateAnswers';
+import { sessionGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { AppState, Store } from './storeTypes';
 
@@ -60,8 +60,8 @@ export function rewardDay(): Date {
  * Call this when requesting the daily status; the returned function applies the response. The streak in it is ignored
  * while a reward is being claimed, as the claim is newer.
  */
-export function expectDailyStatus({ setState }: Store) {
-  const isHere = stillPlaying();
+export function dailyStatusReceiver({ setState }: Store) {
+  const isHere = sessionGuard();
   const isNewest = storeGuards.daily.ask();
   storeGuards.sinceDailyAsked = stopwatch();
   return (answer: Awaited<ReturnType<typeof api.dailyStatus>> | null) => {
@@ -79,7 +79,7 @@ export function expectDailyStatus({ setState }: Store) {
  */
 export async function refreshDailyStatus(store: Store): Promise<void> {
   if (!store.getState().isAuthenticated || storeGuards.sinceDailyAsked() < AGAIN_MS) return;
-  const takeStatus = expectDailyStatus(store);
+  const takeStatus = dailyStatusReceiver(store);
   takeStatus(await api.dailyStatus().catch(() => null));
 }
 

@@ -4,10 +4,10 @@ import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { loadSession } from '../service/session';
 import { useAppStore } from '../store';
-import { expectBlocks, resumeBlocking } from './blocking';
-import { deleteChat, expectChats } from './chats/chatList';
-import { expectDailyStatus } from './dailyStatus';
-import { clearNotices, expectNotices, readAllNotices } from './noticeList';
+import { blocksReceiver, resumeBlocking } from './blocking';
+import { chatsReceiver, deleteChat } from './chats/chatList';
+import { dailyStatusReceiver } from './dailyStatus';
+import { clearNotices, noticesReceiver, readAllNotices } from './noticeList';
 import { mapUser } from './records';
 
 jest.mock('../../platform/secretStore');
@@ -78,9 +78,9 @@ describe('the daily reward', () => {
 
   test("isn't undone by a status that was requested before it was credited", async () => {
     fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
-    const answers = [expectDailyStatus(useAppStore)];
+    const answers = [dailyStatusReceiver(useAppStore)];
     state().claimDailyBonus();
-    answers.push(expectDailyStatus(useAppStore), expectDailyStatus(useAppStore));
+    answers.push(dailyStatusReceiver(useAppStore), dailyStatusReceiver(useAppStore));
     answers.pop()!({ streak: 2, claimedToday: false });
     await answered();
     for (const answer of answers) answer({ streak: 2, claimedToday: false });
@@ -89,7 +89,7 @@ describe('the daily reward', () => {
 
   test("can be claimed when the service says so, whatever the phone's calendar says", async () => {
     useAppStore.setState({ dailyStreak: 3, lastClaimDate: dateKey() });
-    expectDailyStatus(useAppStore)({ streak: 3, claimedToday: false });
+    dailyStatusReceiver(useAppStore)({ streak: 3, claimedToday: false });
     expect(state().claimDailyBonus()).toBe(40_000);
     await answered();
   });
@@ -97,11 +97,11 @@ describe('the daily reward', () => {
   test('shows a broken streak that the service has dropped, but not to the next player', () => {
     const status = () => resolveDailyStatus(state().dailyStreak, state().lastClaimDate);
     useAppStore.setState({ dailyStreak: 4, lastClaimDate: dateKey(new Date(Date.now() - 3 * 86_400_000)) });
-    expectDailyStatus(useAppStore)({ streak: 0, claimedToday: false });
+    dailyStatusReceiver(useAppStore)({ streak: 0, claimedToday: false });
     expect(status()).toMatchObject({ activeDay: 1, streakBroken: true });
     state().logout();
     signedIn({ id: 'u2' });
-    expectDailyStatus(useAppStore)({ streak: 0, claimedToday: false });
+    dailyStatusReceiver(useAppStore)({ streak: 0, claimedToday: false });
     expect(status()).toMatchObject({ activeDay: 1, streakBroken: false });
   });
 
@@ -179,7 +179,7 @@ test("sends a block that the service didn't receive at the next start, but not a
   ]) {
     signedIn({ id: 'u1' });
     const sent = fakeService({ [BLOCK]: {} });
-    expectBlocks(useAppStore)([]);
+    blocksReceiver(useAppStore)([]);
     await resumeBlocking(useAppStore);
     await answered();
     expect([start, sent.map(({ call }) => call).filter((call) => call === BLOCK)]).toEqual([start, told]);
@@ -194,16 +194,16 @@ test("doesn't apply the pending changes of a player who signs out to the next on
     'POST /v1/notifications/read': slow,
   });
   const support = { id: 'a:staff', user: { id: 'staff:support' }, lastMessage: 'Merhaba!' };
-  expectChats(useAppStore)([support]);
+  chatsReceiver(useAppStore)([support]);
   state().blockUser('u5');
   void deleteChat(useAppStore, state().threads[0]);
   void readAllNotices(useAppStore);
   state().logout();
 
   signedIn({ id: 'u2' });
-  expectBlocks(useAppStore)([]);
-  expectChats(useAppStore)([support]);
-  expectNotices(useAppStore)([{ id: 'n1', read: false }]);
+  blocksReceiver(useAppStore)([]);
+  chatsReceiver(useAppStore)([support]);
+  noticesReceiver(useAppStore)([{ id: 'n1', read: false }]);
   expect(state()).toMatchObject({ blockedUserIds: [], threads: [{ id: 'a:staff' }], notifications: [{ read: false }] });
   state().blockUser('u5');
   await new Promise((resolve) => setTimeout(resolve, 50));
@@ -229,7 +229,7 @@ test.each([
 ])(
   'updates the balance at once if a notice pays a reward when all notices are read or deleted (%s)',
   async (way, go) => {
-    expectNotices(useAppStore)([{ id: 'n1', screen: 'DailyTasks' }]);
+    noticesReceiver(useAppStore)([{ id: 'n1', screen: 'DailyTasks' }]);
     fakeService({ [`POST /v1/notifications/${way}`]: {}, 'GET /v1/me': { json: { user: { id: 'u1', chips: 6500 } } } });
     await go(useAppStore);
     expect(state().user.chips).toBe(6500);

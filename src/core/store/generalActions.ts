@@ -1,16 +1,16 @@
 import { LEAGUES } from '../contentDefaults';
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
-import { given, isYes, type Loose, numberOf, own, textOf } from '../lookup';
+import { given, isYes, type Loose, numberOf, ownValue, textOf } from '../lookup';
 import { api } from '../service/api';
 import { signOutSocial } from '../service/outsideSignIn';
 import { clearSession } from '../service/session';
 import { setBlocked } from './blocking';
 import { rewardDay } from './dailyStatus';
-import { expectBalance, expectOwnRecord, refreshOwnRecord, stillPlaying } from './lateAnswers';
-import { endSignIn, tellWhoPlays } from './onePlayer';
 import type { AuthProvider, Gender, User } from './records';
 import { sameData } from './sameData';
 import { shop } from './shop';
+import { clearSignIn, tellWhoPlays } from './signInSync';
+import { balanceReceiver, ownRecordReceiver, refreshOwnRecord, sessionGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { GeneralActions, Store } from './storeTypes';
 
@@ -21,8 +21,8 @@ const ignore = () => undefined;
  * if nothing was credited.
  */
 async function bookDailyReward(store: Store): Promise<number | null> {
-  const takeBalance = expectBalance(store);
-  const isHere = stillPlaying();
+  const takeBalance = balanceReceiver(store);
+  const isHere = sessionGuard();
   const answer = await api.dailyClaim().catch(() => null);
   if (answer && !Number.isNaN(numberOf(answer.chips))) {
     await takeBalance(answer.chips);
@@ -49,7 +49,7 @@ export function createGeneralActions(store: Store): GeneralActions {
     },
 
     logout() {
-      endSignIn(store);
+      clearSignIn(store);
       clearSession().catch(ignore);
       signOutSocial().catch(ignore);
       tellWhoPlays();
@@ -57,9 +57,9 @@ export function createGeneralActions(store: Store): GeneralActions {
 
     isFeatureEnabled(code, standard = true) {
       const { featureFlags, featureRules, ranks, user } = get();
-      const on = own(featureFlags, code);
+      const on = ownValue(featureFlags, code);
       if (on === undefined) return standard;
-      const rule = own(featureRules, code);
+      const rule = ownValue(featureRules, code);
       if (!on || !rule) return on;
       if (rule.minLevel > 0 && (user.level || 1) < rule.minLevel) return false;
       const order: readonly string[] = ranks.length > 0 ? ranks.map((rank) => rank.code) : LEAGUES;
@@ -76,7 +76,7 @@ export function createGeneralActions(store: Store): GeneralActions {
 
       const signIn = storeGuards.signIns;
       storeGuards.claimingIn = signIn;
-      const isHere = stillPlaying();
+      const isHere = sessionGuard();
       void bookDailyReward(store).then((streak) => {
         if (storeGuards.claimingIn === signIn) storeGuards.claimingIn = null;
         storeGuards.daily.changedHere();
@@ -113,7 +113,7 @@ export function createGeneralActions(store: Store): GeneralActions {
     updateProfile(changes) {
       credit(() => changes);
       storeGuards.me.changedHere();
-      const takeRecord = expectOwnRecord(store);
+      const takeRecord = ownRecordReceiver(store);
       const { name, city, bio, avatarUrl, age, gender } = changes;
       api.updateMe({ name, city, bio, avatarUrl, age, gender }).then(({ user }) => void takeRecord(user), ignore);
     },

@@ -1,9 +1,9 @@
 import { type Loose, recordsOf } from '../lookup';
 import { api } from '../service/api';
-import { refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { PendingChanges } from './pendingChanges';
 import { mapNotice, type Notice } from './records';
 import { keepEqual } from './sameData';
+import { refreshOwnRecord, sessionGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { Store } from './storeTypes';
 
@@ -15,8 +15,8 @@ const changed = new PendingChanges<Notice>(storeGuards.notices);
  * Call this when requesting the notices. The returned function applies the response and returns the new list. It
  * returns null if the response has no list, a newer one has been applied, or the player has signed out.
  */
-export function expectNotices({ getState, setState }: Store): (notices?: Loose[]) => Notice[] | null {
-  const isHere = stillPlaying();
+export function noticesReceiver({ getState, setState }: Store): (notices?: Loose[]) => Notice[] | null {
+  const isHere = sessionGuard();
   const isNewest = storeGuards.notices.ask();
   return (answer) => {
     const listed = recordsOf(answer);
@@ -30,7 +30,7 @@ export function expectNotices({ getState, setState }: Store): (notices?: Loose[]
 
 /** Reloads the notices. If that fails, nothing changes. */
 export async function refreshNotices(store: Store): Promise<void> {
-  const takeNotices = expectNotices(store);
+  const takeNotices = noticesReceiver(store);
   const answer = await api.notifications().catch(() => null);
   takeNotices(answer?.notifications);
 }
@@ -53,7 +53,7 @@ export async function readNotice(store: Store, noticeId: string): Promise<void> 
 }
 
 async function changeAll(store: Store, toNew: (notices: Notice[]) => Notice[], telling: Promise<unknown>) {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   const isPaid = store.getState().notifications.some(isPaying);
   await change(store, toNew, telling);
   if (isPaid && isHere()) await refreshOwnRecord(store);

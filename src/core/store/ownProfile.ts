@@ -2,8 +2,8 @@ import { isRecord, type Loose, listOf } from '../lookup';
 import { api } from '../service/api';
 import { refusalOf } from '../service/refusal';
 import { useAppStore } from '../store';
-import { expectOwnRecord, refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { mapUser, type User } from './records';
+import { ownRecordReceiver, refreshOwnRecord, sessionGuard } from './staleResponses';
 
 interface ProfileAnswer {
   user?: Loose;
@@ -15,9 +15,9 @@ interface ProfileAnswer {
  * Call this when sending a request that changes the player's own profile. `take` applies the response; `isHere` checks
  * whether the player is still signed in, since a photo can take two minutes to upload.
  */
-export function expectProfile() {
-  const isHere = stillPlaying();
-  const takeRecord = expectOwnRecord(useAppStore);
+export function profileReceiver() {
+  const isHere = sessionGuard();
+  const takeRecord = ownRecordReceiver(useAppStore);
   return {
     isHere,
     take({ user, photos }: ProfileAnswer): boolean {

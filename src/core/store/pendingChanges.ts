@@ -1,5 +1,5 @@
 import type { NewestAnswer } from '../newestAnswer';
-import { stillPlaying } from './lateAnswers';
+import { sessionGuard } from './staleResponses';
 
 interface Change<Item> {
   make: (items: Item[]) => Item[];
@@ -18,7 +18,7 @@ export class PendingChanges<Item> {
 
   /** `telling` settles when the service has responded or can't be reached. From then on, its list counts. */
   async add(make: Change<Item>['make'], telling: Promise<unknown>): Promise<void> {
-    const change = { make, isHere: stillPlaying() };
+    const change = { make, isHere: sessionGuard() };
     this.changes.add(change);
     this.answers.changedHere();
     await telling.catch(() => undefined);

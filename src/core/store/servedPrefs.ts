@@ -2,13 +2,13 @@ import { plainStore } from '../../platform/plainStore';
 import { secretStore } from '../../platform/secretStore';
 import { AppAlert } from '../alert';
 import { api } from '../service/api';
-import { mayPassLater, refusalOf } from '../service/refusal';
+import { isRetryable, refusalOf } from '../service/refusal';
 import { PHONE_KEY } from '../service/session';
 import { useAppStore } from '../store';
 import { KeptList } from './keptList';
-import { stillPlaying } from './lateAnswers';
 import { saveAppPrefs } from './prefs';
 import { type NotifyPref, PRIVACY_PREFS, type PrivacyPref } from './prefsRecord';
+import { sessionGuard } from './staleResponses';
 import type { AppState } from './storeTypes';
 
 interface Choice {
@@ -50,7 +50,7 @@ export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<v
   void show(on);
   if (isUnderWay) return;
 
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   let served = !on;
   try {
     // The player may change the switch again while the request is in flight.
@@ -107,7 +107,7 @@ async function keepFormerPrivacy({ user, prefs }: AppState): Promise<void> {
 }
 
 async function tellAll(): Promise<Choices> {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   const state = useAppStore.getState();
   await keepFormerPrivacy(state).catch(() => undefined);
   const left = await untold.of(state.user.id);
@@ -118,7 +118,7 @@ async function tellAll(): Promise<Choices> {
     try {
       await tell(choice);
     } catch (error) {
-      if (mayPassLater(error)) return newer;
+      if (isRetryable(error)) return newer;
       delete newer[choice.pref];
     }
     await drop(choice);

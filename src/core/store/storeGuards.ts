@@ -1,13 +1,13 @@
 import { NewestAnswer } from '../newestAnswer';
 import type { Leave, PhoneMatch } from '../service/api';
-import { longAgo } from '../stopwatch';
+import { neverStarted } from '../stopwatch';
 import type { MatchAnswer } from './tables/matchResults';
 
 /**
  * A match result or a leave that the service hasn't confirmed yet. It stays on the phone until then: a lost result
  * would cost the player the pot, a lost leave would keep them from every other table.
  */
-export interface Unheard {
+export interface PendingReport {
   userId: string;
   tableId: string;
   /**
@@ -55,23 +55,23 @@ export const storeGuards = {
   /** The value of `signIns` for which a daily reward is being claimed; null if none is. */
   claimingIn: null as number | null,
   /** Stopwatch since the last request for the daily status. */
-  sinceDailyAsked: longAgo,
+  sinceDailyAsked: neverStarted,
   /** The time that was left of the service's day when the service last reported it. */
   dayEnd: null as { inMs: number; since: () => number } | null,
-  unheard: [] as Unheard[],
-  /** Resolves once `unheard` includes what the last run of the app left unsent. */
+  pendingReports: [] as PendingReport[],
+  /** Resolves once `pendingReports` includes what the last run of the app left unsent. */
   restored: null as Promise<void> | null,
   /**
    * The response to the last seat request was lost, so the player may have a seat without knowing. Any other seat may
    * be one that they use on another phone.
    */
   mayBeSeated: false,
-  /** Timer for the next attempt to send `unheard`. */
+  /** Timer for the next attempt to send `pendingReports`. */
   retry: undefined as ReturnType<typeof setTimeout> | undefined,
 };
 
 /** Returns a function that checks whether nobody has signed in or out since this call. */
-export function sameSignIn(): () => boolean {
+export function signInGuard(): () => boolean {
   const { signIns } = storeGuards;
   return () => storeGuards.signIns === signIns;
 }

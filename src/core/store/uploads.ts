@@ -1,7 +1,7 @@
 import { AppAlert } from '../alert';
 import { KeptList } from './keptList';
-import { stillPlaying } from './lateAnswers';
 import type { User } from './records';
+import { sessionGuard } from './staleResponses';
 import type { Store } from './storeTypes';
 
 /** A photo that the player is uploading. */
@@ -39,7 +39,7 @@ const isNew = (user: User, { before }: Upload) => photosOf(user).some((address) 
  * Without this, they would believe that it arrived. Call it once the player's own record is known.
  */
 export async function tellOfLostUploads({ getState }: Store): Promise<void> {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   const left = (await uploads.of(getState().user.id)).filter(({ id }) => !ofThisRun.has(id));
   if (left.length === 0 || !isHere()) return;
   void uploads.change((all) => all.filter(({ id }) => !left.some((one) => one.id === id)));

@@ -4,7 +4,7 @@ import Animated from 'react-native-reanimated';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import type { Roster } from '../../table/match/seatNames';
-import { useShowTime, useTableNews } from '../../table/match/tableNews';
+import { useItemTimeout, useTableNews } from '../../table/match/tableNews';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
@@ -82,8 +82,8 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
     }),
   );
   const { scene, notice } = shown;
-  useShowTime(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => afterStage(now, done)));
-  useShowTime(notice, notice ? NOTICE_MS[notice.kind] : 0, (done) =>
+  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => afterStage(now, done)));
+  useItemTimeout(notice, notice ? NOTICE_MS[notice.kind] : 0, (done) =>
     setShown((now) => (now.notice === done ? { ...now, notice: null } : now)),
   );
 

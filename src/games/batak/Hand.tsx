@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { Pressable } from '../../ui/Pressable';
 import { cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
@@ -215,7 +215,7 @@ export function ThrowButton({ p, slot, card, canThrow, onThrow }: ThrowButtonPro
     );
   }
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={`At: ${cardSpeech(card)}`}
       hitSlop={{ top: 10, bottom: 10, left: 6, right: 6 }}
@@ -237,7 +237,7 @@ export function ThrowButton({ p, slot, card, canThrow, onThrow }: ThrowButtonPro
           At
         </Text>
       </LinearGradient>
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

@@ -2,8 +2,8 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
-import { OtherThumbButton } from '../../ui/OtherThumb';
-import { useOpeningTap } from '../../ui/SecondTap';
+import { useOpeningTap } from '../../ui/doubleTap';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { SUIT_NAME, type Suit } from '../cards/names';
 import { SuitIcon } from '../cards/suits';
@@ -105,7 +105,7 @@ interface BidButtonProps {
 }
 
 const BidButton = ({ p, label, word, neutral = false, disabled, onPress }: BidButtonProps) => (
-  <OtherThumbButton
+  <MultiTouchButton
     accessibilityRole="button"
     accessibilityLabel={label}
     disabled={disabled}
@@ -120,7 +120,7 @@ const BidButton = ({ p, label, word, neutral = false, disabled, onPress }: BidBu
     <Text size={p(neutral ? 15 : 19)} style={neutral ? styles.neutralText : styles.bidText}>
       {word}
     </Text>
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 const TRUMPS: readonly Suit[] = ['H', 'D', 'C', 'S'];
@@ -140,7 +140,7 @@ export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick 
     <Panel geo={geo} box={panel} title="Kozu seç" sub={`İhale sende: ${bid} el almalısın`}>
       <View style={styles.trumps}>
         {TRUMPS.map((suit) => (
-          <OtherThumbButton
+          <MultiTouchButton
             key={suit}
             accessibilityRole="button"
             accessibilityLabel={`Koz: ${SUIT_NAME[suit]}`}
@@ -154,7 +154,7 @@ export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick 
               </Coin>
             </View>
             <Text size={p(12)}>{SUIT_NAME[suit]}</Text>
-          </OtherThumbButton>
+          </MultiTouchButton>
         ))}
       </View>
       <View style={[styles.foot, { gap: p(5) }]}>

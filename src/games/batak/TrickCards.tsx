@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Defs, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
-import { swing } from '../../ui/film';
+import { swing } from '../../ui/bakedAnimation';
 import { cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import type { Pose } from '../cards/layers';

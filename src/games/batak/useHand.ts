@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useState } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
-import { useShowTime } from '../../table/match/tableNews';
+import { useItemTimeout } from '../../table/match/tableNews';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import { useLatest } from '../../ui/useLatest';
 import { useCardPlays } from '../cards/cardPlays';
@@ -25,7 +25,7 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
   const [chosenId, setChosenId] = useState<string | null>(null);
   const [wrong, setWrong] = useState<{ id: string } | null>(null);
   const shaking = useSharedValue(0);
-  useShowTime(wrong, WRONG_MS, (done) => setWrong((now) => (now === done ? null : now)));
+  useItemTimeout(wrong, WRONG_MS, (done) => setWrong((now) => (now === done ? null : now)));
 
   const stays =
     isPlaying(view) &&

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { EyeIcon, PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import { BazaarIcon, SpyIcon } from './art';
@@ -36,7 +36,7 @@ export function CasusCard(props: CasusCardProps) {
   const box = { width, height, borderRadius: 20 * s };
   if (hidden) {
     return (
-      <OtherThumbButton
+      <MultiTouchButton
         accessibilityRole="button"
         accessibilityLabel="Kartını göster"
         onPress={onToggle}
@@ -50,7 +50,7 @@ export function CasusCard(props: CasusCardProps) {
         <LineText size={11 * s} style={styles.coverNote}>
           Göstermek için dokun
         </LineText>
-      </OtherThumbButton>
+      </MultiTouchButton>
     );
   }
 
@@ -95,7 +95,7 @@ export function CasusCard(props: CasusCardProps) {
         </Text>
         {onGuess ? <GuessButton scale={s} onPress={onGuess} /> : null}
       </View>
-      <OtherThumbButton
+      <MultiTouchButton
         accessibilityRole="button"
         accessibilityLabel="Kartı gizle"
         hitSlop={8}
@@ -108,13 +108,13 @@ export function CasusCard(props: CasusCardProps) {
         ]}
       >
         <EyeIcon off size={17 * s} color={spy ? '#FFFFFF' : INDIGO} />
-      </OtherThumbButton>
+      </MultiTouchButton>
     </AppGradient>
   );
 }
 
 const GuessButton = ({ scale: s, onPress }: { scale: number; onPress: () => void }) => (
-  <OtherThumbButton
+  <MultiTouchButton
     accessibilityRole="button"
     accessibilityLabel="Yeri tahmin et"
     hitSlop={9}
@@ -129,7 +129,7 @@ const GuessButton = ({ scale: s, onPress }: { scale: number; onPress: () => void
     <Text size={12 * s} numberOfLines={1} style={styles.guessText}>
       Yeri tahmin et
     </Text>
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 function ArtBox({ spy, scale }: { spy: boolean; scale: number }) {

@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Line, Path } from 'react-native-svg';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import { briefName, nameWidth, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import type { RingGeometry } from '../social/ringLayout';
@@ -66,7 +66,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
       {words ? (
         <View style={{ height: 20 * s }} />
       ) : (
-        <OtherThumbButton
+        <MultiTouchButton
           accessibilityRole="button"
           accessibilityLabel="Başka soru öner"
           hitSlop={12}
@@ -79,7 +79,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
           ]}
         >
           <RefreshIcon size={11 * s} />
-        </OtherThumbButton>
+        </MultiTouchButton>
       )}
     </>
   );
@@ -173,7 +173,7 @@ function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; fac
 
 function Mini({ view, seat, size }: { view: CasusView; seat: number; size: number }) {
   const player = view.players[seat];
-  const known = useGameSession((session) => own(session.roster, player?.id));
+  const known = useGameSession((session) => ownValue(session.roster, player?.id));
   return player ? <Avatar uri={known?.avatarUrl || player.avatarUrl} gender={known?.gender} size={size} /> : null;
 }
 

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { toggled } from '../../ui/aria';
-import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
+import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
 import { PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import type { CasusPlace } from './rules/places';
@@ -126,7 +126,7 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
     );
   }
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       {...THUMBS_REST_HERE}
       touchAction="pan-y"
       accessibilityRole="button"
@@ -137,7 +137,7 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
       style={({ pressed }) => [look, pressed && styles.pressed]}
     >
       {content}
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 });
 

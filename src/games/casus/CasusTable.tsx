@@ -22,7 +22,7 @@ import {
   socialLandscapeLayout,
   type TableRoom,
   uprightScale,
-  useTableRoom,
+  useTableFrame,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { LIGHT_TONE as TONE } from '../social/tones';
@@ -65,7 +65,7 @@ const MUTED = 'Oyundan çıktın, dinliyorsun';
 
 /** The table as one seat sees it: a single column in portrait, three columns in landscape. */
 export function CasusTable({ view }: { view: CasusView }) {
-  const { root, landscape, ...room } = useTableRoom();
+  const { root, landscape, ...room } = useTableFrame();
   const table = useTable(view, landscape, room.keyboard.open);
   const { sheet, own } = table;
   const players = useSeatNames(view.players);

@@ -6,7 +6,7 @@ import { toggled } from '../../ui/aria';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { spokenTime } from '../../ui/format';
 import { useAppSafeArea } from '../../ui/insets';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { PinIcon } from '../social/icons';
 import { clockText } from '../social/PhaseHeader';
 import type { CasusPlace } from './rules/places';
@@ -68,7 +68,7 @@ function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<G
           />
         ))}
       </ScrollView>
-      <OtherThumbButton
+      <MultiTouchButton
         accessibilityRole="button"
         accessibilityLabel={confirm}
         aria-disabled={!chosen}
@@ -82,7 +82,7 @@ function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<G
             {confirm}
           </Text>
         </AppGradient>
-      </OtherThumbButton>
+      </MultiTouchButton>
     </BottomSheet>
   );
 }
@@ -96,7 +96,7 @@ interface TileProps {
 }
 
 const Tile = ({ name, landscape, chosen, crossed, onPress }: TileProps) => (
-  <OtherThumbButton
+  <MultiTouchButton
     touchAction="manipulation"
     accessibilityRole="button"
     accessibilityLabel={name}
@@ -117,7 +117,7 @@ const Tile = ({ name, landscape, chosen, crossed, onPress }: TileProps) => (
     >
       {name}
     </Text>
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 const styles = StyleSheet.create({

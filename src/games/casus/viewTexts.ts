@@ -1,5 +1,5 @@
 import { shortestName } from '../../table/match/seatNames';
-import { allTold, type BarTexts } from '../social/barTexts';
+import { type BarTexts, spokenTogether } from '../social/barTexts';
 import { CASUS_CARD_MS, CASUS_LAST_CHANCE_MS, CASUS_VOTE_MS } from './rules/limits';
 import { casusQuestionsMs, isActive } from './rules/match';
 import type { CasusAction } from './rules/steps';
@@ -165,7 +165,7 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
   const { phase, mySeat, result, lastChanceSeat, revealed } = view;
   switch (phase) {
     case 'card':
-      return allTold('Kartına iyi bak', 'Sorular birazdan başlıyor');
+      return spokenTogether('Kartına iyi bak', 'Sorular birazdan başlıyor');
     case 'questions':
       return questionTexts(view);
     case 'vote': {
@@ -176,8 +176,8 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
     }
     case 'lastChance':
       return lastChanceSeat === mySeat
-        ? { ...allTold('Son şansın!', 'Yeri bilirsen casuslar kazanır'), button: 'guess' }
-        : allTold(`${nameOf(view, lastChanceSeat)} yakalandı`, 'Yeri tahmin ediyor…');
+        ? { ...spokenTogether('Son şansın!', 'Yeri bilirsen casuslar kazanır'), button: 'guess' }
+        : spokenTogether(`${nameOf(view, lastChanceSeat)} yakalandı`, 'Yeri tahmin ediyor…');
     default: {
       const title = winnerShort(view);
       if (!result) return { title, told: title };
@@ -192,9 +192,9 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
 
 function questionTexts(view: CasusView): ActionTexts {
   const { mySeat, asker, target, myVoteRequest } = view;
-  if (!isActiveSeat(view, mySeat)) return allTold('Oyundan çıktın', 'Kalanları izliyorsun');
+  if (!isActiveSeat(view, mySeat)) return spokenTogether('Oyundan çıktın', 'Kalanları izliyorsun');
   if (target === mySeat) {
-    return { ...allTold('Sana soru soruldu', 'Cevabını söyle, sonra dokun'), button: 'answered' };
+    return { ...spokenTogether('Sana soru soruldu', 'Cevabını söyle, sonra dokun'), button: 'answered' };
   }
   const sub = `${view.voteRequests}/${view.voteNeed} kişi oylamaya hazır · ${view.questionsLeft} soru kaldı`;
   const asks = asker === mySeat && target === null;

@@ -4,11 +4,11 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useSharedValue } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
-import { AFLOAT } from '../../ui/afloat';
-import { swing } from '../../ui/film';
+import { swing } from '../../ui/bakedAnimation';
 import { isCarrying, noteLostFinger } from '../../ui/fingers';
 import { REACHES } from '../../ui/reach';
 import { useDecorReduced } from '../../ui/reducedMotion';
+import { WILL_CHANGE } from '../../ui/willChange';
 import { LineText } from '../social/LineText';
 import { type CizCanvasStore, useCanvasValue } from './canvasStore';
 import { type Pen, PenStroke } from './penStroke';
@@ -179,7 +179,7 @@ const Drawing = memo(function Drawing({ store, size }: InkProps) {
   return (
     <>
       {/* A browser caches this as one layer, however much has been drawn. */}
-      <Ink size={size} style={AFLOAT}>
+      <Ink size={size} style={WILL_CHANGE}>
         {blocks.slice(0, -1).map((block, i) => (
           <Shapes key={i} shapes={block.shapes} />
         ))}

@@ -2,10 +2,10 @@ import { memo, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { toggled } from '../../ui/aria';
-import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
-import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
+import { KEEPS_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
+import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
-import { useTyped } from '../../ui/useTyped';
+import { useTextInput } from '../../ui/useTextInput';
 import { LineText } from '../social/LineText';
 import { VOICE_GREEN } from '../social/tones';
 import { CizIcon } from './CizIcon';
@@ -34,7 +34,7 @@ interface CizGuessBarProps {
 }
 
 export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSend, notice }: CizGuessBarProps) {
-  const { text, typed, type, clear } = useTyped(useState(''));
+  const { text, typed, type, clear } = useTextInput(useState(''));
   const [sending, setSending] = useState(false);
   const field = useRef<TextInput>(null);
   const [room, setRoom] = useState(0);
@@ -85,8 +85,8 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
           style={[styles.field, text === '' && { fontSize: hintSize(hint, room) }]}
         />
-        <OtherThumbButton
-          {...LEAVES_FOCUS}
+        <MultiTouchButton
+          {...KEEPS_FOCUS}
           accessibilityRole="button"
           accessibilityLabel={mode.kind === 'chat' ? 'Mesajı gönder' : 'Tahmini gönder'}
           aria-disabled={!ready}
@@ -102,7 +102,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
               <CizIcon name="send" size={18} color={INK.white} strokeWidth={2.2} />
             )}
           </AppGradient>
-        </OtherThumbButton>
+        </MultiTouchButton>
         {notice ? (
           <View style={[look.centred, styles.notice, NOTICES[notice.tone]]}>
             <LineText size={12} style={{ color: notice.tone === 'near' ? INK.gold : '#B91C1C' }}>
@@ -137,7 +137,7 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
   const live = state === 'on';
   const joining = state === 'joining';
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       {...THUMBS_REST_HERE}
       accessibilityRole="button"
       accessibilityLabel={MIC_LABELS[state]}
@@ -153,7 +153,7 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
       ) : (
         <CizIcon name={live ? 'mic' : 'micOff'} size={22} color={live ? '#0B2A18' : INK.grey} strokeWidth={2.2} />
       )}
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

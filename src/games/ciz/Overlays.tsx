@@ -8,10 +8,10 @@ import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { toggled } from '../../ui/aria';
-import { swing } from '../../ui/film';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { swing } from '../../ui/bakedAnimation';
+import { useOpeningTap } from '../../ui/doubleTap';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { useOpeningTap } from '../../ui/SecondTap';
 import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
@@ -60,7 +60,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
       <View style={styles.cards}>
         {words.map((word, index) => (
           <Animated.View key={word} entering={reduced ? undefined : ZoomIn.duration(260).delay(70 * index)}>
-            <OtherThumbButton
+            <MultiTouchButton
               accessibilityRole="button"
               accessibilityLabel={`${word} kelimesini seç, ${letterCount(word)} harf`}
               {...toggled(chosen === index)}
@@ -94,7 +94,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
                 </LineText>
               </View>
               {chosen === index ? <CheckBadge size={22} place={styles.cardCheck} /> : null}
-            </OtherThumbButton>
+            </MultiTouchButton>
           </Animated.View>
         ))}
       </View>

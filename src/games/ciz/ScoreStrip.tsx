@@ -5,7 +5,7 @@ import { useSeatAnchor } from '../../table/gifts/seatAnchors';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
-import { again, film } from '../../ui/film';
+import { bakedAnimation, looped } from '../../ui/bakedAnimation';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import { LineText } from '../social/LineText';
@@ -151,7 +151,10 @@ const Badge = ({ name, place, ground, ink = INK.white }: BadgeProps) => (
   </View>
 );
 
-const WAVE = [film(1300, (p) => ({ opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.35 * p }] }), 1), again];
+const WAVE = [
+  bakedAnimation(1300, (p) => ({ opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.35 * p }] }), 1),
+  looped,
+];
 
 function Speaking() {
   const reduced = useDecorReduced();

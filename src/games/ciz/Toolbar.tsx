@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
 import { toggled } from '../../ui/aria';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { Pressable } from '../../ui/Pressable';
 import { CizIcon } from './CizIcon';
 import { INK, look } from './look';
@@ -99,7 +99,7 @@ interface ToolProps {
 
 function Tool({ label, chosen, disabled = false, quick, onPress, children }: ToolProps) {
   // A palm beside the drawing finger may change the tool, but must not undo or clear anything.
-  const Button = chosen === undefined ? Pressable : OtherThumbButton;
+  const Button = chosen === undefined ? Pressable : MultiTouchButton;
   return (
     <Button
       accessibilityRole="button"

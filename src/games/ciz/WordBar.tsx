@@ -5,7 +5,7 @@ import { upperTr } from '../../core/turkish';
 import { useDeadline } from '../../table/match/countdown';
 import { Text } from '../../table/match/tableText';
 import { spokenTime } from '../../ui/format';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
@@ -124,7 +124,7 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
         )}
       </View>
       {mayAsk ? (
-        <OtherThumbButton
+        <MultiTouchButton
           accessibilityRole="button"
           accessibilityLabel={hintUsed ? 'İpucunu kullandın' : 'İpucu: bir harf aç'}
           accessibilityHint="Kendine bir harf açar; bu çizimde alacağın puan yarıya iner"
@@ -146,7 +146,7 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
               ½ puan
             </Text>
           </View>
-        </OtherThumbButton>
+        </MultiTouchButton>
       ) : null}
     </View>
   );

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr } from '../../core/turkish';
 import { briefName, callName, nameWidth } from '../../table/match/seatNames';
@@ -37,7 +37,7 @@ export function useSeatNames({ players, me }: Pick<CizView, 'players' | 'me'>): 
     (seat) => {
       const player = players[seat];
       if (!player) return 'Oyuncu';
-      return seat === me ? 'Sen' : own(roster, player.id)?.name || player.name;
+      return seat === me ? 'Sen' : ownValue(roster, player.id)?.name || player.name;
     },
     [players, me, roster],
   );
@@ -45,7 +45,7 @@ export function useSeatNames({ players, me }: Pick<CizView, 'players' | 'me'>): 
 
 /** Returns one player's name and picture. A missing player gets a generic name and no picture. */
 export function useFace(player: Pick<CizViewPlayer, 'id' | 'name' | 'avatarUrl'> | undefined) {
-  const known = useGameSession((session) => own(session.roster, player?.id ?? ''));
+  const known = useGameSession((session) => ownValue(session.roster, player?.id ?? ''));
   return {
     name: known?.name || player?.name || 'Oyuncu',
     uri: known?.avatarUrl || player?.avatarUrl,

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { briefName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
@@ -211,7 +211,7 @@ interface FallenProps {
 
 function Fallen({ view, seat, scale }: FallenProps) {
   const player = view.seats[seat];
-  const known = useGameSession((session) => own(session.roster, player?.id));
+  const known = useGameSession((session) => ownValue(session.roster, player?.id));
   const [ring, face, badge] = [64 * scale, 58 * scale, 24 * scale];
   return (
     <View style={[styles.column, { gap: 5 * scale }]}>

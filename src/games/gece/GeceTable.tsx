@@ -22,7 +22,7 @@ import {
   socialLandscapeLayout,
   type TableRoom,
   uprightScale,
-  useTableRoom,
+  useTableFrame,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { DARK_TONE as TONE } from '../social/tones';
@@ -33,7 +33,7 @@ import { CARD_H, CARD_W, GeceRoleCard } from './RoleCard';
 import { type GeceView, geceVampiresLeft, geceVoteLeaders } from './rules/view';
 import { GeceSky, GeceVillage } from './Scenery';
 import { useGeceMoves } from './useGeceMoves';
-import { useToldView } from './useToldView';
+import { useRevealedView } from './useRevealedView';
 import {
   actionTexts,
   briefActionTexts,
@@ -59,8 +59,8 @@ const TOOLS_TOP = 22;
 
 /** The table as one seat sees it: a single column in portrait, three columns in landscape. */
 export function GeceTable({ view: known }: { view: GeceView }) {
-  const view = useToldView(known);
-  const { root, landscape, ...room } = useTableRoom();
+  const view = useRevealedView(known);
+  const { root, landscape, ...room } = useTableFrame();
   const table = useTable(view, landscape, room.keyboard.open);
   const seats = useSeatNames(view.seats);
   const named = useMemo(() => ({ ...view, seats }), [view, seats]);

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { FlipCard } from '../social/FlipCard';
 import { EyeIcon, MoonIcon } from '../social/icons';
 import { RoleBadge } from './RoleArt';
@@ -109,7 +109,7 @@ interface GeceRoleCardProps {
 export function GeceRoleCard({ role, hidden, onToggle, scale, dead, peeks }: GeceRoleCardProps) {
   const size = { width: CARD_W * scale, height: CARD_H * scale };
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={hidden ? 'Rolünü göster' : `Rolün: ${GECE_ROLE_NAMES[role]}. Gizlemek için dokun`}
       onPress={onToggle}
@@ -121,7 +121,7 @@ export function GeceRoleCard({ role, hidden, onToggle, scale, dead, peeks }: Gec
         front={<RoleFace {...size} role={role} scale={scale} dead={dead} peeks={peeks} />}
         back={<HiddenBack {...size} radius={16 * scale} label="ROLÜ GÖSTER" scale={scale} />}
       />
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

@@ -9,7 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
-import { again, film, outQuad, swing } from '../../ui/film';
+import { bakedAnimation, looped, outQuad, swing } from '../../ui/bakedAnimation';
 import { useDecorReduced } from '../../ui/reducedMotion';
 
 const DUSK_MS = 900;
@@ -259,11 +259,11 @@ const SPARK = 2.6;
 
 /** Returns the animation of a spark that rises by `rise` and fades out. */
 const rising = (rise: number, duration: number) => [
-  film(duration, (t) => ({
+  bakedAnimation(duration, (t) => ({
     opacity: 1 - outQuad(t),
     transform: [{ translateY: `${((-100 * rise) / SPARK) * outQuad(t)}%` }],
   })),
-  again,
+  looped,
 ];
 const SPARKS = [
   { x: 84, color: '#FB923C', flight: rising(24, 1600) },

@@ -11,7 +11,7 @@ import type { GeceRole } from './rules/roles';
 import { type GeceView, geceVampiresLeft, geceViewFor, legalFromView } from './rules/view';
 import { geceClock, geceCues } from './sounds';
 import { useGeceMoves } from './useGeceMoves';
-import { useToldView } from './useToldView';
+import { useRevealedView } from './useRevealedView';
 import {
   actionTexts,
   briefActionTexts,
@@ -166,7 +166,7 @@ test('a phase is heard before its events, and the clock ticks only for players w
 
 let told!: GeceView;
 function Told({ view }: { view: GeceView }) {
-  told = useToldView(view);
+  told = useRevealedView(view);
   return null;
 }
 

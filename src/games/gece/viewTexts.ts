@@ -1,5 +1,5 @@
 import { briefName, callName } from '../../table/match/seatNames';
-import { allTold, type BarTexts, eachTold } from '../social/barTexts';
+import { type BarTexts, spokenSeparately, spokenTogether } from '../social/barTexts';
 import {
   GECE_PHASE_MS,
   GECE_PHASE_NAMES,
@@ -296,7 +296,7 @@ const voteLine = ({ vote }: GeceView, leaders: string) =>
 
 function nightTexts(view: GeceView, pick: number | null): ActionTexts {
   const { nightAction, lastProtect, mySeat } = view;
-  if (isOut(view)) return allTold('Elendin', 'Geceyi izliyorsun');
+  if (isOut(view)) return spokenTogether('Elendin', 'Geceyi izliyorsun');
   const name = nameOf(view, pick);
   switch (nightAction) {
     case 'kill': {
@@ -305,17 +305,17 @@ function nightTexts(view: GeceView, pick: number | null): ActionTexts {
         ({ seat, target }) => `${nameOf(view, seat)} → ${target === null ? 'seçmedi' : nameOf(view, target)}`,
       );
       const sub = choices.join(' · ') || 'Seçmezsen kurban rastgele olur';
-      return eachTold(name ? `Kurbanın: ${name}` : 'Kurbanını seç', sub);
+      return spokenSeparately(name ? `Kurbanın: ${name}` : 'Kurbanını seç', sub);
     }
     case 'protect': {
       const title = name ? `Koruyorsun: ${name}` : 'Korumak için birine dokun';
-      if (lastProtect === null) return eachTold(title, 'Kendini de koruyabilirsin');
-      if (lastProtect === mySeat) return eachTold(title, 'Dün kendini korudun; bu gece olmaz');
-      return eachTold(title, `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz`);
+      if (lastProtect === null) return spokenSeparately(title, 'Kendini de koruyabilirsin');
+      if (lastProtect === mySeat) return spokenSeparately(title, 'Dün kendini korudun; bu gece olmaz');
+      return spokenSeparately(title, `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz`);
     }
     case 'look': {
       const last = view.seerLog?.at(-1);
-      return eachTold(
+      return spokenSeparately(
         name ? `Bakıyorsun: ${name}` : 'Bakmak için birine dokun',
         last
           ? `Son öğrendiğin: ${nameOf(view, last.seat)} · ${geceRoleName(last.role)}`
@@ -323,6 +323,6 @@ function nightTexts(view: GeceView, pick: number | null): ActionTexts {
       );
     }
     default:
-      return allTold('Köy uyuyor', 'Gözlerini kapat, sabahı bekle');
+      return spokenTogether('Köy uyuyor', 'Gözlerini kapat, sabahı bekle');
   }
 }

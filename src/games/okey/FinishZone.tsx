@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import type { RackDrag } from '../tilekit/RackGhost';
 import { abs, DiscardSlot } from '../tilekit/TableControls';
 import type { TileTableState } from '../tilekit/useTileTable';
@@ -24,7 +24,7 @@ export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProp
   const { pileW, pileH } = layout.sizes;
   const { finishTile } = view;
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       ref={table.stage.places.middle}
       accessibilityRole="button"
       accessibilityLabel="Eli bitir: 15. taşı buraya bırak"
@@ -40,7 +40,7 @@ export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProp
         grow={over && facts.canThrow}
         caption={view.phase === 'finished' && finishTile ? 'BİTTİ' : 'BİTİR'}
       />
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

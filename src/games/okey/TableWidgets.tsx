@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
-import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
+import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { OverWindow } from '../../ui/OverWindow';
 import { REACHES } from '../../ui/reach';
 import { T } from '../../ui/tableTokens';
@@ -20,7 +20,7 @@ interface OkeyRoundPillProps {
 
 /** Shows the number of the current hand and opens the rules. */
 export const OkeyRoundPill = ({ round, single, onPress }: OkeyRoundPillProps) => (
-  <OtherThumbButton
+  <MultiTouchButton
     accessibilityRole="button"
     accessibilityLabel={single ? 'Tekli masa, tek el, kurallar' : `El ${round}, kurallar`}
     hitSlop={6}
@@ -31,7 +31,7 @@ export const OkeyRoundPill = ({ round, single, onPress }: OkeyRoundPillProps) =>
       {single ? 'TEK EL' : `EL ${round}`}
     </Text>
     <GameIcon name="info" size={12} color={T.textMuted} strokeWidth={2.2} />
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 interface OkeyScoreProps {

@@ -5,7 +5,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
-import { SheetBackdrop } from '../../ui/OtherThumb';
+import { SheetBackdrop } from '../../ui/MultiTouchButton';
 import { onSpring } from '../../ui/spring';
 import { EvenMark, signed } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';

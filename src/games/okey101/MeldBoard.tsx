@@ -2,8 +2,8 @@ import { memo, type Ref } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { LayoutAnimationConfig } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
-import { steady } from '../../ui/steady';
+import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
+import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import { T } from '../../ui/tableTokens';
 import { TileView } from '../tilekit/TileView';
 import { tileName } from '../tilekit/tileName';
@@ -41,7 +41,7 @@ const STAGGER_MS = 45;
 const LAST_STAGGERED = 14;
 
 /** Melds on a grid of tile-sized cells. Re-renders only when something on it changes. */
-export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
+export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldBoardProps) {
   const { grid, cellW, cellH, cols, onPressCell, boardRef, minRows = 0, seen, hot = '', open = '' } = props;
   const rows = Math.max(grid.length, minRows);
   const hotIds = hot ? hot.split(',') : [];
@@ -64,7 +64,7 @@ export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
       {segments.map((segment) => {
         const isHot = hotIds.includes(segment.meldId);
         return (
-          <OtherThumbButton
+          <MultiTouchButton
             key={`${segment.row}:${segment.first}`}
             {...THUMBS_REST_HERE}
             touchAction="pan-y"

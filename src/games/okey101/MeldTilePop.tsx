@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, type ViewProps, type ViewStyle } from 'react-native';
 import Animated, { ZoomOut } from 'react-native-reanimated';
+import { bakedAnimation, startAfter } from '../../ui/bakedAnimation';
 import { clamp01 } from '../../ui/easing';
-import { film, later } from '../../ui/film';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 
 const LEAVE = ZoomOut.duration(170);
@@ -23,7 +23,7 @@ function show(duration: number, dropAt: (ms: number) => number, glowAt: (ms: num
   const STEPS = 40;
   return {
     duration,
-    tile: film(
+    tile: bakedAnimation(
       duration,
       (t) => {
         const drop = dropAt(t * duration);
@@ -38,7 +38,7 @@ function show(duration: number, dropAt: (ms: number) => number, glowAt: (ms: num
       },
       STEPS,
     ),
-    light: film(
+    light: bakedAnimation(
       duration,
       (t) => ({ opacity: glowAt(t * duration), transform: [{ scale: 1 + 0.18 * glowAt(t * duration) }] }),
       STEPS,
@@ -86,7 +86,7 @@ export function MeldTilePop({ fresh, delay, pending, style, pointerEvents, child
   }, [playing]);
 
   const look = playing && SHOWS[playing.name];
-  const wait = playing && later(playing.delay);
+  const wait = playing && startAfter(playing.delay);
   return (
     <Animated.View exiting={still ? undefined : LEAVE} pointerEvents={pointerEvents} style={[styles.place, style]}>
       <Animated.View style={[styles.tile, look?.tile, wait]}>

@@ -6,7 +6,7 @@ import Svg, { Path } from 'react-native-svg';
 import { nameWidth, rivalName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
-import type { swing } from '../../ui/film';
+import type { swing } from '../../ui/bakedAnimation';
 import { useReadOut } from '../../ui/useReadOut';
 import { CardTag } from '../cards/CardFace';
 import type { Stage } from '../cards/layers';

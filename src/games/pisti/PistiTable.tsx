@@ -8,7 +8,7 @@ import { type Roster, rivalName, SEAT_LETTERS, seatFace, seatName } from '../../
 import type { EventList } from '../../table/match/tableNews';
 import { Text } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
-import { swing } from '../../ui/film';
+import { swing } from '../../ui/bakedAnimation';
 import { useAppSafeArea } from '../../ui/insets';
 import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';

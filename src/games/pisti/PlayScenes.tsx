@@ -1,5 +1,5 @@
 import { memo, useMemo } from 'react';
-import { type EventList, useShowTime, useTableNews } from '../../table/match/tableNews';
+import { type EventList, useItemTimeout, useTableNews } from '../../table/match/tableNews';
 import { PlayingCard } from '../cards/CardFace';
 import { FlyingCard, useOnce } from '../cards/layers';
 import { PistiCelebration } from './Celebration';
@@ -16,8 +16,8 @@ export function useShown(view: PistiView, makeScene: MakeScene) {
     takeNews(before, events, view, makeScene),
   );
   const { scene, celebration } = shown;
-  useShowTime(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => afterStage(now, done)));
-  useShowTime(celebration, CELEBRATION_MS, (done) =>
+  useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => afterStage(now, done)));
+  useItemTimeout(celebration, CELEBRATION_MS, (done) =>
     setShown((now) => (now.celebration === done ? { ...now, celebration: null } : now)),
   );
   return shown;

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { swing } from '../../ui/film';
+import { swing } from '../../ui/bakedAnimation';
 
 interface TwinkleProps {
   x: number;

@@ -2,8 +2,8 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { Text } from '../../table/match/tableText';
-import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
-import { ReadFirst } from '../../ui/ReadFirst';
+import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
+import { ScreenReaderFocus } from '../../ui/ScreenReaderFocus';
 import { useBackButton } from '../../ui/useBackButton';
 import { useEntrance } from './motion';
 import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
@@ -39,20 +39,20 @@ export function ColorPicker({ title, k, wide = false, onPick, onCancel }: ColorP
       <Animated.View
         style={[styles.panel, { width: (wide ? 516 : 300) * k, borderRadius: 24 * k, padding: 18 * k }, opened]}
       >
-        <ReadFirst>
+        <ScreenReaderFocus>
           <Text size={18 * k} style={styles.heading}>
             Renk seç
           </Text>
           <Text size={12.5 * k} style={[styles.title, { marginBottom: 14 * k }]}>
             {title}
           </Text>
-        </ReadFirst>
+        </ScreenReaderFocus>
         <View style={[styles.colors, { gap: 10 * k }]}>
           {RENK_ORDER.map((color) => (
             <ColorButton key={color} color={color} k={k} width={(wide ? 112 : 127) * k} onPick={onPick} />
           ))}
         </View>
-        <OtherThumbButton
+        <MultiTouchButton
           accessibilityRole="button"
           accessibilityLabel="Vazgeç"
           onPress={onCancel}
@@ -65,7 +65,7 @@ export function ColorPicker({ title, k, wide = false, onPick, onCancel }: ColorP
           <Text size={14.5 * k} style={styles.cancelText}>
             Vazgeç
           </Text>
-        </OtherThumbButton>
+        </MultiTouchButton>
       </Animated.View>
     </View>
   );
@@ -82,7 +82,7 @@ function ColorButton({ color, k, width, onPick }: ColorButtonProps) {
   const { body, mid, edge, shape } = RENK_PALETTE[color];
   const slab = { height: 60 * k, borderRadius: 16 * k };
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={`Rengi ${COLOR_NAMES[color]} yap`}
       onPress={() => onPick(color)}
@@ -101,7 +101,7 @@ function ColorButton({ color, k, width, onPick }: ColorButtonProps) {
           {COLOR_NAMES[color]}
         </Text>
       </LinearGradient>
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

@@ -6,14 +6,14 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import Svg, { Path } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { Text } from '../../table/match/tableText';
-import { swing } from '../../ui/film';
+import { swing } from '../../ui/bakedAnimation';
 import { TAP_MS, TAP_WAY } from '../../ui/movingFinger';
 import { SpokenButton } from '../../ui/SpokenButton';
 import { withSpring } from '../../ui/spring';
 import { RenkCardBack } from './CardArt';
 import { BACK } from './drag';
 import type { RenkLayout } from './layout';
-import { ALWAYS } from './motion';
+import { IGNORE_REDUCED_MOTION } from './motion';
 
 interface DeckProps {
   L: RenkLayout;
@@ -59,7 +59,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
           return;
         }
         // The card has gone to the hand, and the next one is on top of the deck.
-        pull.value = withTiming(farthest, { duration: 170, reduceMotion: ALWAYS }, () => {
+        pull.value = withTiming(farthest, { duration: 170, reduceMotion: IGNORE_REDUCED_MOTION }, () => {
           pull.value = 0;
         });
         scheduleOnRN(onDraw);

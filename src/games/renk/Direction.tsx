@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, Path, RadialGradient, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
-import { ALWAYS } from './motion';
+import { IGNORE_REDUCED_MOTION } from './motion';
 
 const PINK = '#F0ABFC';
 
@@ -133,7 +133,7 @@ function usePulseOnTurn(dir: 1 | -1, duration: number) {
     if (shown.current === dir) return;
     shown.current = dir;
     pulse.value = 0;
-    pulse.value = withTiming(1, { duration, easing: Easing.out(Easing.cubic), reduceMotion: ALWAYS });
+    pulse.value = withTiming(1, { duration, easing: Easing.out(Easing.cubic), reduceMotion: IGNORE_REDUCED_MOTION });
   }, [dir, duration, pulse]);
   return pulse;
 }

@@ -5,7 +5,7 @@ import { Text } from '../../table/match/tableText';
 import { RenkCardFace } from './CardArt';
 import type { RenkDrag } from './drag';
 import type { RenkLayout } from './layout';
-import { ALWAYS } from './motion';
+import { IGNORE_REDUCED_MOTION } from './motion';
 import { CARD_RATIO } from './palette';
 import type { RenkCardData } from './rules/cards';
 
@@ -91,8 +91,8 @@ function Circle({ kind, drag, rest, hovered, grown, tag, k, look, tagLook }: Cir
     const on = drag.kind.value === kind;
     const isOver = on && drag.over.value === 1;
     return {
-      opacity: withTiming(on ? (isOver ? hovered : rest) : 0, { duration: 120, reduceMotion: ALWAYS }),
-      transform: [{ scale: withTiming(isOver ? grown : 1, { duration: 140, reduceMotion: ALWAYS }) }],
+      opacity: withTiming(on ? (isOver ? hovered : rest) : 0, { duration: 120, reduceMotion: IGNORE_REDUCED_MOTION }),
+      transform: [{ scale: withTiming(isOver ? grown : 1, { duration: 140, reduceMotion: IGNORE_REDUCED_MOTION }) }],
     };
   });
   return (

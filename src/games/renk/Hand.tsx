@@ -3,9 +3,9 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleShe
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { useSingleTap } from '../../ui/doubleTap';
 import { noteLostFinger, pressAt } from '../../ui/fingers';
 import { hasTapped, land, leave, stray, TAP_MS, TAP_WAY } from '../../ui/movingFinger';
-import { useOnce } from '../../ui/SecondTap';
 import { SpokenButton } from '../../ui/SpokenButton';
 import { useLatest } from '../../ui/useLatest';
 import { RenkCardFace } from './CardArt';
@@ -320,10 +320,10 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     [drag, id],
   );
 
-  // `useOnce` ignores the second half of a double tap. With two players, the first tap can bring the turn straight
+  // `useSingleTap` ignores the second half of a double tap. With two players, the first tap can bring the turn straight
   // back, and by then another card is under the finger.
   const tapped = useLatest(
-    useOnce(
+    useSingleTap(
       () => {
         const { card, x, playable } = latest.current;
         if (playable) reports.onTap(card, x - offsetNow.current);

@@ -8,7 +8,7 @@ import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { clamp01 } from '../../ui/easing';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import type { RenkLayout } from './layout';
 import type { RenkView, RenkViewLegal } from './rules/view';
 import { SonKartButton, type SonKartState } from './SonKartButton';
@@ -199,7 +199,7 @@ interface PillButtonProps {
 }
 
 const PillButton = ({ k, width, look, label, onPress, text }: PillButtonProps) => (
-  <OtherThumbButton
+  <MultiTouchButton
     accessibilityRole="button"
     accessibilityLabel={label}
     hitSlop={6}
@@ -214,7 +214,7 @@ const PillButton = ({ k, width, look, label, onPress, text }: PillButtonProps) =
     <Text size={14 * k} numberOfLines={1} style={styles.heavy}>
       {text}
     </Text>
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 const styles = StyleSheet.create({

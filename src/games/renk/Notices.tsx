@@ -6,7 +6,7 @@ import { RenkCardBack } from './CardArt';
 import type { BannerWord, Toast } from './digest';
 import type { RenkDrag } from './drag';
 import type { Point, RenkLayout } from './layout';
-import { ALWAYS, useEntrance } from './motion';
+import { IGNORE_REDUCED_MOTION, useEntrance } from './motion';
 import { CARD_RATIO } from './palette';
 
 export const BANNER_MS = 1150;
@@ -68,7 +68,12 @@ export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: Toast
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text slides in
   useLayoutEffect(() => {
     shown.value = live ? 0 : 1;
-    if (live) shown.value = withTiming(1, { duration: 220, easing: Easing.out(Easing.cubic), reduceMotion: ALWAYS });
+    if (live)
+      shown.value = withTiming(1, {
+        duration: 220,
+        easing: Easing.out(Easing.cubic),
+        reduceMotion: IGNORE_REDUCED_MOTION,
+      });
   }, [text, live]);
   const sliding = useAnimatedStyle(() => ({
     opacity: live || drag.kind.value === 0 ? shown.value : 0,

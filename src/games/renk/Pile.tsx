@@ -2,7 +2,7 @@ import { memo, type ReactNode, useId, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { Text } from '../../table/match/tableText';
 import { RenkCardFace } from './CardArt';
 import { type Point, type RenkLayout, TOP_TURN } from './layout';
@@ -20,7 +20,7 @@ const POSES = [
   { y: 5, turn: -34, scale: 0.95, dim: 0.3 },
 ];
 
-const inksOf = (color: RenkColor) => own(RENK_PALETTE, color) ?? RENK_PALETTE.R;
+const inksOf = (color: RenkColor) => ownValue(RENK_PALETTE, color) ?? RENK_PALETTE.R;
 
 interface PileProps {
   L: RenkLayout;
@@ -158,7 +158,7 @@ export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillPr
         <View key={other} style={[styles.other, small, { backgroundColor: RENK_PALETTE[other].dot }]} />
       ))}
       <Text size={10.5 * k} style={styles.colorName}>
-        {own(COLOR_CAPS, color)}
+        {ownValue(COLOR_CAPS, color)}
       </Text>
     </View>
   );

@@ -8,7 +8,7 @@ import { formatChips } from '../../ui/format';
 import { withSpring } from '../../ui/spring';
 import { CanakPot } from './CanakPot';
 import type { RenkLayout } from './layout';
-import { ALWAYS, useEntrance } from './motion';
+import { IGNORE_REDUCED_MOTION, useEntrance } from './motion';
 
 /** An increase of the pot. Each one has a new `key`. */
 export interface PotBump {
@@ -40,7 +40,7 @@ export const CanakBox = memo(function CanakBox({ L, total, count, bump, lite }: 
     if (!bump || bump.key === seen.current) return;
     seen.current = bump.key;
     scale.value = lite ? 1.12 : 1.3;
-    scale.value = withSpring(1, { stiffness: 520, damping: 13, mass: 1, reduceMotion: ALWAYS });
+    scale.value = withSpring(1, { stiffness: 520, damping: 13, mass: 1, reduceMotion: IGNORE_REDUCED_MOTION });
   }, [bump, lite, scale]);
   const bumped = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
 

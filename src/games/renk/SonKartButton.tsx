@@ -4,8 +4,8 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
-import { swing } from '../../ui/film';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { swing } from '../../ui/bakedAnimation';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 
 /** `ready` if the last card can be called now, `said` if it has been called, otherwise `off`. */
 export type SonKartState = 'off' | 'ready' | 'said';
@@ -30,7 +30,7 @@ export const SonKartButton = memo(function SonKartButton({ state, onPress, k, li
   if (state === 'said') return <Said k={k} />;
   if (state === 'ready') {
     return (
-      <OtherThumbButton
+      <MultiTouchButton
         accessibilityRole="button"
         accessibilityLabel="SON KART! de"
         hitSlop={6}
@@ -54,7 +54,7 @@ export const SonKartButton = memo(function SonKartButton({ state, onPress, k, li
             Şimdi bas!
           </Text>
         </View>
-      </OtherThumbButton>
+      </MultiTouchButton>
     );
   }
   return (

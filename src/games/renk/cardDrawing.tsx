@@ -13,7 +13,7 @@ import Svg, {
   Text as SvgText,
   type TextProps,
 } from 'react-native-svg';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { CREAM, NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
 import type { RenkCardData } from './rules/cards';
 import { LargePotSign, ReverseSign, SignAt, SignRim, SkipSign, SmallPotSign } from './signs';
@@ -43,7 +43,7 @@ interface FaceDrawingProps extends FaceOf {
 
 export const FaceDrawing = memo(function FaceDrawing({ kind, color, value, width, full, lite }: FaceDrawingProps) {
   const id = useId().replace(/\W/g, '');
-  const inks = { ...PLAIN, ...(color && own(RENK_PALETTE, color)) };
+  const inks = { ...PLAIN, ...(color && ownValue(RENK_PALETTE, color)) };
   const isPot = kind === 'canak';
   const isWild = kind === 'wild' || kind === 'wild4';
   const { body, mid, ring } = isPot ? MAGENTA : inks;

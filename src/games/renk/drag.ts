@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { withSpring } from '../../ui/spring';
 import { type DropZone, type Point, TOP_TURN } from './layout';
-import { ALWAYS } from './motion';
+import { IGNORE_REDUCED_MOTION } from './motion';
 
 /** The card under the finger. Gestures write these values and animated styles read them, without the JS thread. */
 export interface RenkDrag {
@@ -30,9 +30,15 @@ export interface RenkDrag {
   over: SharedValue<0 | 1>;
 }
 
-const SNAP = { damping: 18, stiffness: 280, mass: 0.6, reduceMotion: ALWAYS };
+const SNAP = { damping: 18, stiffness: 280, mass: 0.6, reduceMotion: IGNORE_REDUCED_MOTION };
 // The threshold ends the spring as soon as no movement is visible. Until then, the card covers its neighbours.
-export const BACK = { damping: 14, stiffness: 190, mass: 0.7, energyThreshold: 1e-5, reduceMotion: ALWAYS };
+export const BACK = {
+  damping: 14,
+  stiffness: 190,
+  mass: 0.7,
+  energyThreshold: 1e-5,
+  reduceMotion: IGNORE_REDUCED_MOTION,
+};
 const DRAG_SCALE = 1.18;
 const MOST_TILT = 15;
 

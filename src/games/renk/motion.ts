@@ -12,7 +12,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { useLatest } from '../../ui/useLatest';
 
 /** For animations that tell the player something. They run even if the phone is set to reduce motion. */
-export const ALWAYS = ReduceMotion.Never;
+export const IGNORE_REDUCED_MOTION = ReduceMotion.Never;
 
 interface EntranceOptions {
   easing?: EasingFunction;
@@ -27,10 +27,10 @@ export function useEntrance(duration: number, { easing = Easing.linear, delay = 
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, when the view mounts
   useEffect(() => {
     const finish = () => done.current?.();
-    const run = withTiming(1, { duration, easing, reduceMotion: ALWAYS }, (finished) => {
+    const run = withTiming(1, { duration, easing, reduceMotion: IGNORE_REDUCED_MOTION }, (finished) => {
       if (finished) scheduleOnRN(finish);
     });
-    progress.value = withDelay(delay, run, ALWAYS);
+    progress.value = withDelay(delay, run, IGNORE_REDUCED_MOTION);
     return () => cancelAnimation(progress);
   }, []);
   return progress;

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { type EventList, useShowTime, useTableNews } from '../../table/match/tableNews';
+import { type EventList, useItemTimeout, useTableNews } from '../../table/match/tableNews';
 import { useLatest } from '../../ui/useLatest';
 import { type BannerWord, describeRenkEvents, dropRefusal, said, type Toast, tellRenkNews } from './digest';
 import type { Point } from './layout';
@@ -68,8 +68,10 @@ function takeNews(shown: Shown, { seq, list }: EventList, view: RenkView, scener
 export function useNews(view: RenkView, scenery: Scenery) {
   const [shown, setShown] = useTableNews(view, openTable, (before, events) => takeNews(before, events, view, scenery));
   const { toast, banner } = shown;
-  useShowTime(toast, TOAST_MS, (told) => setShown((now) => (now.toast === told ? { ...now, toast: null } : now)));
-  useShowTime(banner, BANNER_MS, (told) => setShown((now) => (now.banner === told ? { ...now, banner: null } : now)));
+  useItemTimeout(toast, TOAST_MS, (told) => setShown((now) => (now.toast === told ? { ...now, toast: null } : now)));
+  useItemTimeout(banner, BANNER_MS, (told) =>
+    setShown((now) => (now.banner === told ? { ...now, banner: null } : now)),
+  );
 
   const change = useLatest(setShown);
   return {

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
-import { OtherThumbButton } from '../../ui/OtherThumb';
-import { useOpeningTap } from '../../ui/SecondTap';
+import { useOpeningTap } from '../../ui/doubleTap';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import type { BarTexts } from './barTexts';
 import { LineText } from './LineText';
@@ -101,7 +101,7 @@ function BarButton({ tone, scale, side, label, kind, icon, disabled = false, ari
     </>
   );
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={aria ?? label}
       aria-disabled={disabled}
@@ -124,7 +124,7 @@ function BarButton({ tone, scale, side, label, kind, icon, disabled = false, ari
           {content}
         </AppGradient>
       )}
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

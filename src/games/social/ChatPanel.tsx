@@ -3,15 +3,15 @@ import { ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-n
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import type { ChatLine } from '../../table/match/tableChat';
 import { Text } from '../../table/match/tableText';
-import { AT_END } from '../../ui/atEnd';
+import { UNSEEN_MS } from '../../ui/doubleTap';
 import { withNews } from '../../ui/format';
-import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
-import { OtherThumbButton } from '../../ui/OtherThumb';
-import { ReadFirst } from '../../ui/ReadFirst';
-import { UNSEEN_MS } from '../../ui/SecondTap';
-import { Shield } from '../../ui/Shield';
+import { KEEPS_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
+import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
+import { ScreenReaderFocus } from '../../ui/ScreenReaderFocus';
+import { TapShield } from '../../ui/TapShield';
 import { useBackButton } from '../../ui/useBackButton';
-import { useKept, useTyped } from '../../ui/useTyped';
+import { useKept, useTextInput } from '../../ui/useTextInput';
 import { ChatIcon, CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';
 import { RoundButton } from './VoiceControls';
@@ -52,7 +52,7 @@ export function ChatPanel(props: ChatPanelProps) {
     borderColor: tone.panelBorder,
     boxShadow: `0 12px 28px rgba(0,0,0,${tone.dark ? 0.55 : 0.22})`,
   };
-  const Heading = wasOpened ? ReadFirst : View;
+  const Heading = wasOpened ? ScreenReaderFocus : View;
   return (
     // In a collapsed view, Android would read the messages in between the players below.
     <View collapsable={false} style={[styles.panel, panel, fill !== undefined && styles.fill]}>
@@ -64,7 +64,7 @@ export function ChatPanel(props: ChatPanelProps) {
             </Text>
           </Heading>
           {onClose ? (
-            <OtherThumbButton
+            <MultiTouchButton
               accessibilityRole="button"
               accessibilityLabel="Sohbeti kapat"
               hitSlop={8}
@@ -72,7 +72,7 @@ export function ChatPanel(props: ChatPanelProps) {
               style={({ pressed }) => [styles.close, tone.dark ? styles.dark : styles.light, pressed && styles.pressed]}
             >
               <CloseIcon color={tone.icon} />
-            </OtherThumbButton>
+            </MultiTouchButton>
           ) : null}
         </View>
       )}
@@ -82,7 +82,7 @@ export function ChatPanel(props: ChatPanelProps) {
         onContentSizeChange={toEnd}
         // Opening the keyboard makes the list shorter.
         onLayout={toEnd}
-        style={[AT_END, fill !== undefined ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
+        style={[NO_SCROLL_ANCHOR, fill !== undefined ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
       >
         {lines.length === 0 ? (
           <Text size={12 * scale} style={[styles.note, { color: tone.sub }]}>
@@ -101,7 +101,7 @@ export function ChatPanel(props: ChatPanelProps) {
         </Text>
       )}
       {/* The panel may appear under a finger that has just picked a player. */}
-      {onClose ? <Shield /> : null}
+      {onClose ? <TapShield /> : null}
     </View>
   );
 }
@@ -125,7 +125,7 @@ export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
     >
       {/* Absorbs a tap that was still meant for the chat, so it doesn't pick a player who has just been uncovered.
           Later taps do. */}
-      {open ? children : <Shield mostMs={UNSEEN_MS} />}
+      {open ? children : <TapShield mostMs={UNSEEN_MS} />}
     </View>
   );
 }
@@ -193,7 +193,7 @@ interface FieldProps extends Pick<ChatPanelProps, 'tone' | 'draft' | 'onSend'> {
 }
 
 function Field({ tone, scale, draft, onSend }: FieldProps) {
-  const { text, typed, type, clear } = useTyped(useKept(draft));
+  const { text, typed, type, clear } = useTextInput(useKept(draft));
   const isEmpty = !text.trim();
   const submit = () => {
     const words = typed.current.trim();
@@ -225,8 +225,8 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         disableFullscreenUI
         style={[styles.field, field]}
       />
-      <OtherThumbButton
-        {...LEAVES_FOCUS}
+      <MultiTouchButton
+        {...KEEPS_FOCUS}
         accessibilityRole="button"
         accessibilityLabel="Gönder"
         aria-disabled={isEmpty}
@@ -237,7 +237,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         <View style={[styles.send, { backgroundColor: tone.primary[1] }]}>
           <SendIcon />
         </View>
-      </OtherThumbButton>
+      </MultiTouchButton>
     </View>
   );
 }

@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Ellipse } from 'react-native-svg';
-import { useOpeningTap } from '../../ui/SecondTap';
+import { useOpeningTap } from '../../ui/doubleTap';
 import { type RingGeometry, ringLayout } from './ringLayout';
 import { CAPTION_EXTRA, SEAT_BAND, SocialSeat, type SocialSeatData } from './SocialSeat';
 import type { SocialTone } from './tones';

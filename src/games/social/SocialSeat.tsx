@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
 import { nameInPlate, nameWidth } from '../../table/match/seatNames';
@@ -10,9 +10,9 @@ import { SMALLEST, Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { toggled } from '../../ui/aria';
-import { again, film, later } from '../../ui/film';
+import { bakedAnimation, looped, startAfter } from '../../ui/bakedAnimation';
 import { Spin, WaveBars } from '../../ui/loops';
-import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
+import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
@@ -99,7 +99,7 @@ function isSeatAlike(before: SocialSeatProps, now: SocialSeatProps) {
 export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const { data, tone, width, nameW, nameOver, scale = 1, tight = false, covered = false, over = 0, onPress } = props;
   const { seat, id, me = false, dead = false } = data;
-  const known = useGameSession((session) => own(session.roster, id));
+  const known = useGameSession((session) => ownValue(session.roster, id));
   const speaking = useSeatSpeaking(id) === 'speaking' && !dead;
   const name = me ? 'Sen' : data.name;
   const column = { width, paddingTop: SEAT_BAND * scale };
@@ -159,7 +159,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   return (
     <View style={[styles.through, column, dead && styles.dead]}>
       {onPress && data.selectable ? (
-        <OtherThumbButton
+        <MultiTouchButton
           {...THUMBS_REST_HERE}
           accessibilityRole="button"
           accessibilityLabel={spoken}
@@ -168,7 +168,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
           style={({ pressed }) => [styles.seat, pressed && styles.pressed]}
         >
           {content}
-        </OtherThumbButton>
+        </MultiTouchButton>
       ) : (
         <View accessible accessibilityLabel={spoken} style={styles.seat}>
           {content}
@@ -358,7 +358,10 @@ interface RingProps {
 }
 
 const RIPPLE_MS = 1400;
-const RIPPLE = [film(RIPPLE_MS, (p) => ({ opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.36 * p }] }), 1), again];
+const RIPPLE = [
+  bakedAnimation(RIPPLE_MS, (p) => ({ opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.36 * p }] }), 1),
+  looped,
+];
 
 /** Ripples around the picture of a player who is speaking */
 function SpeakingRings({ size, avatar }: RingProps) {
@@ -370,7 +373,7 @@ function SpeakingRings({ size, avatar }: RingProps) {
       {reduced ? null : (
         <>
           <Animated.View style={[place, styles.ripple, RIPPLE]} />
-          <Animated.View style={[place, styles.ripple, RIPPLE, later(-RIPPLE_MS / 2)]} />
+          <Animated.View style={[place, styles.ripple, RIPPLE, startAfter(-RIPPLE_MS / 2)]} />
         </>
       )}
     </>

@@ -4,9 +4,9 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { toggled } from '../../ui/aria';
-import { OtherThumbButton, THUMBS_REST_HERE, useHeld, useOtherThumb } from '../../ui/OtherThumb';
+import { useSingleTap } from '../../ui/doubleTap';
+import { MultiTouchButton, THUMBS_REST_HERE, useHeld, useMultiTouch } from '../../ui/MultiTouchButton';
 import { Pressable } from '../../ui/Pressable';
-import { useOnce } from '../../ui/SecondTap';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
 import { MicIcon, SpeakerIcon } from './icons';
@@ -53,8 +53,8 @@ export function MicButton(props: MicButtonProps) {
   const look = micLook(voice, mutedLabel);
   const holds = ptt && talking;
   const hold = useHeld(MIC_SLOP, pressIn, pressOut);
-  const onTap = useOnce(toggleMic, toggled(look?.face === 'live'));
-  const { gesture: tap, press } = useOtherThumb(canTalk && !holds ? onTap : null, THUMBS_REST_HERE.delayLongPress);
+  const onTap = useSingleTap(toggleMic, toggled(look?.face === 'live'));
+  const { gesture: tap, press } = useMultiTouch(canTalk && !holds ? onTap : null, THUMBS_REST_HERE.delayLongPress);
   const touches = useMemo(() => Gesture.Simultaneous(hold, tap), [hold, tap]);
   // A button that unmounts while it is pressed reports no release.
   useEffect(() => pressOut, [pressOut]);
@@ -232,7 +232,7 @@ export function PttSwitch({ tone, value, onChange, scale = 1, stacked = false, d
     </Text>
   );
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="switch"
       accessibilityLabel="Bas-konuş"
       aria-checked={value}
@@ -249,7 +249,7 @@ export function PttSwitch({ tone, value, onChange, scale = 1, stacked = false, d
     >
       {label}
       {track}
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 
@@ -267,7 +267,7 @@ interface RoundButtonProps {
 export function RoundButton({ size, tone, label, onPress, badge = 0, active, children }: RoundButtonProps) {
   const lit = { backgroundColor: tone.dark ? 'rgba(61,220,132,0.22)' : '#DCFCE7', borderColor: VOICE_GREEN };
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={label}
       {...toggled(active)}
@@ -289,7 +289,7 @@ export function RoundButton({ size, tone, label, onPress, badge = 0, active, chi
           </Text>
         </View>
       ) : null}
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

@@ -14,7 +14,10 @@ export interface BarTexts {
 const spoken = (text: string) => text.replace(/ →/g, ':');
 
 /** Returns texts that are read out completely, except for an arrow. */
-export const allTold = (title: string, sub: string) => ({ title, sub, told: `${title}. ${spoken(sub)}` });
+export const spokenTogether = (title: string, sub: string) => ({ title, sub, told: `${title}. ${spoken(sub)}` });
 
-/** Like `allTold`, for a title that changes with each choice of the player. The line below it isn't repeated then. */
-export const eachTold = (title: string, sub: string) => ({ title, sub, told: title, toldBelow: spoken(sub) });
+/**
+ * Like `spokenTogether`, for a title that changes with each choice of the player. The line below it isn't repeated
+ * then.
+ */
+export const spokenSeparately = (title: string, sub: string) => ({ title, sub, told: title, toldBelow: spoken(sub) });

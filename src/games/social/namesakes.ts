@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr, upperTr } from '../../core/turkish';
 import { callName } from '../../table/match/seatNames';
@@ -26,7 +26,7 @@ export function tellApart<Player extends { name: string }>(players: readonly Pla
 export function useSeatNames<Player extends { id: string; name: string }>(players: readonly Player[]): Player[] {
   const roster = useGameSession((session) => session.roster);
   return useMemo(
-    () => tellApart(players.map((player) => ({ ...player, name: own(roster, player.id)?.name || player.name }))),
+    () => tellApart(players.map((player) => ({ ...player, name: ownValue(roster, player.id)?.name || player.name }))),
     [players, roster],
   );
 }

@@ -4,7 +4,7 @@ import { isOwnLine } from '../../core/ownLines';
 import { useAppStore } from '../../core/store';
 import type { GiftReceiver } from '../../table/gifts/seatGifts';
 import { useSharedTableChat } from '../../table/match/TableSocial';
-import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
+import { tableDraft, useTableChat } from '../../table/match/tableChat';
 
 const noGiftFlies = () => undefined;
 
@@ -26,7 +26,7 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
   }, [lines, loaded, visible]);
 
   const write = useCallback((text: string) => send(useAppStore.getState().user.name || 'Ben', text), [send]);
-  return { lines, loaded, unread, write, draft: lineBegunAt(tableId) };
+  return { lines, loaded, unread, write, draft: tableDraft(tableId) };
 }
 
 /** Milliseconds after the chat has reopened automatically in which a press of its button was still meant to open it */

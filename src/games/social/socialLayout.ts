@@ -170,7 +170,7 @@ export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fa
 }
 
 /** Returns the table's orientation and the space it has. `root` contains the props of the view that holds it. */
-export function useTableRoom() {
+export function useTableFrame() {
   const window = useWindowDimensions();
   const insets = useAppSafeArea();
   const keyboard = useKeyboardOverlap();
@@ -182,4 +182,4 @@ export function useTableRoom() {
   return { root, insets, keyboard, area, landscape: hasLyingTable(window) };
 }
 
-export type TableRoom = ReturnType<typeof useTableRoom>;
+export type TableRoom = ReturnType<typeof useTableFrame>;

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Circle, G, Path, Rect } from 'react-native-svg';
-import { swing } from '../../ui/film';
+import { swing } from '../../ui/bakedAnimation';
 import { type BoardGeom, type Point, pointInfo, pt, trayBox, trianglePath } from './geometry';
 import { BoardNumber, TV } from './pieces';
 import { landing, rectOf, topChecker } from './places';

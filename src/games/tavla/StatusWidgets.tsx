@@ -7,8 +7,8 @@ import { nameWidth, rivalName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { WaitDots } from '../../table/match/WaitDots';
 import { Avatar } from '../../ui/Avatar';
-import { again, film, outQuad } from '../../ui/film';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { bakedAnimation, looped, outQuad } from '../../ui/bakedAnimation';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { CheckerChip, DiceIcon, TV } from './pieces';
 
@@ -113,7 +113,7 @@ export function RollButton({ onPress, disabled, height = 48, width = 150, decor 
   return (
     <View style={round}>
       {decor && !disabled ? <Halo width={width} height={height} /> : null}
-      <OtherThumbButton
+      <MultiTouchButton
         testID="tavla-roll"
         accessibilityRole="button"
         accessibilityLabel="Zar at"
@@ -128,7 +128,7 @@ export function RollButton({ onPress, disabled, height = 48, width = 150, decor 
           <DiceIcon size={Math.round(0.4 * height)} />
           <Text size={Math.round(0.34 * height)}>Zar at</Text>
         </LinearGradient>
-      </OtherThumbButton>
+      </MultiTouchButton>
     </View>
   );
 }
@@ -137,7 +137,7 @@ export function RollButton({ onPress, disabled, height = 48, width = 150, decor 
 function Halo({ width, height }: { width: number; height: number }) {
   const swelling = useMemo(
     () =>
-      film(1700, (t) => {
+      bakedAnimation(1700, (t) => {
         const swell = outQuad(t);
         return {
           opacity: 0.7 * (1 - swell),
@@ -146,7 +146,7 @@ function Halo({ width, height }: { width: number; height: number }) {
       }),
     [width, height],
   );
-  return <Animated.View style={[styles.halo, { borderRadius: height / 2 + 4 }, swelling, again]} />;
+  return <Animated.View style={[styles.halo, { borderRadius: height / 2 + 4 }, swelling, looped]} />;
 }
 
 interface ScoreRow {

@@ -1,7 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { toggled } from '../../ui/aria';
-import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
+import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
 import { type BoardGeom, type Box, barHit, box, DA, DB, diceXY, offHit, pointHit, thumbHit } from './geometry';
 import { POINT_NUMBERS } from './places';
 import { locOf, type MoveTarget, type Place, type TavlaBoard } from './planning';
@@ -121,7 +121,7 @@ interface TapAreaProps extends Box {
 const TapArea = memo(function TapArea(props: TapAreaProps) {
   const { x, y, w, h, above, isOfUse, testID, label, selected, place = 0, onPress } = props;
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       {...THUMBS_REST_HERE}
       testID={testID}
       accessibilityRole="button"

@@ -1,7 +1,7 @@
 import { AccessibilityInfo } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import type { TavlaView } from './rules/view';
 import { TavlaTable } from './TavlaTable';
 import { viewOf } from './testTable';
@@ -41,7 +41,7 @@ test('keyboard and switch focus stops only at places that can be used now', asyn
     table = create(<Table />);
   });
   const places = () =>
-    table.root.findAll(({ type, props }) => type === OtherThumbButton && /^tavla-/.test(props.testID));
+    table.root.findAll(({ type, props }) => type === MultiTouchButton && /^tavla-/.test(props.testID));
   const stops = () => places().flatMap(({ props }) => (props.tabIndex === 0 ? [props.accessibilityLabel] : []));
   expect(stops()).toEqual(['Hane 6, 2 taşın, oynatılabilir', 'Hane 24, 1 taşın, oynatılabilir']);
   await act(async () => jest.advanceTimersByTime(500));

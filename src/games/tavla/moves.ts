@@ -2,7 +2,7 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { sendMove } from '../../table/match/sendMove';
-import { useOpeningTap } from '../../ui/SecondTap';
+import { useOpeningTap } from '../../ui/doubleTap';
 import { useLatest } from '../../ui/useLatest';
 import { type Toast, toast } from './notices';
 import { type MoveTarget, previewPath, type TavlaBoard, targetsFrom } from './planning';

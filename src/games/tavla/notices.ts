@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { type EventList, useShowTime, useTableNews } from '../../table/match/tableNews';
+import { type EventList, useItemTimeout, useTableNews } from '../../table/match/tableNews';
 import { THROW_MS } from './pieces';
 import type { Opening } from './rules/dice';
 import type { TavlaEvent } from './rules/steps';
@@ -97,12 +97,14 @@ export function useNotices(view: TavlaView, opp: string, eventsNow: EventList, s
     (shown: Notices, events) => takeNotices(shown, events, view, opp),
   );
   const falls = !still && notices.falling !== null;
-  useShowTime(notices.falling, THROW_MS, (gone) =>
+  useItemTimeout(notices.falling, THROW_MS, (gone) =>
     change((now) => (now.falling === gone ? { ...now, falling: null } : now)),
   );
   const toast = falls && notices.toast?.fall === notices.falling ? null : notices.toast;
-  useShowTime(toast, toast?.ms ?? 0, (gone) => change((now) => (now.toast === gone ? { ...now, toast: null } : now)));
-  useShowTime(notices.lost, LOST_THROW_MS, (gone) =>
+  useItemTimeout(toast, toast?.ms ?? 0, (gone) =>
+    change((now) => (now.toast === gone ? { ...now, toast: null } : now)),
+  );
+  useItemTimeout(notices.lost, LOST_THROW_MS, (gone) =>
     change((now) => (now.lost === gone ? { ...now, lost: null } : now)),
   );
   const say = useCallback((said: Toast) => change((now) => ({ ...now, toast: said })), [change]);

@@ -12,7 +12,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, G, Path, RadialGradient, Rect, Stop, Text as SvgText } from 'react-native-svg';
-import { again, film, later } from '../../ui/film';
+import { bakedAnimation, looped, startAfter } from '../../ui/bakedAnimation';
 import type { Point } from './geometry';
 
 /** The player's own checkers are always ivory, the opponent's navy. */
@@ -189,7 +189,7 @@ const SWING_MS = 520;
 const SWING_REST_MS = 600;
 /** One swing there and back, then a pause. */
 const SWINGS = [0, 1].map((index) =>
-  film(
+  bakedAnimation(
     2 * SWING_MS + SWING_REST_MS,
     (t) => {
       const way = Math.min(2, (t * (2 * SWING_MS + SWING_REST_MS)) / SWING_MS);
@@ -208,7 +208,7 @@ const SWINGS = [0, 1].map((index) =>
 /** A die that invites the player to throw it. */
 export function IdleDie({ value, size, index, decor }: IdleDieProps) {
   const still = { transform: [{ translateY: -size / 10 }, { rotate: `${restTilt(index)}deg` }] };
-  const swinging = [SWINGS[index % 2], later(index * 140), again];
+  const swinging = [SWINGS[index % 2], startAfter(index * 140), looped];
   return (
     <Animated.View style={[{ width: size, height: size }, decor ? swinging : still]}>
       <View style={[styles.glow, { borderRadius: (size * 9) / 30 }]} />

@@ -2,10 +2,10 @@ import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
-import { swing } from '../../ui/film';
+import { swing } from '../../ui/bakedAnimation';
 import { GameIcon, type GameIconName } from '../../ui/GameIcon';
-import { OtherThumbButton } from '../../ui/OtherThumb';
-import { steady } from '../../ui/steady';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
+import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import { T } from '../../ui/tableTokens';
 import type { ArrangeMode, Tile } from './rules/tiles';
 import { TileView } from './TileView';
@@ -62,7 +62,7 @@ function labelSize(size: number, label: string, room: number): number {
   return size * Math.max(0.75, Math.min(1, room / needed));
 }
 
-export const GameButton = steady(function GameButton(props: GameButtonProps) {
+export const GameButton = memoWithStableCallbacks(function GameButton(props: GameButtonProps) {
   const { label, a11yLabel = label, onPress, tone, glyph, icon, glow = false, dim = false, layout = 'row' } = props;
   const { width, height, style } = props;
   const { face, base, ink, well } = TONES[tone];
@@ -75,7 +75,7 @@ export const GameButton = steady(function GameButton(props: GameButtonProps) {
   const room = layout === 'row' ? width - 12 - (pictureW && pictureW + 7) : width - 6;
   const fontSize = labelSize(sizes.label, label, room);
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={a11yLabel}
       hitSlop={4}
@@ -116,7 +116,7 @@ export const GameButton = steady(function GameButton(props: GameButtonProps) {
           </AppGradient>
         </>
       )}
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 });
 
@@ -178,7 +178,12 @@ const SORTS = [
   { kind: 'pairs', label: 'ÇİFT DİZ', a11yLabel: 'Çift diz' },
 ] as const;
 
-export const SortButtons = steady(function SortButtons({ onSort, width, height, vertical = false }: SortButtonsProps) {
+export const SortButtons = memoWithStableCallbacks(function SortButtons({
+  onSort,
+  width,
+  height,
+  vertical = false,
+}: SortButtonsProps) {
   const w = vertical ? width : Math.floor((width - GAP) / 2);
   const h = vertical ? Math.min(48, Math.floor((height - GAP) / 2)) : height;
   const roomy = vertical && h >= 40;

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { readOut } from '../../platform/readOut';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 
@@ -51,7 +51,7 @@ export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageMo
             {buttons.map((button) => {
               const kind = button.kind ?? 'primary';
               return (
-                <OtherThumbButton
+                <MultiTouchButton
                   key={button.label}
                   accessibilityRole="button"
                   onPress={() => press(button)}
@@ -60,7 +60,7 @@ export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageMo
                   <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.label, kind === 'ghost' && styles.plain]}>
                     {button.label}
                   </Text>
-                </OtherThumbButton>
+                </MultiTouchButton>
               );
             })}
           </View>

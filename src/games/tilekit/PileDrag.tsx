@@ -2,11 +2,11 @@ import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useSt
 import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
-import { AFLOAT } from '../../ui/afloat';
+import { useSingleTap } from '../../ui/doubleTap';
 import { noteLostFinger } from '../../ui/fingers';
-import { useOtherThumb } from '../../ui/OtherThumb';
-import { useOnce } from '../../ui/SecondTap';
+import { useMultiTouch } from '../../ui/MultiTouchButton';
 import { SpokenButton } from '../../ui/SpokenButton';
+import { WILL_CHANGE } from '../../ui/willChange';
 import { isDragMove, missedDropIsTap } from './pileTouch';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
@@ -32,7 +32,7 @@ export function DraggableSource({ label, children, onLook, ...props }: Draggable
   const latest = useRef(props);
   latest.current = props;
   const onTap = onLook ?? props.onTap;
-  const { gesture, press } = useOtherThumb(useOnce(onTap, { accessibilityLabel: label }));
+  const { gesture, press } = useMultiTouch(useSingleTap(onTap, { accessibilityLabel: label }));
   const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
 
   const { enabled } = props;
@@ -154,5 +154,5 @@ export function DragGhost({ ref }: { ref: Ref<DragGhostHandle> }) {
 const styles = StyleSheet.create({
   // Otherwise a browser would scroll, or select what is under the finger as text.
   source: { touchAction: 'none' } as object,
-  ghost: { ...AFLOAT, position: 'absolute', left: 0, top: 0, zIndex: 130, pointerEvents: 'none' },
+  ghost: { ...WILL_CHANGE, position: 'absolute', left: 0, top: 0, zIndex: 130, pointerEvents: 'none' },
 });

@@ -13,7 +13,7 @@ import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
 import { isCarrying } from '../../ui/fingers';
-import { steady } from '../../ui/steady';
+import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import type { LayoutFrame } from './layout';
 import { type Ghost, isUnderFinger, type RackDrag } from './RackGhost';
 import { type RackGrid, RackTile, type RackValues } from './RackTile';
@@ -95,7 +95,7 @@ const holdsAll = (slots: Slots, wanted: Slots) =>
  * The player's rack. It has its own order, so that tiles follow the finger at once. The owner is notified of each
  * change and responds with the authoritative list.
  */
-export const Rack = steady(function Rack(props: RackProps) {
+export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
   const { selected, hotIds = NONE, hotMeans = '', height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
   const view = useRef<View>(null);
   const box = useRef<LayoutFrame | null>(null);

@@ -9,7 +9,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { AFLOAT } from '../../ui/afloat';
+import { WILL_CHANGE } from '../../ui/willChange';
 import type { LayoutFrame } from './layout';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
@@ -125,9 +125,9 @@ export const GhostLayer = memo(function GhostLayer({ ref, drag, offsetX, offsetY
 });
 
 const styles = StyleSheet.create({
-  ghost: { ...AFLOAT, position: 'absolute', left: 0, top: 0, zIndex: 40, elevation: 40, pointerEvents: 'none' },
+  ghost: { ...WILL_CHANGE, position: 'absolute', left: 0, top: 0, zIndex: 40, elevation: 40, pointerEvents: 'none' },
   shadow: {
-    ...AFLOAT,
+    ...WILL_CHANGE,
     position: 'absolute',
     left: 0,
     top: 0,

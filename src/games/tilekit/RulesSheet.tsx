@@ -2,7 +2,7 @@ import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-n
 import { hasTwoColumns } from '../../ui/column';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
+import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 import type { Tile, TileColor } from './rules/tiles';
@@ -51,7 +51,7 @@ export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProp
             <Text accessibilityRole="header" style={styles.title}>
               {title}
             </Text>
-            <OtherThumbButton
+            <MultiTouchButton
               accessibilityRole="button"
               accessibilityLabel="Kapat"
               hitSlop={10}
@@ -59,7 +59,7 @@ export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProp
               style={styles.close}
             >
               <GameIcon name="close" size={16} color={T.text} />
-            </OtherThumbButton>
+            </MultiTouchButton>
           </View>
           <ScrollView
             persistentScrollbar

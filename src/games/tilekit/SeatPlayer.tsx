@@ -8,9 +8,9 @@ import { nameInPlate } from '../../table/match/seatNames';
 import { TurnRing } from '../../table/match/TurnRing';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
+import { swing } from '../../ui/bakedAnimation';
 import { FitText } from '../../ui/FitText';
-import { swing } from '../../ui/film';
-import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
+import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
 import { REACHES } from '../../ui/reach';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { T } from '../../ui/tableTokens';
@@ -86,7 +86,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
   const plateW = inRow ? frame.w - block - ROW_GAP : frame.w + 10;
 
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       {...THUMBS_REST_HERE}
       accessibilityRole="button"
       accessibilityLabel={`${user.name}, ${lost ? 'bağlantısı koptu, ' : ''}hediye gönder`}
@@ -146,7 +146,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
           </Text>
         ) : null}
       </View>
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

@@ -1,7 +1,7 @@
 import { memo, useCallback } from 'react';
 import { StyleSheet } from 'react-native';
 import { toggled } from '../../ui/aria';
-import { useOpeningTap } from '../../ui/SecondTap';
+import { useOpeningTap } from '../../ui/doubleTap';
 import { SpokenButton } from '../../ui/SpokenButton';
 import { useLatest } from '../../ui/useLatest';
 import type { RackGrid } from './RackTile';

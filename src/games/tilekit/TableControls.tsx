@@ -9,12 +9,12 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
+import { swing } from '../../ui/bakedAnimation';
 import { AnimatedCoin } from '../../ui/Coin';
 import { clamp01 } from '../../ui/easing';
-import { swing } from '../../ui/film';
 import { GameIcon } from '../../ui/GameIcon';
-import { OtherThumbButton } from '../../ui/OtherThumb';
-import { steady } from '../../ui/steady';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
+import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import { T } from '../../ui/tableTokens';
 import { CAPTION_H, type LayoutFrame, ROUND_PILL_W } from './layout';
 import type { Tile } from './rules/tiles';
@@ -36,9 +36,9 @@ interface CoinPillProps {
 }
 
 /** Shows the balance and opens the shop. */
-export const CoinPill = steady(function CoinPill({ chips, width, onPress }: CoinPillProps) {
+export const CoinPill = memoWithStableCallbacks(function CoinPill({ chips, width, onPress }: CoinPillProps) {
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel="Mağaza"
       onPress={onPress}
@@ -54,7 +54,7 @@ export const CoinPill = steady(function CoinPill({ chips, width, onPress }: Coin
           style={styles.chips}
         />
       </View>
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 });
 
@@ -65,9 +65,9 @@ interface RoundPillProps {
 }
 
 /** Shows the number of the hand and opens the rules. */
-export const RoundPill = steady(function RoundPill({ round, max, onPress }: RoundPillProps) {
+export const RoundPill = memoWithStableCallbacks(function RoundPill({ round, max, onPress }: RoundPillProps) {
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={`El ${round} / ${max}, kurallar`}
       hitSlop={6}
@@ -78,7 +78,7 @@ export const RoundPill = steady(function RoundPill({ round, max, onPress }: Roun
       <GameIcon name="trophy" size={14} color={T.gold} strokeWidth={2.2} />
       <Text allowFontScaling={false} style={styles.rounds}>{`${round}/${max}`}</Text>
       <GameIcon name="info" size={12} color={T.textMuted} strokeWidth={2.2} />
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 });
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { SortButtons, type SortButtonsProps } from './GameButtons';
 import type { TableLayout } from './layout';
 import { DraggableSource } from './PileDrag';
@@ -30,7 +30,7 @@ const LOOK = ', hepsine bak';
 export function ThrownTiles({ table, layout, topOf, onPress }: ThrownTilesProps) {
   const { discardW, discardH } = layout.sizes;
   return ([2, 1] as const).map((seat) => (
-    <OtherThumbButton
+    <MultiTouchButton
       key={seat}
       accessibilityRole={onPress ? 'button' : 'image'}
       accessibilityLabel={thrownName(seat, topOf(seat)) + (onPress ? LOOK : '')}
@@ -45,7 +45,7 @@ export function ThrownTiles({ table, layout, topOf, onPress }: ThrownTilesProps)
         hidden={table.hiddenDiscard === seat}
         slotRef={table.stage.places.discards[seat]}
       />
-    </OtherThumbButton>
+    </MultiTouchButton>
   ));
 }
 
@@ -122,7 +122,7 @@ interface OwnPileProps extends PileProps {
 
 /** The player's own discard pile. */
 export const OwnPile = ({ table, layout, tile, hot, warn, text, onPress, onMeasure }: OwnPileProps) => (
-  <OtherThumbButton
+  <MultiTouchButton
     ref={table.stage.places.myDiscard}
     accessibilityRole="button"
     accessibilityLabel="Taş at"
@@ -140,7 +140,7 @@ export const OwnPile = ({ table, layout, tile, hot, warn, text, onPress, onMeasu
       caption={caption(text, hot)}
       slotRef={table.stage.places.discards[0]}
     />
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 export const TableSort = ({ layout, onSort }: Pick<PileProps, 'layout'> & Pick<SortButtonsProps, 'onSort'>) => (

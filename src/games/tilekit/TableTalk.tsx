@@ -15,10 +15,10 @@ import type { ChatLine } from '../../table/match/tableChat';
 import { GameIcon } from '../../ui/GameIcon';
 import { IconButton, type IconButtonProps } from '../../ui/IconButton';
 import { useKeyboardOverlap } from '../../ui/keyboard';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { T } from '../../ui/tableTokens';
 import { useBackButton } from '../../ui/useBackButton';
-import { useKept, useTyped } from '../../ui/useTyped';
+import { useKept, useTextInput } from '../../ui/useTextInput';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import type { LayoutFrame } from './layout';
 import { abs } from './TableControls';
@@ -84,7 +84,7 @@ interface GiftButtonProps {
 }
 
 export const GiftButton = ({ size, anchor, onPress }: GiftButtonProps) => (
-  <OtherThumbButton
+  <MultiTouchButton
     accessibilityRole="button"
     accessibilityLabel="Hediye gönder"
     hitSlop={6}
@@ -100,7 +100,7 @@ export const GiftButton = ({ size, anchor, onPress }: GiftButtonProps) => (
         <GameIcon name="gift" size={Math.round(0.52 * size)} color={T.gold} />
       </GiftWiggle>
     </View>
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 interface ChatBarProps {
@@ -169,7 +169,7 @@ interface SayFieldProps {
 }
 
 function SayField({ autoFocus, draft, submit, onSay }: SayFieldProps) {
-  const { text, typed, type, clear } = useTyped(useKept(draft));
+  const { text, typed, type, clear } = useTextInput(useKept(draft));
   const send = () => {
     const words = typed.current;
     clear();

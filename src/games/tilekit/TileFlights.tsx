@@ -11,9 +11,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { isAppAway } from '../../platform/appState';
-import { AFLOAT } from '../../ui/afloat';
 import { smooth } from '../../ui/easing';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
+import { WILL_CHANGE } from '../../ui/willChange';
 import { type FlightBoxes, type FlightPath, flightPath, flightPose, flipAt } from './flightPath';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
@@ -314,7 +314,7 @@ function Speck({ index, count, gold, x, y, size, ring }: SpeckProps) {
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, zIndex: 70, elevation: 18, pointerEvents: 'none' },
-  placed: { ...AFLOAT, position: 'absolute', left: 0, top: 0 },
+  placed: { ...WILL_CHANGE, position: 'absolute', left: 0, top: 0 },
   shadow: { borderRadius: 6, backgroundColor: '#000000' },
   flash: { backgroundColor: 'rgba(255, 205, 92, 0.55)' },
   goldHalo: { borderWidth: 3, borderColor: '#F5C542' },

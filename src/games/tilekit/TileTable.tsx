@@ -9,7 +9,7 @@ import { BarNotice, LateNotice, LostNotice, NOTICE_HEIGHT } from '../../table/ma
 import { waitingText } from '../../table/match/waitingText';
 import { PrimaryButton } from '../../ui/Buttons';
 import { IconButton } from '../../ui/IconButton';
-import { SheetBackdrop } from '../../ui/OtherThumb';
+import { SheetBackdrop } from '../../ui/MultiTouchButton';
 import { T } from '../../ui/tableTokens';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import type { TableLayout } from './layout';

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { readOut } from '../../platform/readOut';
-import { useIsBusy } from '../../ui/busy';
+import { useIsOverlayOpen } from '../../ui/overlays';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import type { TableStage } from './tableStage';
 
@@ -25,7 +25,7 @@ let heard = '';
  */
 export function useHandEnd(stage: TableStage, phase: string | undefined, showMs: number, ended: () => HandEnd) {
   const still = useSystemReducedMotion();
-  const isBusy = useIsBusy();
+  const isBusy = useIsOverlayOpen();
   const [before, setBefore] = useState(phase);
   const [holds, setHolds] = useState(false);
   // Set during render, because the results would flash up before the pause otherwise.

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { cancelAnimation, ReduceMotion, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { UNSEEN_MS } from '../../ui/doubleTap';
 import { type FingerCalls, type Press, useMovingFinger } from '../../ui/movingFinger';
-import { UNSEEN_MS } from '../../ui/SecondTap';
 import { type HeldTile, isUnderFinger } from './RackGhost';
 import type { RackValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';

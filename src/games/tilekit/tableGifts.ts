@@ -10,7 +10,7 @@ import { findGift, giftLine } from '../../table/gifts/gifts';
 import { giveGift } from '../../table/gifts/giveGift';
 import { recordSeatGift } from '../../table/gifts/seatGifts';
 import { briefName, callName, RECEIVER_LETTERS } from '../../table/match/seatNames';
-import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
+import { tableDraft, useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
 
 /** Time for the gift sheet to slide out before the report opens. */
@@ -169,5 +169,5 @@ export function useTableGifts(
   }, [stage, navigation, launch, addLine, send]);
 
   const say = useCallback((text: string) => send(now().user.name, text), [send]);
-  return { ...actions, sheet, targets, lines: chat.lines, loaded: chat.loaded, draft: lineBegunAt(game?.tableId), say };
+  return { ...actions, sheet, targets, lines: chat.lines, loaded: chat.loaded, draft: tableDraft(game?.tableId), say };
 }

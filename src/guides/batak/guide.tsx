@@ -4,7 +4,7 @@ import { choicesInWords, choicesOf } from '../../core/catalog';
 import { MAX_BID, MIN_BID } from '../../games/batak/rules/cards';
 import { RULES } from '../../games/batak/rules/rulesText';
 import { PlayingCard as TableCard } from '../../games/cards/CardFace';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { board, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { SuitGlyph } from '../../games/cards/suits';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { MAX_BID, MIN_BID } from '../../games/batak/rules/cards';
 import { SuitGlyph } from '../../games/cards/suits';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { board, type Keyframes, keyframes, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';

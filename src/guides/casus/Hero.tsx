@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { BazaarIcon } from '../../games/casus/art';
 import { MicIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { Paper } from '../kit/LightStage';
 import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
 import { Stripes } from '../kit/socialParts';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BazaarIcon, SpyIcon } from '../../games/casus/art';
 import { PeopleIcon, PinIcon, VoteIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { board, keyframes, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
 import { BazaarIcon, SpyIcon } from '../../games/casus/art';
 import { ClockIcon, PinIcon, VoteIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, G, Path, Polygon, Rect } from 'react-native-svg';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { Paper } from '../kit/LightStage';
 import { at, bg, fill, round, row, type } from '../kit/place';

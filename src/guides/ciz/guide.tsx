@@ -3,7 +3,7 @@ import Svg, { G, Path, Rect } from 'react-native-svg';
 import { choicesInWords, choicesOf } from '../../core/catalog';
 import { RULES } from '../../games/ciz/rules/rulesText';
 import { peopleText } from '../../table/gameLooks';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
 import { BulbIcon, ClockIcon, MicIcon, PeopleIcon, TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChatIcon, ClockIcon, MicIcon, SendIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';

@@ -23,7 +23,7 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { AFLOAT } from '../../ui/afloat';
+import { WILL_CHANGE } from '../../ui/willChange';
 import { type Keyframes, type Pose, poseAt } from './keyframes';
 
 /** True if animations are off. Each piece then shows its `still` pose. */
@@ -65,7 +65,7 @@ export function A({ kf, dur, delay = 0, ease = 'ease-in-out', still, style, chil
     animationPlayState: isPaused || moment !== null ? 'paused' : 'running',
   } as const;
   const first = start > 0 ? null : (poseAt(kf, (-start % dur) / dur) as ViewStyle);
-  return <Animated.View style={[style, first, styles.layer, AFLOAT, loop]}>{children}</Animated.View>;
+  return <Animated.View style={[style, first, styles.layer, WILL_CHANGE, loop]}>{children}</Animated.View>;
 }
 
 const styles = StyleSheet.create({ layer: { pointerEvents: 'none' } });

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import { type GameKey, gameStateOf } from '../../core/catalog';
 import { useAppStore } from '../../core/store';
 import { Press } from '../../home/Press';
-import { quickPlayGame } from '../../table/ways/quickPlay';
+import { quickPlayGame } from '../../table/joining/quickPlay';
 import { FitText } from '../../ui/FitText';
 import { Grad } from '../../ui/stageKit';
 import { colors } from '../../ui/theme';

@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { valued } from '../../ui/aria';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { sidewaysTouch } from '../../ui/sidewaysTouch';
 import type { HowTo } from '../guide';
 import { SCENE_H, SCENE_W } from './Canvas';

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { BatIcon } from '../../games/gece/RoleArt';
 import { MoonIcon, SunIcon, TombIcon, VoteIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { board, type Keyframes, keyframes, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';

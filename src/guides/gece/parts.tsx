@@ -3,7 +3,7 @@ import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-n
 import Svg, { Circle, G, Path, Rect } from 'react-native-svg';
 import { BatIcon, RoleIcon } from '../../games/gece/RoleArt';
 import { MicIcon, MoonIcon, VoteIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, kfSpin, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';

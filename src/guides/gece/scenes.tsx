@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { BatIcon } from '../../games/gece/RoleArt';
 import { EyeIcon, MicIcon, MoonIcon, SunIcon } from '../../games/social/icons';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { board, keyframes, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { A } from '../frame/Layer';
 import { kfGlow } from './okeyBeats';
 import { RackBack, RackFront, T, Tile } from './okeyTiles';

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { keyframes, move } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { kfGlow, kfS3, kfS4, kfTapA, STORY } from '../kit/okeyBeats';

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { T, Tile } from '../kit/okeyTiles';
 import { at, bg, center, type } from '../kit/place';
 

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { A } from '../frame/Layer';
 import { kfS1, kfS2, kfS3, kfS4, kfS5, kfTapC, STORY } from '../kit/okeyBeats';
 import { Tap } from '../kit/okeyKit';

@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import Svg, { Rect } from 'react-native-svg';
 import { RULES_101 } from '../../games/okey101/rulesText';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import type { Guide } from '../guide';
 import { Card, PrizeCard, p, RankList } from '../kit/cards';
 import { SAMPLE_NAMES } from '../kit/Face';

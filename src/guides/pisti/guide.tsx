@@ -3,7 +3,7 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { choicesInWords } from '../../core/catalog';
 import { SuitGlyph, suitColor } from '../../games/cards/suits';
 import { RULES } from '../../games/pisti/rules/rulesText';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { keyframes, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';

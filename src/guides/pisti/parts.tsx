@@ -2,7 +2,7 @@ import { useId } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import Svg, { Defs, Path, RadialGradient, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
 import { SuitGlyph, suitColor } from '../../games/cards/suits';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { board, keyframes, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Rect } from 'react-native-svg';
 import { CanakPot } from '../../games/renk/CanakPot';
 import { RULES } from '../../games/renk/rules/rulesText';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';

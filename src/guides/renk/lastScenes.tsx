@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { CanakPot } from '../../games/renk/CanakPot';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { board, type Keyframes, keyframes, kfFloat, kfHalo, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Coin } from '../kit/cards';

@@ -3,7 +3,7 @@ import Svg, { Circle, Path } from 'react-native-svg';
 import { RENK_ORDER, RENK_PALETTE } from '../../games/renk/palette';
 import { COLOR_NAMES, type RenkColor } from '../../games/renk/rules/cards';
 import { ColorShape } from '../../games/renk/signs';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { keyframes, kfHalo, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';

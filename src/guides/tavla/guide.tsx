@@ -13,7 +13,7 @@ import Svg, {
 } from 'react-native-svg';
 import { choicesInWords, choicesOf } from '../../core/catalog';
 import { TAVLA_RULES } from '../../games/tavla/rules/rulesText';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { NextIcon, TrophyIcon } from '../frame/icons';
 import { kfFloat, kfTwinkle } from '../frame/keyframes';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { at, bg, center, fill, row, tilt, type } from '../kit/place';

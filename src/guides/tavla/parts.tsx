@@ -10,7 +10,7 @@ import Svg, {
   Stop,
   LinearGradient as SvgGradient,
 } from 'react-native-svg';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';

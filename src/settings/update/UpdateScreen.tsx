@@ -5,7 +5,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
 import { Pressable } from '../../ui/Pressable';
-import { Shield } from '../../ui/Shield';
+import { TapShield } from '../../ui/TapShield';
 import { spacing } from '../../ui/theme';
 import { formatMegabytes, progressPercent, type Release } from './release';
 import { canSnooze, type UpdatePhase, type UpdateState } from './updateState';
@@ -72,7 +72,7 @@ export function UpdateScreen({ state, ...actions }: { state: UpdateState } & Upd
         </ScrollView>
       </AppGradient>
       {/* The card changes under the player's finger: "TEKRAR DENE" may turn into the next phase's "Vazgeç". */}
-      <Shield key={phase} />
+      <TapShield key={phase} />
     </Animated.View>
   );
 }

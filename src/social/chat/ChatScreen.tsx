@@ -14,7 +14,7 @@ import type { ChatMessage, ChatThread, User } from '../../core/store/records';
 import { isAppActive } from '../../platform/appState';
 import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
-import { useHasPill } from '../../ui/pillRoom';
+import { useHasPill } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';

@@ -6,7 +6,7 @@ import { formatChips } from '../../ui/format';
 import { KEYBOARD_STAYS } from '../../ui/keyboard';
 import { colors } from '../../ui/theme';
 import { useDraft } from '../../ui/useDraft';
-import { useTyped } from '../../ui/useTyped';
+import { useTextInput } from '../../ui/useTextInput';
 import { SendButton } from './SendButton';
 
 interface ComposerProps {
@@ -35,7 +35,7 @@ const FIELD_ROOM = 28 + 4;
 
 export function Composer(props: ComposerProps) {
   const { playerId, peerId, draft, isUntouched, photoFee, messageFee, hasGifts, onPhoto, onGifts, onSend } = props;
-  const { text, typed, type, clear } = useTyped(useDraft(playerId, peerId, draft));
+  const { text, typed, type, clear } = useTextInput(useDraft(playerId, peerId, draft));
   const [shot, setShot] = useState(0);
   const [widths, setWidths] = useState({ field: 0, placeholder: 0 });
   const { width, fontScale } = useWindowDimensions();

@@ -16,10 +16,10 @@ import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { GiftMark } from '../../table/gifts/GiftArt';
 import { GIFT_ORB, PREMIUM_GIFT_COST } from '../../table/gifts/gifts';
-import { AFLOAT } from '../../ui/afloat';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
 import { clamp01, mix, quad } from '../../ui/easing';
 import { withSpring } from '../../ui/spring';
+import { WILL_CHANGE } from '../../ui/willChange';
 import type { WindowPoint } from '../../ui/windowPoint';
 import type { HeroShot } from './useChatFx';
 
@@ -302,8 +302,8 @@ const middle = (size: number) => ({ left: (BOX - size) / 2, top: (BOX - size) / 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(10,16,32,0.34)' },
-  box: { ...AFLOAT, position: 'absolute', left: 0, top: 0, width: BOX, height: BOX },
-  light: { ...AFLOAT, position: 'absolute', ...middle(LIGHT) },
+  box: { ...WILL_CHANGE, position: 'absolute', left: 0, top: 0, width: BOX, height: BOX },
+  light: { ...WILL_CHANGE, position: 'absolute', ...middle(LIGHT) },
   ring: { position: 'absolute', ...middle(RING), borderRadius: RING / 2, borderWidth: 3, borderColor: GOLD },
   spark: { position: 'absolute' },
   orb: {

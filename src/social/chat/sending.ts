@@ -2,10 +2,10 @@ import { useCallback, useMemo, useRef } from 'react';
 import { type LinkNavigation, useGuestGate } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../core/guestTexts';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { pickProfilePhoto } from '../../core/photos';
 import { useAppStore } from '../../core/store';
-import { stillPlaying } from '../../core/store/lateAnswers';
+import { sessionGuard } from '../../core/store/staleResponses';
 import type { AppStore } from '../../core/store/storeTypes';
 import { groupDigits } from '../../core/turkish';
 import { type GiftDef, giftText } from '../../table/gifts/gifts';
@@ -21,7 +21,7 @@ const ONE_TAP_GIFT = 25_000;
 
 /** Returns the balance that a message needs. The service charges the fee and reports the new balance. */
 export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: keyof typeof STANDARD_FEES): number {
-  const fee = Number(own(appSettings, name) ?? Number.NaN);
+  const fee = Number(ownValue(appSettings, name) ?? Number.NaN);
   return Number.isFinite(fee) && fee >= 0 ? fee : STANDARD_FEES[name];
 }
 
@@ -92,7 +92,7 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
         offerChips('Çip yetmiyor', `Resim göndermek ${formatChips(fee)} çip.`);
         return;
       }
-      const isHere = stillPlaying();
+      const isHere = sessionGuard();
       isPicking.current = true;
       const photo = await pickProfilePhoto({ title: 'Resim gönder', maxSize: 1280 }).finally(() => {
         isPicking.current = false;

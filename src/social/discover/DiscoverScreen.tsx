@@ -16,7 +16,7 @@ import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
-import { TabEnd } from '../../ui/TabEnd';
+import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
 import { colors, spacing } from '../../ui/theme';
 import { useWhileInFront, useWhileInSight } from '../../ui/useScreenFocus';
 import { TabSwitch } from '../kit/TabSwitch';
@@ -148,7 +148,7 @@ function Players({ navigation }: DiscoverScreenProps) {
           </View>
         }
         ListEmptyComponent={requesting ? null : error && isEmpty ? <FailedList onRetry={refresh} /> : <Empty />}
-        ListFooterComponent={TabEnd}
+        ListFooterComponent={TabBottomSpacer}
       />
     </GestureDetector>
   );

@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
-import { film } from '../../ui/film';
+import { bakedAnimation } from '../../ui/bakedAnimation';
 import { useAmbientMotion } from '../../ui/reducedMotion';
 import { useCardSize } from './DiscoverCard';
 
 const SHINE = {
-  ...film(4800, (t) => ({ transform: [{ translateX: `${200 * t - 100}%` }] }), 1),
+  ...bakedAnimation(4800, (t) => ({ transform: [{ translateX: `${200 * t - 100}%` }] }), 1),
   animationIterationCount: 'infinite',
 } as const;
 

@@ -15,7 +15,7 @@ import { rankTones } from '../../ui/rankTones';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { colors, onShadow, radii, shadows, spacing } from '../../ui/theme';
 import { VipBadge, VipCrown } from '../../ui/Vip';
-import { glimpse } from '../kit/glimpse';
+import { cacheProfilePreview } from '../kit/profilePreview';
 import type { LeagueState } from './useLeague';
 
 export interface LeagueNavigation {
@@ -28,7 +28,7 @@ export function useOpenLeagueEntry(navigation: LeagueNavigation) {
   return useCallback(
     (entry: LeagueEntry) => {
       if (entry.isMe) return navigation.navigate('Profil');
-      glimpse(entry);
+      cacheProfilePreview(entry);
       navigation.navigate('UserProfile', { userId: entry.id });
     },
     [navigation],

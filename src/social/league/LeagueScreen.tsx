@@ -2,7 +2,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
 import { leavePage, type PageNavigation } from '../../ui/PageHeader';
-import { usePageEnd } from '../../ui/pillRoom';
+import { useBottomInset } from '../../ui/pillInset';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { RoundHeader } from '../kit/RoundHeader';
 import {
@@ -14,7 +14,7 @@ import {
   leagueStyles,
   useOpenLeagueEntry,
 } from './LeagueBoard';
-import { LEAGUE_MAX } from './phoneBoard';
+import { LEAGUE_MAX } from './localLeaderboard';
 import { type LeagueState, useLeague } from './useLeague';
 
 type LeagueScreenNavigation = PageNavigation & LeagueNavigation;
@@ -22,7 +22,7 @@ type LeagueScreenNavigation = PageNavigation & LeagueNavigation;
 /** The whole league. The player's own place is always visible. */
 export function LeagueScreen({ navigation }: { navigation: LeagueScreenNavigation }) {
   const league = useLeague();
-  const end = usePageEnd();
+  const end = useBottomInset();
   const hasBar = league.status === 'ready' && league.items.length > 0;
   return (
     <View style={styles.screen}>

@@ -9,7 +9,7 @@ import type { User } from '../../core/store/records';
 import { useShownUser } from '../../ui/shownUser';
 import { useAsTimePasses } from '../../ui/useAsTimePasses';
 import { useWhileInFront } from '../../ui/useScreenFocus';
-import { phoneBoard, pointsOf } from './phoneBoard';
+import { localLeaderboard, pointsOf } from './localLeaderboard';
 
 const FRESH_MS = 60_000;
 /**
@@ -109,7 +109,7 @@ export function useLeague(): LeagueState {
 
   const users = useAppStore((state) => (legacy ? state.users : NOBODY));
   const me = useAppStore((state) => (legacy && state.isAuthenticated ? state.user : undefined));
-  const ofPhone = useMemo(() => (legacy ? phoneBoard(users, me) : undefined), [legacy, users, me]);
+  const ofPhone = useMemo(() => (legacy ? localLeaderboard(users, me) : undefined), [legacy, users, me]);
   // After a change of player or period, the previous board must not show while the new one is loading.
   const shown = held.key === key ? held : fromCache(key);
   const view = ofPhone ?? shown.view;

@@ -15,7 +15,7 @@ import { FitText } from '../../ui/FitText';
 import type { HeaderNavigation } from '../../ui/HeaderActions';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
-import { TabEnd } from '../../ui/TabEnd';
+import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
 import { TabHeader } from '../../ui/TabHeader';
 import { colors, spacing } from '../../ui/theme';
 import { useWhileInFront } from '../../ui/useScreenFocus';
@@ -82,7 +82,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
         ListEmptyComponent={
           hasChats ? <NoChats onMeet={() => navigation.navigate('Keşfet')} /> : <ListToCome onRetry={askForChats} />
         }
-        ListFooterComponent={TabEnd}
+        ListFooterComponent={TabBottomSpacer}
       />
     </View>
   );

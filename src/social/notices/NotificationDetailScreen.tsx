@@ -9,7 +9,7 @@ import { ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
 import type { PageNavigation } from '../../ui/PageHeader';
-import { usePageEnd } from '../../ui/pillRoom';
+import { useBottomInset } from '../../ui/pillInset';
 import { colors, radii, spacing } from '../../ui/theme';
 import { NoticeAge } from './NoticeAge';
 import { NoticeHeader } from './NoticeHeader';
@@ -38,7 +38,7 @@ export function NotificationDetailScreen({ navigation, route }: NotificationDeta
 function NoticeCard({ notice }: { notice: Notice }) {
   const { title, body, createdAt, imageUrl, actorAvatar } = notice;
   const { left, right } = useAppSafeArea();
-  const end = usePageEnd();
+  const end = useBottomInset();
   const name = noticeName(notice);
   const action = actionOf(notice);
   return (

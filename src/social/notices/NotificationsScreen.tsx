@@ -12,7 +12,7 @@ import { ListToCome } from '../../ui/EmptyList';
 import { useAppSafeArea } from '../../ui/insets';
 import { LineIcon } from '../../ui/LineIcon';
 import type { PageNavigation } from '../../ui/PageHeader';
-import { usePageEnd } from '../../ui/pillRoom';
+import { useBottomInset } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { onSpring } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';
@@ -36,7 +36,7 @@ export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
   const hasNotices = useAppStore((state) => state.hasNotices);
   const reduced = useDecorReduced();
   const { left, right } = useAppSafeArea();
-  const end = usePageEnd();
+  const end = useBottomInset();
   useEffect(ask, []);
   const open = useCallback(
     (notice: Notice) => {

@@ -12,7 +12,7 @@ import { GameIcon } from '../../ui/GameIcon';
 import { HeaderRoundButton } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
 import { leavePage } from '../../ui/PageHeader';
-import { usePageEnd } from '../../ui/pillRoom';
+import { useBottomInset } from '../../ui/pillInset';
 import { colors } from '../../ui/theme';
 import { RoundHeader } from '../kit/RoundHeader';
 import { CallButtons, FollowButton } from './ActionButtons';
@@ -71,7 +71,7 @@ const WASH = ['#FFF4F0', '#F7F9FD'];
 function Page({ player, isWhole, navigation }: PageProps) {
   const { id, name, isVip } = player;
   const { left, right } = useAppSafeArea();
-  const end = usePageEnd();
+  const end = useBottomInset();
   const isBlocked = useAppStore(({ blockedUserIds }) => blockedUserIds.includes(id));
   const actions = usePlayerActions(player, navigation);
   useVisit(id, actions.isOwn);

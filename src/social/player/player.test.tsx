@@ -5,7 +5,7 @@ import { signedIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapUser } from '../../core/store/records';
-import { glimpse } from '../kit/glimpse';
+import { cacheProfilePreview } from '../kit/profilePreview';
 import { UserProfileScreen } from './UserProfileScreen';
 import { PROFILE_POLL_MS } from './useFollow';
 
@@ -69,7 +69,7 @@ test('shows at once what a list knows about a player, and the service adds the r
     answer = resolve;
   });
   sent = fakeService(answers({ [USER]: { json: { user: ayse }, after } }));
-  glimpse({ id: 'a1', name: 'Ayşe', avatarUrl: '' });
+  cacheProfilePreview({ id: 'a1', name: 'Ayşe', avatarUrl: '' });
   await show('a1');
   expect(texts()).toContain('Ayşe');
   // No age, rank or count is made up.
@@ -118,7 +118,7 @@ test('a known player stays on the screen without a connection', async () => {
 
 test('a player from a list stays on the screen while the service is unreachable, and the rest follows', async () => {
   sent = fakeService(answers({ [USER]: ['offline', { status: 503 }, { json: { user: ayse } }] }));
-  glimpse({ id: 'a1', name: 'Ayşe', avatarUrl: '' });
+  cacheProfilePreview({ id: 'a1', name: 'Ayşe', avatarUrl: '' });
   await show('a1');
   await settle();
   expect(texts()).toContain('Ayşe');

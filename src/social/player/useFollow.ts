@@ -3,14 +3,14 @@ import { create } from 'zustand';
 import { useGuestGate } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GUEST_FOLLOW_TEXT } from '../../core/guestTexts';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { NewestAnswer } from '../../core/newestAnswer';
 import { api, type FollowAnswer } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
-import { refreshOwnRecord, stillPlaying } from '../../core/store/lateAnswers';
 import type { User } from '../../core/store/records';
+import { refreshOwnRecord, sessionGuard } from '../../core/store/staleResponses';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import type { PlayerNavigation } from './playerNavigation';
@@ -58,7 +58,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
   const signedIn = useAppStore(({ isAuthenticated }) => isAuthenticated);
   const userId = player?.id ?? '';
   const key = `${me}:${userId}`;
-  const known = useKnownFollows((follows) => own(follows, key));
+  const known = useKnownFollows((follows) => ownValue(follows, key));
   const [unanswered, setUnanswered] = useState('');
   const [changing, setChanging] = useState(false);
   const [statuses] = useState(() => new NewestAnswer());
@@ -84,7 +84,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
 
   const change = async () => {
     const next = !isFollowing;
-    const isHere = stillPlaying();
+    const isHere = sessionGuard();
     const show = (value: boolean) => {
       statuses.changedHere();
       useKnownFollows.setState({ [key]: value });

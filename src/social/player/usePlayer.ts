@@ -2,20 +2,20 @@ import { useRef, useState } from 'react';
 import { isRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
-import { mayPassLater, refusalOf } from '../../core/service/refusal';
+import { isRetryable, refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
-import { stillPlaying } from '../../core/store/lateAnswers';
 import { isBot, mapUser, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
+import { sessionGuard } from '../../core/store/staleResponses';
 import { useWhileInFront } from '../../ui/useScreenFocus';
-import { glimpsed } from '../kit/glimpse';
+import { profilePreview } from '../kit/profilePreview';
 import { followCounts, PROFILE_POLL_MS } from './useFollow';
 
 /** Returns a player of whom only the name and photo are known, from a list, a chat or a table. */
 function firstSight(userId: string): User | undefined {
   const { threads, tables, lobbyTable } = useAppStore.getState();
   const seated = [lobbyTable, ...tables].flatMap((table) => table?.players ?? []);
-  return glimpsed(userId) ?? [...threads.map((thread) => thread.user), ...seated].find(({ id }) => id === userId);
+  return profilePreview(userId) ?? [...threads.map((thread) => thread.user), ...seated].find(({ id }) => id === userId);
 }
 
 export interface PlayerOnPage {
@@ -39,7 +39,7 @@ export function usePlayer(userId: string): PlayerOnPage {
   const isAsked = !me && userId !== '' && !isBot({ id: userId });
   useWhileInFront(() => {
     if (!isAsked) return;
-    const isHere = stillPlaying();
+    const isHere = sessionGuard();
     const take = (player: User, isCountNewest: () => boolean) =>
       useAppStore.setState((state) => {
         const { users } = state;
@@ -69,7 +69,7 @@ export function usePlayer(userId: string): PlayerOnPage {
           useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
         }
         // A player who was just tapped in a list exists, even if the connection fails.
-        setMissing(isGone || (last.current === undefined && !(mayPassLater(error) && first)));
+        setMissing(isGone || (last.current === undefined && !(isRetryable(error) && first)));
       }
     }, PROFILE_POLL_MS);
     return asking.stop;

@@ -6,8 +6,8 @@ import { GUEST_CALL_TEXT, GUEST_MESSAGE_TEXT } from '../../core/guestTexts';
 import { isRecord } from '../../core/lookup';
 import { openReport } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
-import { stillPlaying } from '../../core/store/lateAnswers';
 import type { User } from '../../core/store/records';
+import { sessionGuard } from '../../core/store/staleResponses';
 import { shareText } from '../../platform/share';
 import { leavePage } from '../../ui/PageHeader';
 import { useRequireAuth } from '../../ui/requireAuth';
@@ -91,7 +91,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
   const block = () =>
     requireAuth(() => {
-      const isHere = stillPlaying();
+      const isHere = sessionGuard();
       void alone(async () => {
         await pause(BLOCK_MS);
         if (!isHere()) return;
@@ -107,7 +107,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
   const unblock = () =>
     requireAuth(() => {
-      const isHere = stillPlaying();
+      const isHere = sessionGuard();
       void alone(async () => {
         await pause(UNBLOCK_MS);
         if (!isHere()) return;

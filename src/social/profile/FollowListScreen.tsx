@@ -10,10 +10,10 @@ import { ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
 import { EmptyList, FailedList } from '../../ui/EmptyList';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
-import { usePageEnd } from '../../ui/pillRoom';
+import { useBottomInset } from '../../ui/pillInset';
 import { colors, spacing } from '../../ui/theme';
 import { useWhileInFront } from '../../ui/useScreenFocus';
-import { glimpse } from '../kit/glimpse';
+import { cacheProfilePreview } from '../kit/profilePreview';
 
 type Kind = 'followers' | 'following';
 
@@ -43,10 +43,10 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
   const kind = route.params?.kind === 'followers' ? 'followers' : 'following';
   const { title, none, hint } = TEXTS[kind];
   const { users, isLoading, ask } = useFollows(kind);
-  const end = usePageEnd();
+  const end = useBottomInset();
   const open = useCallback(
     (user: Loose) => {
-      glimpse(user);
+      cacheProfilePreview(user);
       navigation.navigate('UserProfile', { userId: String(user.id) });
     },
     [navigation],

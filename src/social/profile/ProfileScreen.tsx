@@ -19,7 +19,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { RankEmblem } from '../../ui/Rank';
 import { ScreenStatusBar } from '../../ui/ScreenStatusBar';
 import { useShownUser } from '../../ui/shownUser';
-import { TabEnd } from '../../ui/TabEnd';
+import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
 import { colors, onShadow, shadows, spacing } from '../../ui/theme';
 import { usePhotoUpload } from '../../ui/usePhotoUpload';
 import { VipBadge } from '../../ui/Vip';
@@ -135,7 +135,7 @@ function Member({ navigation }: ProfileScreenProps) {
           <MenuRow icon="logout" label="Çıkış yap" danger last onPress={() => confirmLogout({ ask: true })} />
         </View>
         <Text selectable style={[styles.muted, styles.centred]}>{`Kullanıcı ID · ${playerNumber(user.id, 10)}`}</Text>
-        <TabEnd />
+        <TabBottomSpacer />
       </ScrollView>
       <AvatarPreviewModal visible={over === 'photo'} uri={photo} onClose={close} />
       <RankSheet visible={over === 'ranks'} user={user} onClose={close} />

@@ -11,11 +11,11 @@ import { EmptyList, FailedList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
-import { usePageEnd } from '../../ui/pillRoom';
+import { useBottomInset } from '../../ui/pillInset';
 import { colors, spacing } from '../../ui/theme';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import { VipBadge } from '../../ui/Vip';
-import { glimpse } from '../kit/glimpse';
+import { cacheProfilePreview } from '../kit/profilePreview';
 import { EyeGlyph, markViewersSeen, VIEWERS_MS } from './viewers';
 
 interface ProfileViewersScreenProps {
@@ -32,14 +32,14 @@ const ASIDE = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) {
   const { report, hasFailed, ask } = useViewers();
   const { bottom } = useAppSafeArea();
-  const end = usePageEnd();
+  const end = useBottomInset();
   const viewers = report?.viewers ?? [];
   const isLocked = !(report?.isVip ?? true);
   const openVip = useCallback(() => navigation.navigate('Shop', { section: 'subs' }), [navigation]);
   const open = useCallback(
     (viewer: ProfileViewer) => {
       if (isLocked || !viewer.id) return openVip();
-      glimpse(viewer);
+      cacheProfilePreview(viewer);
       navigation.navigate('UserProfile', { userId: viewer.id });
     },
     [isLocked, navigation, openVip],

@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
+import { swing } from '../../ui/bakedAnimation';
 import { FitText } from '../../ui/FitText';
-import { swing } from '../../ui/film';
 import { RankEmblem } from '../../ui/Rank';
 import { type RankMeta, useRankList } from '../../ui/rankList';
 import { useScreenActive } from '../../ui/reducedMotion';
@@ -102,7 +102,7 @@ export function RankJourney({ rank, progress, gamesPlayed, winRate, notes }: Ran
             meta={meta}
             at={at}
             isLast={meta.index === ranks.length - 1}
-            note={own(notes, meta.code)}
+            note={ownValue(notes, meta.code)}
             progress={progress}
             percent={percent}
           />

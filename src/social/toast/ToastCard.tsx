@@ -12,22 +12,22 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import type { NoticeKind } from '../../core/noticeKinds';
 import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
-import { AFLOAT } from '../../ui/afloat';
-import { film } from '../../ui/film';
+import { bakedAnimation } from '../../ui/bakedAnimation';
+import { UNSEEN_MS } from '../../ui/doubleTap';
 import { FINGER_PROOF } from '../../ui/fingers';
 import { useAppSafeArea } from '../../ui/insets';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { TAP_WAY } from '../../ui/movingFinger';
-import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { UNSEEN_MS } from '../../ui/SecondTap';
 import { withSpring } from '../../ui/spring';
 import { useReadOut } from '../../ui/useReadOut';
+import { WILL_CHANGE } from '../../ui/willChange';
 import type { Toast } from './toast';
 
 interface Look {
@@ -46,7 +46,7 @@ const ANY_KIND: Look = { icon: '🔔', colors: ['#283652', '#1B2A4A'] };
 
 const LIFE_MS = 4600;
 const LEAVE_MS = 260;
-const RUNS_OUT = film(LIFE_MS, (t) => ({ transform: [{ scaleX: 1 - t }] }), 1);
+const RUNS_OUT = bakedAnimation(LIFE_MS, (t) => ({ transform: [{ scaleX: 1 - t }] }), 1);
 
 const ENTER = { damping: 14, stiffness: 190 };
 const MORPH = { damping: 15, stiffness: 150 };
@@ -66,7 +66,7 @@ interface ToastCardProps {
 /** A card that drops in from the top, shows what is new and disappears on its own, or at once if swiped up. */
 export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const { avatar, title, body, kind } = toast;
-  const { icon, colors } = own<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
+  const { icon, colors } = ownValue<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
   const { top, left, right } = useAppSafeArea();
   // Some bodies say everything: "Cem", "Cem seni takip etmeye başladı", or "Profiline bakıldı", "Biri profiline baktı".
   const isWhole = body.startsWith(`${title} `) || (kind === 'profile_view' && body !== '');
@@ -87,8 +87,8 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
     >
       {isLeaving ? <View collapsable={false} style={styles.deaf} /> : null}
       <GestureDetector gesture={drag}>
-        <Animated.View style={[styles.card, isUnread && styles.unread, AFLOAT, card]}>
-          <OtherThumbButton
+        <Animated.View style={[styles.card, isUnread && styles.unread, WILL_CHANGE, card]}>
+          <MultiTouchButton
             accessibilityRole="button"
             accessibilityLabel={told}
             onPress={() => {
@@ -96,7 +96,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
             }}
             style={[styles.row, low && styles.lowRow]}
           >
-            <Animated.View style={[AFLOAT, picture]}>
+            <Animated.View style={[WILL_CHANGE, picture]}>
               {avatar ? (
                 <>
                   <Avatar uri={avatar} size={size} />
@@ -110,7 +110,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
                 </AppGradient>
               )}
             </Animated.View>
-            <Animated.View style={[styles.words, low && styles.lowWords, AFLOAT, words]}>
+            <Animated.View style={[styles.words, low && styles.lowWords, WILL_CHANGE, words]}>
               <View style={styles.top}>
                 <Text numberOfLines={1} style={styles.title}>
                   {title}
@@ -123,7 +123,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
                 </Text>
               ) : null}
             </Animated.View>
-          </OtherThumbButton>
+          </MultiTouchButton>
           <View style={styles.track}>
             <Animated.View style={[styles.life, { backgroundColor: colors[0] }, RUNS_OUT]} />
           </View>

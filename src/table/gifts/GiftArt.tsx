@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Image } from 'react-native';
 import { giftPictures } from '../../assets/gifts';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { CAFE, DATE, MARKS } from './giftArt/drawings';
 import { HeartMark } from './giftArt/marks';
 import { findGift } from './gifts';
@@ -15,12 +15,12 @@ interface ArtProps {
 }
 
 export const DateGiftArt = memo(({ id, size = 48 }: ArtProps) => {
-  const Art = own(DATE, id);
+  const Art = ownValue(DATE, id);
   return Art ? <Art size={size} /> : null;
 });
 
 export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
-  const Art = own(CAFE, id);
+  const Art = ownValue(CAFE, id);
   return Art ? <Art size={size} /> : null;
 });
 
@@ -28,7 +28,7 @@ export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
 export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: string }) => {
   if (isDateGift(id)) return <DateGiftArt id={id} size={size} />;
   if (isCafeGift(id)) return <CafeGiftArt id={id} size={size} />;
-  const Mark = own(MARKS, id) ?? HeartMark;
+  const Mark = ownValue(MARKS, id) ?? HeartMark;
   return <Mark size={size} color={color} />;
 });
 
@@ -42,6 +42,6 @@ const HEART_TONE = '#E85D4C';
  */
 export const GiftIcon = memo(({ id, size = 40 }: ArtProps) => {
   if (size > PICTURE_SIZE) return <GiftMark id={id} color={findGift(id)?.tone ?? HEART_TONE} size={size} />;
-  const source = own(giftPictures, id) ?? giftPictures.hearts;
+  const source = ownValue(giftPictures, id) ?? giftPictures.hearts;
   return <Image source={source} fadeDuration={0} style={{ width: size, height: size }} />;
 });

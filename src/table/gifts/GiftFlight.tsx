@@ -15,12 +15,12 @@ import Svg, { Circle, Path, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
-import { AFLOAT } from '../../ui/afloat';
+import { bakedAnimation, outCubic, outQuad, startAfter } from '../../ui/bakedAnimation';
 import { clamp01, quad, smooth } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
-import { film, later, outCubic, outQuad } from '../../ui/film';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
+import { WILL_CHANGE } from '../../ui/willChange';
 import { GiftIcon } from './GiftArt';
 import { heart } from './giftArt/blocks';
 import type { GiftDef } from './gifts';
@@ -106,7 +106,7 @@ interface FlightValues {
 }
 
 // The labels must stay long enough to be read, even with the system's reduced motion.
-const ALWAYS = ReduceMotion.Never;
+const IGNORE_REDUCED_MOTION = ReduceMotion.Never;
 const GLIDE = Easing.inOut(Easing.quad);
 const LAUNCH_MS = 120;
 const NEAR_MS = 250;
@@ -145,14 +145,14 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
     const showLabels = (enterMs: number, leaveMs: number, easing: (t: number) => number) => {
       'worklet';
       stay.value = withSequence(
-        ALWAYS,
-        withTiming(1, { duration: enterMs, easing, reduceMotion: ALWAYS }),
+        IGNORE_REDUCED_MOTION,
+        withTiming(1, { duration: enterMs, easing, reduceMotion: IGNORE_REDUCED_MOTION }),
         withDelay(
           hold,
-          withTiming(2, { duration: leaveMs, reduceMotion: ALWAYS }, (finished) => {
+          withTiming(2, { duration: leaveMs, reduceMotion: IGNORE_REDUCED_MOTION }, (finished) => {
             if (finished) scheduleOnRN(done);
           }),
-          ALWAYS,
+          IGNORE_REDUCED_MOTION,
         ),
       );
     };
@@ -261,13 +261,13 @@ interface LandingProps {
   wait: number;
 }
 
-const RING = film(HIT_MS, (t) => ({
+const RING = bakedAnimation(HIT_MS, (t) => ({
   opacity: t > 0 ? 1 - outCubic(t) : 0,
   transform: [{ scale: 0.3 + 2.3 * outCubic(t) }],
 }));
 
 const ImpactRing = ({ at, tone, wait }: LandingProps) => (
-  <Animated.View style={[styles.ring, around(at, 56), { borderColor: tone }, RING, later(wait)]} />
+  <Animated.View style={[styles.ring, around(at, 56), { borderColor: tone }, RING, startAfter(wait)]} />
 );
 
 const TRAIL = [1, 2, 3, 4, 5, 6, 7];
@@ -303,7 +303,7 @@ function TrailSpark(props: { k: number; path: FlightPath; tone: string; values: 
 const PARTICLES = Array.from({ length: 10 }, (_, i) => {
   const angle = (i / 10) * 2 * Math.PI + 0.3;
   const reach = i % 2 === 1 ? 40 : 58;
-  return film(HIT_MS, (t) => {
+  return bakedAnimation(HIT_MS, (t) => {
     const h = outCubic(t);
     const distance = 12 + h * reach;
     return {
@@ -319,7 +319,9 @@ const PARTICLES = Array.from({ length: 10 }, (_, i) => {
 
 function GiftParticle({ i, at, tone, wait }: LandingProps & { i: number }) {
   const backgroundColor = ['#FFFFFF', '#FFE08A', tone][i % 3];
-  return <Animated.View style={[styles.particle, around(at, 6), { backgroundColor }, PARTICLES[i], later(wait)]} />;
+  return (
+    <Animated.View style={[styles.particle, around(at, 6), { backgroundColor }, PARTICLES[i], startAfter(wait)]} />
+  );
 }
 
 interface HeartLook {
@@ -341,7 +343,7 @@ const HEARTS: HeartLook[] = [
 const HEART = heart(10, 10, 20);
 
 const RISES = HEARTS.map(({ offset, start, sway }) =>
-  film(RISE_MS, (time) => {
+  bakedAnimation(RISE_MS, (time) => {
     const t = clamp01((outQuad(time) - start) / (1 - start));
     return {
       opacity: t > 0 ? Math.min(1, 5 * t) * (1 - smooth(0.55, 1, t)) : 0,
@@ -357,7 +359,7 @@ const RISES = HEARTS.map(({ offset, start, sway }) =>
 function RisingHeart({ i, at, wait }: Omit<LandingProps, 'tone'> & { i: number }) {
   const { size, color } = HEARTS[i];
   return (
-    <Animated.View style={[styles.placed, around(at, size), RISES[i], later(wait)]}>
+    <Animated.View style={[styles.placed, around(at, size), RISES[i], startAfter(wait)]}>
       <Svg width={size} height={size} viewBox="0 0 20 20">
         <Path d={HEART} fill={color} />
       </Svg>
@@ -482,8 +484,8 @@ function Rays({ stay }: { stay: SharedValue<number> }) {
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  placed: { ...AFLOAT, position: 'absolute' },
-  orb: { ...AFLOAT, position: 'absolute', left: 0, top: 0, alignItems: 'center', justifyContent: 'center' },
+  placed: { ...WILL_CHANGE, position: 'absolute' },
+  orb: { ...WILL_CHANGE, position: 'absolute', left: 0, top: 0, alignItems: 'center', justifyContent: 'center' },
   glow: { position: 'absolute', opacity: 0.35 },
   core: {
     alignItems: 'center',
@@ -493,9 +495,9 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255,255,255,0.92)',
   },
   luxuryCore: { borderWidth: 2.5, borderColor: '#FFD35E', backgroundColor: '#1B1430' },
-  ring: { ...AFLOAT, position: 'absolute', borderWidth: 3, borderRadius: 28 },
+  ring: { ...WILL_CHANGE, position: 'absolute', borderWidth: 3, borderRadius: 28 },
   spark: {
-    ...AFLOAT,
+    ...WILL_CHANGE,
     position: 'absolute',
     left: 0,
     top: 0,
@@ -503,9 +505,9 @@ const styles = StyleSheet.create({
     shadowOpacity: 0.9,
     shadowRadius: 5,
   },
-  particle: { ...AFLOAT, position: 'absolute', borderRadius: 3 },
+  particle: { ...WILL_CHANGE, position: 'absolute', borderRadius: 3 },
   sticker: {
-    ...AFLOAT,
+    ...WILL_CHANGE,
     position: 'absolute',
     width: 26,
     height: 26,
@@ -516,7 +518,7 @@ const styles = StyleSheet.create({
     borderColor: '#FFE08A',
     backgroundColor: 'rgba(255,255,255,0.95)',
   },
-  caption: { ...AFLOAT, position: 'absolute', width: CAPTION_W, alignItems: 'center' },
+  caption: { ...WILL_CHANGE, position: 'absolute', width: CAPTION_W, alignItems: 'center' },
   pill: {
     maxWidth: CAPTION_W,
     flexDirection: 'row',
@@ -530,9 +532,9 @@ const styles = StyleSheet.create({
   },
   pillText: { flexShrink: 1, color: '#FFF3D6', fontSize: 11, fontWeight: '900' },
   showcase: { position: 'absolute', width: 220, height: 200, alignItems: 'center', justifyContent: 'center' },
-  rays: { ...AFLOAT, position: 'absolute', left: -20, top: -30, width: 260, height: 260 },
+  rays: { ...WILL_CHANGE, position: 'absolute', left: -20, top: -30, width: 260, height: 260 },
   card: {
-    ...AFLOAT,
+    ...WILL_CHANGE,
     maxWidth: 220,
     alignItems: 'center',
     paddingVertical: 14,

@@ -16,16 +16,16 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { useAppContent } from '../../core/content';
 import { Avatar } from '../../ui/Avatar';
 import { Text } from '../../ui/boxedText';
-import { useKeepsBusy } from '../../ui/busy';
 import { AnimatedCoin } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { formatBalance } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { useNowAndThen } from '../../ui/loops';
-import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
-import { ReadFirst } from '../../ui/ReadFirst';
+import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
+import { useCountAsOverlay } from '../../ui/overlays';
 import { useDecorReduced } from '../../ui/reducedMotion';
+import { ScreenReaderFocus } from '../../ui/ScreenReaderFocus';
 import { withSpring } from '../../ui/spring';
 import { useBackButton } from '../../ui/useBackButton';
 import type { GiftTier } from './giftArt/looks';
@@ -75,7 +75,7 @@ export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: G
   }, [targets, seat]);
 
   useBackButton(visible, onClose);
-  useKeepsBusy(visible);
+  useCountAsOverlay(visible);
 
   if (!visible) return null;
   return (
@@ -178,9 +178,9 @@ function OpenSheet(props: OpenSheetProps) {
       {landscape ? (
         <>
           <View style={styles.header}>
-            <ReadFirst>
+            <ScreenReaderFocus>
               <Text style={styles.title}>Hediye</Text>
-            </ReadFirst>
+            </ScreenReaderFocus>
             {chipRow}
             {tools}
           </View>
@@ -203,14 +203,14 @@ function OpenSheet(props: OpenSheetProps) {
               <View style={styles.header}>
                 {/* With several players, the row below shows the avatar, and the name gets its space here. */}
                 {target && targets.length === 1 ? <Avatar uri={target.avatarUrl} size={36} /> : null}
-                <ReadFirst style={styles.rest}>
+                <ScreenReaderFocus style={styles.rest}>
                   <FitText minimumFontScale={0.8} style={styles.kicker}>
                     HEDİYE GÖNDER
                   </FitText>
                   <FitText minimumFontScale={0.7} style={styles.title}>
                     {target ? `${target.name} için` : 'Masada kimse yok'}
                   </FitText>
-                </ReadFirst>
+                </ScreenReaderFocus>
                 {tools}
               </View>
             </View>
@@ -344,7 +344,7 @@ function SheetFrame({ layout, drag, onClose, children }: SheetFrameProps) {
 }
 
 const Disc = ({ label, onPress, children }: { label: string; onPress: () => void; children: ReactNode }) => (
-  <OtherThumbButton
+  <MultiTouchButton
     accessibilityRole="button"
     accessibilityLabel={label}
     hitSlop={8}
@@ -352,7 +352,7 @@ const Disc = ({ label, onPress, children }: { label: string; onPress: () => void
     style={({ pressed }) => [styles.disc, pressed && styles.pressedDisc]}
   >
     {children}
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 const SHAKE = [

@@ -12,12 +12,12 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { AppGradient } from '../../ui/AppGradient';
-import { AFLOAT } from '../../ui/afloat';
+import { bakedAnimation, outCubic } from '../../ui/bakedAnimation';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
 import { clamp01 } from '../../ui/easing';
-import { film, outCubic } from '../../ui/film';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
+import { WILL_CHANGE } from '../../ui/willChange';
 import { type FlyingGift, type FxPoint, type GiftEffect, GiftFlight } from './GiftFlight';
 
 const TONES = {
@@ -151,7 +151,7 @@ const BANNER_LETTERS = 14;
 const LETTER_W = 11;
 const EDGE = 6;
 // A banner must stay long enough to be read, even with the system's reduced motion.
-const ALWAYS = ReduceMotion.Never;
+const IGNORE_REDUCED_MOTION = ReduceMotion.Never;
 
 const Banner = memo(function Banner({ effect, width, onDone }: EffectProps<'banner'> & { width: number }) {
   const { key, at, text, tone } = effect;
@@ -172,10 +172,14 @@ const Banner = memo(function Banner({ effect, width, onDone }: EffectProps<'bann
     }
     out.value = withDelay(
       reduced ? 1500 : 1180,
-      withTiming(1, { duration: 280, easing: Easing.in(Easing.quad), reduceMotion: ALWAYS }, (finished) => {
-        if (finished) scheduleOnRN(done);
-      }),
-      ALWAYS,
+      withTiming(
+        1,
+        { duration: 280, easing: Easing.in(Easing.quad), reduceMotion: IGNORE_REDUCED_MOTION },
+        (finished) => {
+          if (finished) scheduleOnRN(done);
+        },
+      ),
+      IGNORE_REDUCED_MOTION,
     );
     return () => {
       for (const value of [pop, shine, out]) cancelAnimation(value);
@@ -233,18 +237,18 @@ function burstFilms(radius: number, rays: number, duration: number) {
   return {
     radius,
     duration,
-    flash: film(duration, (t) => {
+    flash: bakedAnimation(duration, (t) => {
       const p = outCubic(t);
       return { opacity: (1 - p) ** 2 * 0.6, transform: [{ scale: 0.5 + p }] };
     }),
-    ring: film(duration, (t) => {
+    ring: bakedAnimation(duration, (t) => {
       const p = outCubic(t);
       return { opacity: 1 - p, transform: [{ scale: 0.3 + 1.9 * p }] };
     }),
     rays: Array.from({ length: rays }, (_, i) => {
       const angle = (i / rays) * 2 * Math.PI + 0.2;
       const reach = radius * (i % 2 === 1 ? 1.5 : 2.1);
-      return film(duration, (t) => {
+      return bakedAnimation(duration, (t) => {
         const p = outCubic(t);
         const distance = 10 + p * reach;
         return {
@@ -301,9 +305,9 @@ const Confetti = memo(function Confetti({ effect: { key, at }, onDone }: EffectP
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, zIndex: 75, elevation: 19, pointerEvents: 'none' },
-  placed: { ...AFLOAT, position: 'absolute' },
+  placed: { ...WILL_CHANGE, position: 'absolute' },
   banner: {
-    ...AFLOAT,
+    ...WILL_CHANGE,
     position: 'absolute',
     flexDirection: 'row',
     alignItems: 'center',
@@ -322,5 +326,5 @@ const styles = StyleSheet.create({
   text: { fontSize: 13, fontWeight: '900', letterSpacing: 1.2 },
   shine: { position: 'absolute', left: 0, top: -12, bottom: -12, width: 22, backgroundColor: '#FFFFFF' },
   twinkle: { fontSize: 12 },
-  ray: { ...AFLOAT, position: 'absolute', width: 4, height: 12, borderRadius: 2 },
+  ray: { ...WILL_CHANGE, position: 'absolute', width: 4, height: 12, borderRadius: 2 },
 });

@@ -8,7 +8,7 @@ import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { GiftIcon } from './GiftArt';
 import type { GiftTier } from './giftArt/looks';
 import { GAP, ROW, TOUCH } from './giftSheetLayout';
@@ -109,7 +109,7 @@ export const Tabs = ({ tab, onSelect }: { tab: GiftTier; onSelect: (tab: GiftTie
     {GIFT_TABS.map(({ id, label }) => {
       const selected = id === tab;
       return (
-        <OtherThumbButton
+        <MultiTouchButton
           key={id}
           accessibilityRole="tab"
           aria-selected={selected}
@@ -117,7 +117,7 @@ export const Tabs = ({ tab, onSelect }: { tab: GiftTier; onSelect: (tab: GiftTie
           style={[styles.tab, selected && styles.openTab, selected && id === 'luxury' && styles.openLuxuryTab]}
         >
           <Text style={[styles.tabText, selected && styles.lightGold]}>{label}</Text>
-        </OtherThumbButton>
+        </MultiTouchButton>
       );
     })}
   </View>

@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { GAMES, isNewGame, normalizeGameKey } from '../../core/catalog';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { showTable } from '../../core/navigation';
 import { TAB_NAMES } from '../../core/routes';
 import { useGameSession } from '../../core/service/gameSession';
@@ -19,7 +19,7 @@ import type { TurnSeatView } from '../../games/engine';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
-import { tableToReturnTo } from '../../ui/pillRoom';
+import { tableToReturnTo } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { useLobbySession } from '../lobbySession';
@@ -43,7 +43,7 @@ const WITH_TAB_BAR = ['Main', 'Ana Menü', 'AnaMenu', ...TAB_NAMES];
 /** Height of the bar at the bottom of each screen that has one. */
 const BARS: Record<string, number> = { Chat: 64, League: 90, ProfileViewers: 78 };
 
-const lift = (route: string) => (WITH_TAB_BAR.includes(route) ? 82 : 18 + (own(BARS, route) ?? 0));
+const lift = (route: string) => (WITH_TAB_BAR.includes(route) ? 82 : 18 + (ownValue(BARS, route) ?? 0));
 
 /** Leads from other screens back to the player's match or lobby. */
 export function ActiveGamePill({ route }: { route?: string }) {
@@ -92,7 +92,7 @@ export function gameLine({ gameType, tableName, round, maxRounds }: NonNullable<
 function LobbyPill({ route }: { route: string }) {
   const countdown = useLobbySession((state) => state.countdown);
   const name = useAppStore(({ lobbyTable }) => lobbyTable?.name || 'Masa');
-  const isReady = useAppStore(({ lobbyReady, user }) => own(lobbyReady, user.id) === true);
+  const isReady = useAppStore(({ lobbyReady, user }) => ownValue(lobbyReady, user.id) === true);
   const mode = useAppStore(lobbyMode);
   const seats = useAppStore(lobbySeats);
   const counting = countdown !== null;

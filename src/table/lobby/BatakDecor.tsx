@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { Spin } from '../../ui/loops';
 import { CardBack, CountBox, DARK_SUIT, GlowOval, GOLD_INK, OvalRing, RED_SUIT, SUITS } from './feltParts';
 import { GavelIcon } from './lobbyIcons';

@@ -4,7 +4,7 @@ import Svg, { Circle } from 'react-native-svg';
 import type { User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { Spin } from '../../ui/loops';
-import { steady } from '../../ui/steady';
+import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import { VipBadge } from '../../ui/Vip';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import type { LobbySeat } from './lobbyFacts';
@@ -40,7 +40,7 @@ interface CardSeatProps {
   print?: number;
 }
 
-export const CardSeat = steady(function CardSeat(props: CardSeatProps) {
+export const CardSeat = memoWithStableCallbacks(function CardSeat(props: CardSeatProps) {
   const { player, ready, bot, me } = props.view;
   useSeatSounds(player?.id, bot || ready, me);
   const onTap = useSeatTap(player?.id, props.onTap);

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, TextInput, useWindowDimensions, View } from 'react-native';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { refusalOf } from '../../core/service/refusal';
 import { type InvitableUser, socialApi } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
@@ -9,8 +9,8 @@ import { BlurredAvatar } from '../../ui/Avatar';
 import { skippedByTab } from '../../ui/aria';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
-import { KeyboardRoom } from '../../ui/keyboard';
-import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
+import { KeyboardAvoider } from '../../ui/keyboard';
+import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { OverWindow } from '../../ui/OverWindow';
 import { useReadOut } from '../../ui/useReadOut';
 
@@ -26,7 +26,7 @@ const ERROR_TEXTS: Record<string, string> = {
 };
 
 const errorText = (error: unknown, otherwise: string): string =>
-  own(ERROR_TEXTS, refusalOf(error)?.text ?? '') ?? otherwise;
+  ownValue(ERROR_TEXTS, refusalOf(error)?.text ?? '') ?? otherwise;
 
 interface InviteSheetProps {
   visible: boolean;
@@ -51,7 +51,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
   const line = ['Seni takip edenler', online, users && seatsLeft > 0 && `${seatsLeft} boş koltuk`];
   return (
     <OverWindow visible={visible} animationType="slide" onBack={onClose}>
-      <KeyboardRoom style={[styles.window, { paddingTop: top }]}>
+      <KeyboardAvoider style={[styles.window, { paddingTop: top }]}>
         <SheetBackdrop {...skippedByTab} onPress={onClose} style={styles.backdrop} />
         <Sheet>
           <View style={styles.handle} />
@@ -62,7 +62,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
               </Text>
               <Text style={styles.line}>{line.filter(Boolean).join(' · ')}</Text>
             </View>
-            <OtherThumbButton
+            <MultiTouchButton
               accessibilityRole="button"
               accessibilityLabel="Kapat"
               hitSlop={8}
@@ -70,7 +70,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
               style={styles.close}
             >
               <Text style={styles.closeText}>✕</Text>
-            </OtherThumbButton>
+            </MultiTouchButton>
           </View>
           {users && users.length >= SEARCH_FROM ? (
             <TextInput
@@ -103,7 +103,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
             <ActivityIndicator color="#F5C542" size="large" style={styles.loading} />
           )}
         </Sheet>
-      </KeyboardRoom>
+      </KeyboardAvoider>
     </OverWindow>
   );
 }

@@ -7,7 +7,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { LARGEST_LETTERS, Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { newGameLine } from '../gameLooks';
 import { fullChips } from './fullChips';
 import type { LobbyControls } from './lobbyControls';
@@ -123,7 +123,7 @@ function TopRight({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
   if (c.classic) {
     return (
       <>
-        <OtherThumbButton
+        <MultiTouchButton
           accessibilityRole="button"
           accessibilityLabel="Mağaza"
           hitSlop={6}
@@ -132,7 +132,7 @@ function TopRight({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
         >
           <CoinPicture size={18} />
           <AnimatedBalance value={c.user.chips} style={styles.amount} />
-        </OtherThumbButton>
+        </MultiTouchButton>
         <RoundButton label="Ayarlar" onPress={onSettings}>
           <MenuDotsIcon color={NAVY} />
         </RoundButton>

@@ -5,21 +5,21 @@ import { isOwnLine } from '../../core/ownLines';
 import { useAppStore } from '../../core/store';
 import { sameData } from '../../core/store/sameData';
 import { AppGradient } from '../../ui/AppGradient';
-import { AT_END } from '../../ui/atEnd';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
 import { LARGEST_LETTERS } from '../../ui/boxedText';
-import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
-import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
-import { useOpeningTap } from '../../ui/SecondTap';
+import { useOpeningTap } from '../../ui/doubleTap';
+import { KEEPS_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
+import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
+import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
 import { useLatest } from '../../ui/useLatest';
-import { useKept, useTyped } from '../../ui/useTyped';
+import { useKept, useTextInput } from '../../ui/useTextInput';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { type LobbyFeedItem, tellInLobby, useLobbySession } from '../lobbySession';
-import { lineBegunAt } from '../match/tableChat';
+import { tableDraft } from '../match/tableChat';
 import { reportHere, sayInLobby } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
 import { MicIcon, SendIcon, SpeakerIcon } from './lobbyIcons';
@@ -71,7 +71,7 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
         onContentSizeChange={toEnd}
         // The list gets shorter when the keyboard closes.
         onLayout={toEnd}
-        style={[AT_END, styles.list]}
+        style={[NO_SCROLL_ANCHOR, styles.list]}
         contentContainerStyle={styles.lines}
       >
         {lines.map((item) => (
@@ -122,7 +122,7 @@ const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps
   );
   if (!onTap) return line;
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       {...THUMBS_REST_HERE}
       touchAction="manipulation"
       accessibilityRole="button"
@@ -132,7 +132,7 @@ const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps
       style={({ pressed }) => pressed && styles.pressed}
     >
       {line}
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 });
 
@@ -173,7 +173,7 @@ const QuickLines = memo(function QuickLines({ lines, look }: QuickLinesProps) {
       contentContainerStyle={styles.quickLines}
     >
       {lines.map((line) => (
-        <OtherThumbButton
+        <MultiTouchButton
           key={line}
           touchAction="manipulation"
           accessibilityRole="button"
@@ -189,7 +189,7 @@ const QuickLines = memo(function QuickLines({ lines, look }: QuickLinesProps) {
           <Text maxFontSizeMultiplier={LARGEST_LETTERS} style={[styles.quickText, { color: look.accent }]}>
             {line}
           </Text>
-        </OtherThumbButton>
+        </MultiTouchButton>
       ))}
     </ScrollView>
   );
@@ -200,8 +200,8 @@ const VOICE_SEND = angle(145);
 /** The text field, with buttons for sound and voice. */
 export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number }) {
   const { voice } = look;
-  const [line] = useState(() => lineBegunAt(c.tableId));
-  const { text, typed, type, clear } = useTyped(useKept(line));
+  const [line] = useState(() => tableDraft(c.tableId));
+  const { text, typed, type, clear } = useTextInput(useKept(line));
   const send = () => {
     if (sayInLobby(typed.current)) clear();
   };
@@ -240,7 +240,7 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
           style={styles.field}
         />
         <ScalePress
-          {...LEAVES_FOCUS}
+          {...KEEPS_FOCUS}
           accessibilityLabel="Gönder"
           aria-disabled={!canSend}
           hitSlop={4}

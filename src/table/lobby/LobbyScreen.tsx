@@ -5,8 +5,8 @@ import type { RootStackParamList } from '../../core/routes';
 import { useScreenSize } from '../../platform/screenSize';
 import { hasTwoColumns, isLow } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
-import { ThumbsRest } from '../../ui/OtherThumb';
-import { Shield } from '../../ui/Shield';
+import { ThumbsRest } from '../../ui/MultiTouchButton';
+import { TapShield } from '../../ui/TapShield';
 import { InviteSheet } from './InviteSheet';
 import { CardActions, VoiceActions } from './LobbyActionRows';
 import { OptionChips, PageBackdrop, TopBar } from './LobbyBars';
@@ -22,7 +22,7 @@ export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackPara
   <>
     <NewGameLobby navigation={navigation} />
     {/* On a slow connection the lobby opens late, and the player may still be tapping to get in. */}
-    <Shield />
+    <TapShield />
   </>
 );
 

@@ -2,7 +2,7 @@ import { Image, StyleSheet, View } from 'react-native';
 import { avatarSource } from '../../ui/avatarSource';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { useSecondsLeft } from '../lobbySession';
 import { fullChips } from './fullChips';
@@ -31,7 +31,7 @@ export function CardStrip({ c, look }: LobbyPartProps) {
         </View>
       </View>
       {c.canStart ? (
-        <OtherThumbButton
+        <MultiTouchButton
           touchAction="manipulation"
           accessibilityRole="button"
           accessibilityLabel="Boş koltukları botlarla doldurup başla"
@@ -40,7 +40,7 @@ export function CardStrip({ c, look }: LobbyPartProps) {
         >
           <PlayIcon size={12} color={look.felt?.pale ?? '#FFFFFF'} />
           <Text style={styles.startText}>Botlarla başla</Text>
-        </OtherThumbButton>
+        </MultiTouchButton>
       ) : null}
     </View>
   );

@@ -3,7 +3,7 @@ import { Image, StyleSheet, View } from 'react-native';
 import Svg, { Ellipse, Path } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
 import { COIN_IMAGE } from '../../ui/Coin';
-import { DrawnText } from '../../ui/DrawnText';
+import { DrawnText } from '../../ui/FixedSizeText';
 import { dot } from '../gameGlyphs';
 import { CountPill, DeckEdges, FELT_H, FELT_W, GlowOval, GOLD_INK, OvalRing, Sparkles } from './feltParts';
 import { abs, type LobbyFelt, round } from './lobbyLooks';

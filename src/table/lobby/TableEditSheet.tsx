@@ -5,12 +5,12 @@ import { useAppContent } from '../../core/content';
 import { NEW_GAME_STAKES } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
 import { useAppSafeArea } from '../../ui/insets';
-import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
+import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { OverWindow } from '../../ui/OverWindow';
 import { colors, radii, spacing } from '../../ui/theme';
+import { prizeLine } from '../joining/newTable';
+import { needsPlayers, saveTableSettings, tellNotSaved, withChoice } from '../joining/tableSettings';
 import { tellInLobby } from '../lobbySession';
-import { prizeLine } from '../ways/newTable';
-import { needsPlayers, saveTableSettings, tellNotSaved, withChoice } from '../ways/tableSettings';
 import { fullChips } from './fullChips';
 
 interface EditSheetProps {
@@ -111,17 +111,17 @@ function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
         ))}
       </ScrollView>
       <View style={styles.footer}>
-        <OtherThumbButton accessibilityRole="button" style={[styles.button, styles.cancel]} onPress={onClose}>
+        <MultiTouchButton accessibilityRole="button" style={[styles.button, styles.cancel]} onPress={onClose}>
           <Text style={styles.cancelText}>Vazgeç</Text>
-        </OtherThumbButton>
-        <OtherThumbButton
+        </MultiTouchButton>
+        <MultiTouchButton
           accessibilityRole="button"
           disabled={busy}
           style={[styles.button, styles.save, { backgroundColor: look.main }, busy && styles.dimmed]}
           onPress={save}
         >
           <Text style={styles.saveText}>{busy ? 'Kaydediliyor…' : 'Kaydet'}</Text>
-        </OtherThumbButton>
+        </MultiTouchButton>
       </View>
     </>
   );
@@ -197,7 +197,7 @@ interface ChoiceProps {
 
 function Choice({ label, spoken, selected, disabled, chosen, onPress, onLayout }: ChoiceProps) {
   return (
-    <OtherThumbButton
+    <MultiTouchButton
       touchAction="manipulation"
       accessibilityRole="radio"
       accessibilityLabel={spoken}
@@ -208,7 +208,7 @@ function Choice({ label, spoken, selected, disabled, chosen, onPress, onLayout }
       onPress={onPress}
     >
       <Text style={[styles.choiceText, selected && styles.choiceTextOn]}>{label}</Text>
-    </OtherThumbButton>
+    </MultiTouchButton>
   );
 }
 

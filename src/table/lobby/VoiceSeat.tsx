@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { WaveBars } from '../../ui/loops';
-import { steady } from '../../ui/steady';
+import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import { VipBadge } from '../../ui/Vip';
 import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
@@ -31,7 +31,7 @@ const COLUMN = 72;
 /** Height of the name and state under the avatar. */
 const LABELS_H = 34;
 
-export const VoiceSeat = steady(function VoiceSeat(props: VoiceSeatProps) {
+export const VoiceSeat = memoWithStableCallbacks(function VoiceSeat(props: VoiceSeatProps) {
   const { player, ready, me } = props.view;
   useSeatSounds(player?.id, ready, me);
   const onTap = useSeatTap(player?.id, props.onTap);

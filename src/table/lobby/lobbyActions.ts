@@ -18,7 +18,7 @@ import {
   feedId,
   isCounting,
   lobbyLive,
-  lookAfter,
+  refetchTable,
   tellInLobby,
   useLobbySession,
 } from '../lobbySession';
@@ -67,7 +67,7 @@ function setReady(ready: boolean): void {
       if (lobbyLive.pendingReady !== ready || lobbyNow().tableId !== tableId) return;
       lobbyLive.pendingReady = null;
       // If only the response was lost, the table has the flag, and trying again would undo it.
-      const isHeld = readyFlags(await lookAfter(error, tableId))[user.id] === ready;
+      const isHeld = readyFlags(await refetchTable(error, tableId))[user.id] === ready;
       const now = lobbyNow();
       if (!isHeld && now.tableId === tableId && now.meReady !== ready) explainNotReady(error);
     },
@@ -105,7 +105,7 @@ export async function pickSeat(seat: number): Promise<void> {
   try {
     await askFor(api.changeSeat(lobbyTable.id, seat));
   } catch (error) {
-    const { seatOf } = mapTable(await lookAfter(error, lobbyTable.id));
+    const { seatOf } = mapTable(await refetchTable(error, lobbyTable.id));
     if (useLobbySession.getState().tableId !== lobbyTable.id) return;
     if (lobbyLive.pendingSeat === seat) lobbyLive.pendingSeat = null;
     if (seatOf?.[user.id] === seat) return;
@@ -156,7 +156,7 @@ export async function startNow(): Promise<void> {
     if (!isRecord(table)) throw new Error('no table in the answer');
     if (isHere()) takeStart(table, voice);
   } catch (error) {
-    const table = await lookAfter(error, tableId);
+    const table = await refetchTable(error, tableId);
     if (!isHere() || lobbyNow().counting) return;
     if (table.startsAt || table.status === 'playing') {
       takeStart(table, voice);

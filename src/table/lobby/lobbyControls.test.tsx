@@ -13,9 +13,9 @@ import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
 import * as playerWindow from '../../platform/playerWindow';
 import { CALL_IDLE, isSmallCall, useCallStore } from '../../voice/callStore';
+import { acceptTableInvite } from '../joining/tableInvite';
 import { mergeTableChat, resetLobbySession, useLobbySession } from '../lobbySession';
-import { lineBegunAt } from '../match/tableChat';
-import { acceptTableInvite } from '../ways/tableInvite';
+import { tableDraft } from '../match/tableChat';
 import { LobbyScreen } from './LobbyScreen';
 import { type LobbyControls, useLobbyControls } from './lobbyControls';
 import { closeLobby, enterGame } from './lobbyExits';
@@ -224,14 +224,14 @@ describe('the lobby screen', () => {
 
   test('keeps a draft from the table to its lobby and on to the next match', async () => {
     await showScreen();
-    lineBegunAt('t1').current = 'Güzel';
+    tableDraft('t1').current = 'Güzel';
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     expect(field().value).toBe('Güzel');
     await act(async () => field().onChangeText('Güzel oyun'));
     await act(async () => useAppStore.setState({ lobbyTable: null }));
-    expect(lineBegunAt('t1').current).toBe('Güzel oyun');
-    lineBegunAt('t1').current = '';
+    expect(tableDraft('t1').current).toBe('Güzel oyun');
+    tableDraft('t1').current = '';
   });
 
   test.each([

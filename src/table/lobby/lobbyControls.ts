@@ -1,7 +1,7 @@
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { Keyboard, type View } from 'react-native';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import type { RootStackParamList } from '../../core/routes';
 import { setGameSfxMuted, warmupGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
@@ -47,7 +47,7 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
   const anchor = useRef<number | null>(null);
   const isAnchored = anchor.current !== null && anchor.current < total;
   // After a match the lobby opens before the service has sent the seats. Until then they are only a guess.
-  const isTold = !tableId || own(lobbyTable?.seatOf, user.id) !== undefined;
+  const isTold = !tableId || ownValue(lobbyTable?.seatOf, user.id) !== undefined;
   if (!isAnchored && isTold && seats.some(({ me }) => me)) anchor.current = mySeat;
   const first = anchor.current !== null && anchor.current < total ? anchor.current : mySeat;
 

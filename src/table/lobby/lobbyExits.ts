@@ -1,9 +1,9 @@
 import { StackActions } from '@react-navigation/native';
 import { AppAlert, declineQuestions } from '../../core/alert';
+import { appCallbacks } from '../../core/appCallbacks';
 import { type GameKey, isNewGame } from '../../core/catalog';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { isAt, navigationRef, showTable } from '../../core/navigation';
-import { reactions } from '../../core/reactions';
 import { closeReport } from '../../core/service/report';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
@@ -14,9 +14,9 @@ import { wantsOnlineTable } from '../../core/store/tables/startGame';
 import { isAppActive, isAppAway } from '../../platform/appState';
 import { inOneWindow } from '../../platform/playerWindow';
 import { callActions } from '../../voice/callActions';
+import { giveUpServerSeat } from '../joining/takeSeat';
 import { lobbyLive } from '../lobbySession';
 import { leaveLobbyScreen, rootStack, showOnly } from '../match/gameExit';
-import { giveUpServerSeat } from '../ways/guards';
 
 export const lobbyOnScreen = (): boolean => isAt('Lobby');
 
@@ -55,7 +55,7 @@ export function enterGame(isUnderWay = false): void {
   lobbyLive.entered = true;
   const { lobbyTable, lobbyReady, user } = useAppStore.getState();
   const hosted = !lobbyTable || isHosted(lobbyTable);
-  const isReadyHere = lobbyLive.isReadyHere ?? own(lobbyReady, user.id);
+  const isReadyHere = lobbyLive.isReadyHere ?? ownValue(lobbyReady, user.id);
   if (lobbyTable && isReadyHere === false) askWhereToPlay(lobbyTable, isUnderWay);
   else if (hosted) begin(isUnderWay);
   else void beginInOneWindow(lobbyTable, isUnderWay);
@@ -145,5 +145,5 @@ export function closeLobby(why: LobbyEnd = 'closed'): void {
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();
   // The match may have begun with the player's stake and continued without them.
-  if (why === 'taken' && lobbyTable) reactions.matchMissed(lobbyTable.id);
+  if (why === 'taken' && lobbyTable) appCallbacks.matchMissed(lobbyTable.id);
 }

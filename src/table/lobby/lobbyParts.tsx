@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Image, StyleSheet } from 'react-native';
 import { COIN_IMAGE } from '../../ui/Coin';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import type { LobbyControls } from './lobbyControls';
 import { LensIcon, MoonIcon, PencilIcon } from './lobbyIcons';
 import { BORDER, type LobbyLook, round } from './lobbyLooks';
@@ -21,7 +21,7 @@ interface RoundButtonProps {
 
 /** A round white button in the lobby's bars. */
 export const RoundButton = ({ label, edge = BORDER, size = 36, onPress, children }: RoundButtonProps) => (
-  <OtherThumbButton
+  <MultiTouchButton
     accessibilityRole="button"
     accessibilityLabel={label}
     hitSlop={8}
@@ -29,7 +29,7 @@ export const RoundButton = ({ label, edge = BORDER, size = 36, onPress, children
     style={({ pressed }) => [styles.round, round(size), { borderColor: edge }, pressed && styles.pressed]}
   >
     {children}
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 const VOICE_ICONS = { gece: MoonIcon, ciz: PencilIcon };

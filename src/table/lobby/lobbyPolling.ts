@@ -1,18 +1,19 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { isRecord, type Loose, own, recordsOf } from '../../core/lookup';
+import { isRecord, type Loose, ownValue, recordsOf } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
-import { mayPassLater, refusalOf } from '../../core/service/refusal';
+import { isRetryable, refusalOf } from '../../core/service/refusal';
 import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import { isBot, mapTable, readyFlags, type Table, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { isServerTable } from '../../core/store/tableGame';
+import { isReporting, settleLeave } from '../../core/store/tables/pendingReports';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
 import { tellWhyUnready } from '../../core/store/tables/startGame';
-import { isReporting, settleLeave } from '../../core/store/tables/unheard';
 import { askToJoin } from '../../core/store/tables/wayToSeat';
 import { readOut } from '../../platform/readOut';
+import { applyTableSettings, settingsLine, settingsSig } from '../joining/tableSettings';
 import {
   appendFeed,
   feedId,
@@ -23,7 +24,6 @@ import {
   tellInLobby,
   useLobbySession,
 } from '../lobbySession';
-import { applyTableSettings, settingsLine, settingsSig } from '../ways/tableSettings';
 import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
 import { closeLobby, enterGame, isHosted, type LobbyEnd, lobbyOnScreen } from './lobbyExits';
 
@@ -163,7 +163,7 @@ async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
   } catch (error) {
     // Count a refusal as a miss. Otherwise the player would keep waiting at a table where somebody else has the seat by
     // now.
-    if (!isHere() || mayPassLater(error)) return;
+    if (!isHere() || isRetryable(error)) return;
     countMiss(isGone(error) || refusalOf(error)?.says('table_unavailable') ? 'closed' : 'taken');
   }
 }
@@ -252,7 +252,7 @@ function takeSettings(table: Table, owner: string, myId: string): void {
 
 /** Adds new chat messages to the feed. Waits for `players`, whose avatars are shown beside them. */
 async function readChat({ tableId, isHere }: Lobby, players: Promise<void>): Promise<void> {
-  const takeTalk = lobbyLive.speech.expectTalk();
+  const takeTalk = lobbyLive.speech.messagesReceiver();
   const [answer] = await Promise.all([api.tableChat(tableId).catch(() => null), players]);
   const messages = recordsOf(answer?.messages);
   if (!messages || !isHere()) return;
@@ -287,7 +287,7 @@ function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: bo
   keepMyChoices(ready, seatOf, myId, knowsMyWishes);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
   // The player didn't withdraw the ready flag on this phone.
-  if (own(lobbyReady, myId) && !ready[myId]) void tellWhyUnready(useAppStore, lobbyTable, wasStarting);
+  if (ownValue(lobbyReady, myId) && !ready[myId]) void tellWhyUnready(useAppStore, lobbyTable, wasStarting);
 
   const owner = text(record.ownerId);
   const withPeople = (held: Table): Table => ({

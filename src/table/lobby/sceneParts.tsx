@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useId } from 'react';
 import { type StyleProp, StyleSheet, type TextProps, type ViewStyle } from 'react-native';
 import Svg, { Circle, Defs, Path, Pattern, RadialGradient, Rect, Stop } from 'react-native-svg';
-import { Letters } from '../../ui/DrawnText';
+import { FixedSizeText } from '../../ui/FixedSizeText';
 import { nameInPlate, nameWidth } from '../match/seatNames';
 
 /** Size of the drawing of a voice room, in the units that position its contents. */
@@ -137,7 +137,7 @@ const SMALLEST_LETTERS = 8;
 export function SceneText({ style, ...props }: TextProps) {
   const { fontSize, lineHeight, grown } = useLetters(style);
   const size = grown > 1 && { fontSize, ...(lineHeight && { lineHeight: lineHeight * grown }) };
-  return <Letters {...props} style={[style, size]} />;
+  return <FixedSizeText {...props} style={[style, size]} />;
 }
 
 function useLetters(style: TextProps['style']) {

@@ -3,8 +3,8 @@ import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-n
 import { playGameSfx } from '../../core/sounds';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
-import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
-import { useOpeningTap } from '../../ui/SecondTap';
+import { useOpeningTap } from '../../ui/doubleTap';
+import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
 import { reportHere } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
 import type { LobbySeat } from './lobbyFacts';
@@ -109,12 +109,12 @@ export const SeatStop = ({ says, style, children }: SeatStopProps) => (
   </View>
 );
 
-interface SeatButtonProps extends ComponentProps<typeof OtherThumbButton> {
+interface SeatButtonProps extends ComponentProps<typeof MultiTouchButton> {
   says: string;
 }
 
 export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
-  <OtherThumbButton
+  <MultiTouchButton
     {...THUMBS_REST_HERE}
     touchAction="manipulation"
     accessibilityRole="button"

@@ -1,7 +1,7 @@
 import { GAMES, type GameKey, isNewGame, normalizeGameKey, okeyFormatOf } from '../../core/catalog';
 import type { Table } from '../../core/store/records';
 import { newGameLine } from '../gameLooks';
-import { okeyFormatLabel, okeyFormatShort } from '../ways/okeyModes';
+import { okeyFormatLabel, okeyFormatShort } from '../joining/okeyModes';
 
 type PlayedAs = { gameType?: GameKey | string } & Partial<Pick<Table, 'rounds' | 'mode' | 'options'>>;
 

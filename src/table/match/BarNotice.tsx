@@ -2,8 +2,8 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { markBack } from '../../core/service/gameSession';
 import { TOO_LATE } from '../../core/service/onlineConnection';
-import { OtherThumbButton } from '../../ui/OtherThumb';
-import { Shield } from '../../ui/Shield';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
+import { TapShield } from '../../ui/TapShield';
 import { colors } from '../../ui/theme';
 import { useIsWatched } from '../../ui/useIsWatched';
 import { useReadOut } from '../../ui/useReadOut';
@@ -42,7 +42,7 @@ export function AwayNotice() {
       <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.awayText]}>
         {AWAY}
       </Text>
-      <OtherThumbButton
+      <MultiTouchButton
         accessibilityRole="button"
         accessibilityLabel="Buradayım"
         hitSlop={7}
@@ -52,7 +52,7 @@ export function AwayNotice() {
         <Text allowFontScaling={false} style={styles.backText}>
           Buradayım
         </Text>
-      </OtherThumbButton>
+      </MultiTouchButton>
     </View>
   );
 }
@@ -76,7 +76,7 @@ export function LateNotice({ onTurn }: { onTurn: boolean }) {
   }, [isRead, isWatched]);
   useReadOut(!isRead && TOO_LATE);
   // Block a tap that was aimed at the notice and would now hit one of the buttons below it.
-  if (isRead) return <Shield />;
+  if (isRead) return <TapShield />;
   return (
     <View style={[styles.notice, styles.away]}>
       <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.awayText]}>

@@ -2,9 +2,9 @@ import type { RefObject } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useBackButton } from '../../ui/useBackButton';
-import { useKept, useTyped } from '../../ui/useTyped';
+import { useKept, useTextInput } from '../../ui/useTextInput';
 
 interface ChatInputProps {
   open: boolean;
@@ -19,7 +19,7 @@ interface ChatInputProps {
 /** A field for one message to the table. Unsent text is still there when it reopens. */
 export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps) {
   const safe = useAppSafeArea();
-  const { text, typed, type, clear } = useTyped(useKept(draft));
+  const { text, typed, type, clear } = useTextInput(useKept(draft));
   useBackButton(open, onClose);
   if (!open) return null;
 
@@ -42,12 +42,12 @@ export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps)
         disableFullscreenUI
         style={styles.field}
       />
-      <OtherThumbButton accessibilityRole="button" accessibilityLabel="Gönder" onPress={submit} style={styles.send}>
+      <MultiTouchButton accessibilityRole="button" accessibilityLabel="Gönder" onPress={submit} style={styles.send}>
         <GameIcon name="send" size={18} color="#3A1F00" />
-      </OtherThumbButton>
-      <OtherThumbButton accessibilityRole="button" accessibilityLabel="Kapat" onPress={onClose} style={styles.close}>
+      </MultiTouchButton>
+      <MultiTouchButton accessibilityRole="button" accessibilityLabel="Kapat" onPress={onClose} style={styles.close}>
         <GameIcon name="close" size={16} />
-      </OtherThumbButton>
+      </MultiTouchButton>
     </View>
   );
 }

@@ -5,8 +5,8 @@ import Svg, { Path } from 'react-native-svg';
 import { useGameSession } from '../../core/service/gameSession';
 import { RaysSvg } from '../../economy/RaysSvg';
 import { Avatar } from '../../ui/Avatar';
+import { bakedAnimation, fillBackwards, startAfter, turning } from '../../ui/bakedAnimation';
 import { Text } from '../../ui/boxedText';
-import { film, later, thenRest, turning } from '../../ui/film';
 import { inkOn } from '../../ui/inkOn';
 import { useDecorReduced, useScreenActive } from '../../ui/reducedMotion';
 import { type SeatedView, seatFace } from './seatNames';
@@ -100,14 +100,14 @@ const CROWN = 'M4.5 21.5 2 7.5 9.2 12 16 2.5 22.8 12 30 7.5 27.5 21.5Q16 23.6 4.
 
 const overshoot = Easing.back(1.8);
 const POPPING = [
-  film(420, (t) => {
+  bakedAnimation(420, (t) => {
     const p = 1 - overshoot(1 - t);
     return { opacity: Math.min(1, 4 * t), transform: [{ scale: 0.5 + 0.5 * p }] };
   }),
-  thenRest,
+  fillBackwards,
 ];
 
-const COMING = film(320, (t) => {
+const COMING = bakedAnimation(320, (t) => {
   const p = 1 - (1 - t) ** 3;
   return { opacity: p, transform: [{ translateY: 14 * (1 - p) }] };
 });
@@ -121,7 +121,9 @@ interface EnteringProps {
 /** Fades a part of the card in after a delay. With different delays, the parts appear one after another. */
 export function Entering({ after, style, children }: EnteringProps) {
   const reduced = useDecorReduced();
-  return <Animated.View style={[style, !reduced && [COMING, thenRest, later(after)]]}>{children}</Animated.View>;
+  return (
+    <Animated.View style={[style, !reduced && [COMING, fillBackwards, startAfter(after)]]}>{children}</Animated.View>
+  );
 }
 
 interface DelayedProps {

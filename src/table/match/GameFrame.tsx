@@ -11,7 +11,7 @@ import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
 import { HALF_CALL } from '../../voice/BelowCallBar';
@@ -138,7 +138,7 @@ interface BarButtonProps {
 }
 
 const BarButton = ({ label, style, onPress, children }: BarButtonProps) => (
-  <OtherThumbButton
+  <MultiTouchButton
     accessibilityRole="button"
     accessibilityLabel={label}
     hitSlop={4}
@@ -146,7 +146,7 @@ const BarButton = ({ label, style, onPress, children }: BarButtonProps) => (
     style={({ pressed }) => [style, pressed && styles.pressed]}
   >
     {children}
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 const DoorIcon = () => (
@@ -266,13 +266,13 @@ function Body({ game, look, onBack, children }: BodyProps) {
     const wayOut = (
       <>
         <Text style={[styles.state, { color: hasView ? colors.text : look.ink }]}>{state}</Text>
-        <OtherThumbButton
+        <MultiTouchButton
           accessibilityRole="button"
           onPress={onBack}
           style={({ pressed }) => [styles.giveUp, pressed && styles.pressed]}
         >
           <Text style={styles.giveUpText}>Geri dön</Text>
-        </OtherThumbButton>
+        </MultiTouchButton>
       </>
     );
     if (!hasView) return <View style={styles.middle}>{wayOut}</View>;

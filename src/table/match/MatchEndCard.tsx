@@ -4,14 +4,14 @@ import { type GameSessionState, useGameSession } from '../../core/service/gameSe
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { Avatar } from '../../ui/Avatar';
 import { LARGEST_LETTERS, Text } from '../../ui/boxedText';
-import { useOnceFree } from '../../ui/busy';
 import { AnimatedCoin } from '../../ui/Coin';
 import { hasTwoColumns, isLow } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { inkOn } from '../../ui/inkOn';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { OverWindow } from '../../ui/OverWindow';
+import { useAfterOverlays } from '../../ui/overlays';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
@@ -87,7 +87,7 @@ export function MatchEndCard(props: MatchEndCardProps) {
   const end = useGameSession((state) => state.end);
   const isBehindCall = useCallStore(isLargeCall);
   // Deferred, because the table's last scene may still be moving. React then renders the card in small steps.
-  const isDue = useDeferredValue(useOnceFree(end !== null));
+  const isDue = useDeferredValue(useAfterOverlays(end !== null));
   return end && isDue && !isBehindCall ? <Card {...props} end={end} /> : null;
 }
 
@@ -279,7 +279,7 @@ interface EndButtonProps {
 }
 
 const EndButton = ({ title, ground, ink, low, onPress }: EndButtonProps) => (
-  <OtherThumbButton
+  <MultiTouchButton
     touchAction="manipulation"
     accessibilityRole="button"
     onPress={onPress}
@@ -291,7 +291,7 @@ const EndButton = ({ title, ground, ink, low, onPress }: EndButtonProps) => (
     ]}
   >
     <Text style={[styles.buttonText, { color: ink }]}>{title}</Text>
-  </OtherThumbButton>
+  </MultiTouchButton>
 );
 
 const styles = StyleSheet.create({

@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { Text } from './tableText';
 
 interface NextRoundProps {
@@ -32,7 +32,7 @@ export function NextRound(props: NextRoundProps) {
   const height = Math.max(48, p(50));
   return (
     <View style={{ gap: p(8) }}>
-      <OtherThumbButton
+      <MultiTouchButton
         accessibilityRole="button"
         accessibilityLabel={ready ? waiting.spoken : 'Sonraki el'}
         aria-disabled={ready}
@@ -43,7 +43,7 @@ export function NextRound(props: NextRoundProps) {
         <LinearGradient colors={ready ? dullRamp : ramp} style={[styles.button, { height, borderRadius: height / 2 }]}>
           <Text size={p(16)}>{ready ? waiting.text : 'Sonraki el'}</Text>
         </LinearGradient>
-      </OtherThumbButton>
+      </MultiTouchButton>
       {secondsLeft && secondsLeft > 0 ? (
         <Text size={p(11)} style={[styles.centred, styles.muted]}>
           {`${secondsLeft} sn sonra yeni el kendiliğinden başlar`}

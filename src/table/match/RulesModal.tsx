@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '../../ui/BottomSheet';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { colors } from '../../ui/theme';
 
 export interface RulesList {
@@ -38,13 +38,13 @@ export function RulesModal({ visible, title, rules, onClose }: RulesModalProps) 
           </View>
         ))}
       </ScrollView>
-      <OtherThumbButton
+      <MultiTouchButton
         accessibilityRole="button"
         onPress={onClose}
         style={({ pressed }) => [styles.button, pressed && styles.pressed]}
       >
         <Text style={styles.buttonText}>Tamam</Text>
-      </OtherThumbButton>
+      </MultiTouchButton>
     </BottomSheet>
   );
 }

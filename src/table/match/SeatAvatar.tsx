@@ -1,7 +1,7 @@
 import { createContext, memo, useContext } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Avatar } from '../../ui/Avatar';
 import { clamp01 } from '../../ui/easing';
@@ -50,7 +50,7 @@ export const SeatAvatar = ({ progress, ...seat }: SeatAvatarProps) => (
 const Seat = memo(function Seat(props: Omit<SeatAvatarProps, 'progress'>) {
   const { id, size = 52, active = false, connected = true, dim = false } = props;
   const { badge, badgeColor = colors.primary, told, label, dark = true, isMe = false } = props;
-  const known = useGameSession((state) => own(state.roster, id));
+  const known = useGameSession((state) => ownValue(state.roster, id));
   const anchor = useSeatAnchor(id);
 
   const name = isMe ? 'Sen' : known?.name || props.name || '';

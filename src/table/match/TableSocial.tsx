@@ -4,7 +4,7 @@ import { openAccountLink } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT } from '../../core/guestTexts';
-import { isRecord, own, seatsOf } from '../../core/lookup';
+import { isRecord, ownValue, seatsOf } from '../../core/lookup';
 import { navigationRef } from '../../core/navigation';
 import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { openReport, openReportOfOne } from '../../core/service/report';
@@ -12,7 +12,7 @@ import { useAppStore } from '../../core/store';
 import { buzz } from '../../core/store/prefs';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { colors } from '../../ui/theme';
 import { middleOf } from '../../ui/windowPoint';
 import type { FxPoint } from '../gifts/GiftFlight';
@@ -26,7 +26,7 @@ import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
 import { ChatTicker, useLastWords } from './ChatTicker';
 import { briefName, callName, RECEIVER_LETTERS, type Roster, seatFace } from './seatNames';
-import { lineBegunAt, useTableChat } from './tableChat';
+import { tableDraft, useTableChat } from './tableChat';
 
 export type TablePlayer = Omit<GiftTarget, 'seat'>;
 
@@ -101,7 +101,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
     <>
       {types && isLying ? <ChatTicker words={words} /> : null}
       {types ? (
-        <OtherThumbButton
+        <MultiTouchButton
           accessibilityRole="button"
           accessibilityLabel={writing ? 'Masa sohbetini kapat' : 'Masaya yaz'}
           hitSlop={4}
@@ -109,9 +109,9 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
           style={[styles.button, ground, writing && styles.openButton]}
         >
           <GameIcon name="chat" size={19} color={writing ? '#3A1F00' : ink} />
-        </OtherThumbButton>
+        </MultiTouchButton>
       ) : null}
-      <OtherThumbButton
+      <MultiTouchButton
         accessibilityRole="button"
         accessibilityLabel="Hediye gönder"
         hitSlop={4}
@@ -123,7 +123,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
             <GameIcon name="gift" size={20} color="#F5B93E" />
           </GiftWiggle>
         </View>
-      </OtherThumbButton>
+      </MultiTouchButton>
     </>
   ) : null;
 
@@ -145,7 +145,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
             <ChatInput
               open={writing}
               top={4}
-              draft={lineBegunAt(tableId)}
+              draft={tableDraft(tableId)}
               onSend={write}
               onClose={() => setWriting(false)}
             />
@@ -281,7 +281,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
       return;
     }
     // A gift is sent as a private message. If that isn't possible, don't charge for the gift or animate it.
-    if (!ensureThread(player.id, own(useGameSession.getState().roster, player.id))) {
+    if (!ensureThread(player.id, ownValue(useGameSession.getState().roster, player.id))) {
       AppAlert.alert('Hediye gönderilemedi', 'Bu kullanıcıya şu an ulaşılamıyor.');
       return;
     }

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedProps, useSharedValue } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
+import { bakedAnimation, looped, outQuad } from '../../ui/bakedAnimation';
 import { clamp01, smooth } from '../../ui/easing';
-import { again, film, outQuad } from '../../ui/film';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
@@ -95,7 +95,7 @@ function GlidingRing({ size, duration, deadline }: RingProps) {
 }
 
 const haloAt = (p: number) => ({ opacity: 0.55 * (1 - p), transform: [{ scale: 0.9 + 0.4 * p }] });
-const PULSE = [film(1300, (t) => haloAt(outQuad(t))), again];
+const PULSE = [bakedAnimation(1300, (t) => haloAt(outQuad(t))), looped];
 
 function Halo({ size }: { size: number }) {
   const reduced = useSystemReducedMotion();

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { swing } from '../../ui/film';
+import { swing } from '../../ui/bakedAnimation';
 
 interface WaitDotsProps {
   size: number;

@@ -4,7 +4,7 @@ import { GAME_KEYS } from '../../core/catalog';
 import { isRecord, seatsOf } from '../../core/lookup';
 import { type EndRecord, OnlineConnection, onlineAuth, type ResultRecord } from '../../core/service/onlineConnection';
 import { useAppStore } from '../../core/store';
-import { stillPlaying } from '../../core/store/lateAnswers';
+import { sessionGuard } from '../../core/store/staleResponses';
 import { tellLostSeat } from '../../core/store/tables/lostSeat';
 import type { SeatView } from '../../games/engine';
 import { behindCalls } from '../../voice/callStore';
@@ -17,7 +17,7 @@ const PATIENCE_MS = 30_000;
  * the match is still running or the service has forgotten it.
  */
 export function tellMissedMatch(tableId: string): void {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   let view: SeatView | null = null;
   let end: EndRecord | null = null;
   const connection = new OnlineConnection(

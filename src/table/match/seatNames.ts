@@ -1,4 +1,4 @@
-import { own } from '../../core/lookup';
+import { ownValue } from '../../core/lookup';
 import { lowerTr } from '../../core/turkish';
 
 /** What the app knows about the players at the table, apart from the match. */
@@ -13,7 +13,7 @@ export interface SeatedView<Player = unknown> {
 export function seatName(view: SeatedView, roster: Roster, seat: number, stranger = 'Rakip'): string {
   if (seat === view.mySeat) return 'Sen';
   const player = view.players[seat];
-  return own(roster, player?.id)?.name || player?.name || stranger;
+  return ownValue(roster, player?.id)?.name || player?.name || stranger;
 }
 
 /** Longest name that fits under an avatar, and in the text that says whose turn it is. */
@@ -75,6 +75,6 @@ export interface Face {
 
 export function seatFace({ players }: Pick<SeatedView, 'players'>, roster: Roster, seat: number): Face {
   const player = players[seat];
-  const known = own(roster, player?.id);
+  const known = ownValue(roster, player?.id);
   return { uri: known?.avatarUrl || player?.avatarUrl, gender: known?.gender };
 }

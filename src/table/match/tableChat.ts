@@ -12,7 +12,7 @@ import { readOut } from '../../platform/readOut';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
-import { Speech } from '../speech';
+import { TableChatOutbox } from '../tableChatOutbox';
 import { briefName, callName, SEAT_LETTERS } from './seatNames';
 
 export const CHAT_POLL_MS = 2000;
@@ -44,7 +44,7 @@ let begun = { where: '', current: '' };
  * Returns the player's unsent text for this table. It survives minimizing the table, and the change from lobby to match
  * or back.
  */
-export function lineBegunAt(tableId = ''): { current: string } {
+export function tableDraft(tableId = ''): { current: string } {
   // A screen that is about to close no longer has a table.
   if (!tableId) return { current: '' };
   const where = `${useAppStore.getState().user.id}|${tableId}`;
@@ -145,7 +145,7 @@ export function useTableChat(
   const [loaded, setLoaded] = useState(false);
   const now = useRef({ seats, onGift, onGone });
   now.current = { seats, onGift, onGone };
-  const speech = useMemo(() => (hasTalk(tableId) ? new Speech(tableId) : null), [tableId]);
+  const speech = useMemo(() => (hasTalk(tableId) ? new TableChatOutbox(tableId) : null), [tableId]);
 
   useWhileInFront(() => {
     const tell = () => {
@@ -167,7 +167,7 @@ export function useTableChat(
 
     const newGifts = giftWatch();
     const talk = pollAlways(async (isWanted) => {
-      const takeTalk = speech.expectTalk();
+      const takeTalk = speech.messagesReceiver();
       const answer = await api.tableChat(tableId).catch((error) => {
         if (isWanted() && refusalOf(error)?.says('not_found')) {
           // Stop polling: the results of the table's last match may stay open for long.

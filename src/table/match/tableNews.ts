@@ -36,7 +36,7 @@ export function useTableNews<View, Shown extends Following<View>>(
 }
 
 /** Calls `next` once `shown` has been displayed for `ms`. */
-export function useShowTime<Thing>(shown: Thing | null, ms: number, next: (shown: Thing) => void) {
+export function useItemTimeout<Thing>(shown: Thing | null, ms: number, next: (shown: Thing) => void) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the timer starts when `shown` appears
   useEffect(() => {
     if (shown === null) return;

@@ -1,10 +1,10 @@
 import { signedIn } from '../../service/fakePlayer';
 import { fakeService } from '../../service/fakeService';
 import { useAppStore } from '../../store';
-import { clearNotices, expectNotices, readAllNotices, readNotice } from '../noticeList';
+import { clearNotices, noticesReceiver, readAllNotices, readNotice } from '../noticeList';
 import type { ChatThread } from '../records';
 import { sameData } from '../sameData';
-import { deleteChat, expectChats, mergeThreads, readChats } from './chatList';
+import { chatsReceiver, deleteChat, mergeThreads, readChats } from './chatList';
 
 jest.mock('../../../platform/secretStore');
 
@@ -46,8 +46,8 @@ const line = (id: string, text: string) =>
 
 test('knows that there are no chats and notices only once the service has said so for this player', () => {
   signedIn({ id: 'u1' });
-  expectChats(useAppStore)([]);
-  expectNotices(useAppStore)([]);
+  chatsReceiver(useAppStore)([]);
+  noticesReceiver(useAppStore)([]);
   expect(state()).toMatchObject({ hasChats: true, hasNotices: true });
   state().logout();
   expect(state()).toMatchObject({ hasChats: false, hasNotices: false });
@@ -56,8 +56,8 @@ test('knows that there are no chats and notices only once the service has said s
 test('keeps all other chats the same objects when one gets a new message', () => {
   signedIn({ id: 'u1' });
   const other = { id: 'c:2', user: { id: 'y' }, updatedAt: '2026-01-01' };
-  const [, before] = expectChats(useAppStore)([{ ...news, lastMessage: 'selam' }, other])!;
-  const [changed, after] = expectChats(useAppStore)([news, other])!;
+  const [, before] = chatsReceiver(useAppStore)([{ ...news, lastMessage: 'selam' }, other])!;
+  const [changed, after] = chatsReceiver(useAppStore)([news, other])!;
   expect([changed.lastMessage, after === before]).toEqual([news.lastMessage, true]);
 });
 
@@ -68,7 +68,7 @@ describe('a late response', () => {
   });
 
   test('keeps what was read and written since the request, but updates other chats', () => {
-    const takeChats = expectChats(useAppStore);
+    const takeChats = chatsReceiver(useAppStore);
     const written = { messages: [line('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true, unread: 0 };
     useAppStore.setState(({ threads }) => ({ threads: [{ ...threads[0], ...written }, threads[1]] }));
     takeChats([news, { id: 'c:2', user: { id: 'y' }, lastMessage: 'hey', unread: 2 }]);
@@ -78,9 +78,9 @@ describe('a late response', () => {
   test("keeps a message that the service doesn't have yet, until somebody replies", () => {
     const written = { messages: [line('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true };
     useAppStore.setState({ threads: [thread('c:1', 'x', written)] });
-    expectChats(useAppStore)([{ ...news, lastMessage: 'selam', unread: 0 }]);
+    chatsReceiver(useAppStore)([{ ...news, lastMessage: 'selam', unread: 0 }]);
     expect(state().threads).toMatchObject([written]);
-    expectChats(useAppStore)([news]);
+    chatsReceiver(useAppStore)([news]);
     expect(state().threads).toMatchObject([{ lastMessage: 'orada mısın?', unread: 1, lastMine: false }]);
   });
 
@@ -112,23 +112,23 @@ describe('a late response', () => {
     });
     const served = [{ id: 1 }, { id: 2 }];
     const shown = () => state().notifications.map(({ id, read }) => `${id}${read ? ' read' : ''}`);
-    expectNotices(useAppStore)(served);
-    const early = expectNotices(useAppStore);
+    noticesReceiver(useAppStore)(served);
+    const early = noticesReceiver(useAppStore);
     const marked = readNotice(useAppStore, '1');
     expect(early(served)).toBeNull();
-    expectNotices(useAppStore)(served);
+    noticesReceiver(useAppStore)(served);
     expect(shown()).toEqual(['1 read', '2']);
     const all = readAllNotices(useAppStore);
-    expectNotices(useAppStore)([{ id: 3 }, ...served]);
+    noticesReceiver(useAppStore)([{ id: 3 }, ...served]);
     expect(shown()).toEqual(['3 read', '1 read', '2 read']);
     await Promise.all([marked, all]);
 
     const cleared = clearNotices(useAppStore);
-    expectNotices(useAppStore)([{ id: 4 }, { id: 3 }, ...served]);
+    noticesReceiver(useAppStore)([{ id: 4 }, { id: 3 }, ...served]);
     expect(shown()).toEqual(['4']);
     await cleared;
     // The service still lists them, as if the deletion had never arrived.
-    expectNotices(useAppStore)(served);
+    noticesReceiver(useAppStore)(served);
     await pause(0);
     expect(shown()).toEqual(['1', '2']);
   });

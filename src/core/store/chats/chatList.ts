@@ -1,10 +1,10 @@
 import { isRecord, isYes, type Loose, recordsOf, textOf } from '../../lookup';
 import { isOwnLine } from '../../ownLines';
 import { api } from '../../service/api';
-import { stillPlaying } from '../lateAnswers';
 import { PendingChanges } from '../pendingChanges';
 import { type ChatThread, mapUser } from '../records';
 import { keepEqual } from '../sameData';
+import { sessionGuard } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { dropUnsentTo } from './unsent';
@@ -18,8 +18,8 @@ const deleted = new PendingChanges<Loose>(storeGuards.threads);
  * and returns the new list. It returns null if the response has no list, a newer one has been applied, or the player
  * has signed out.
  */
-export function expectChats({ getState, setState }: Store): (threads?: Loose[]) => ChatThread[] | null {
-  const isHere = stillPlaying();
+export function chatsReceiver({ getState, setState }: Store): (threads?: Loose[]) => ChatThread[] | null {
+  const isHere = sessionGuard();
   const isNewest = storeGuards.threads.ask();
   const asked = getState().threads;
   return (answer) => {
@@ -34,7 +34,7 @@ export function expectChats({ getState, setState }: Store): (threads?: Loose[]) 
 
 /** Reloads the list of chats. If that fails, nothing changes. */
 export async function readChats(store: Store): Promise<void> {
-  const takeChats = expectChats(store);
+  const takeChats = chatsReceiver(store);
   const answer = await api.chats().catch(() => null);
   takeChats(answer?.threads);
 }

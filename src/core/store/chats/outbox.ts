@@ -1,7 +1,7 @@
-import { mayPassLater, refusalOf } from '../../service/refusal';
+import { isRetryable, refusalOf } from '../../service/refusal';
 
 /** A message to be sent to the service. */
-export interface Parcel {
+export interface QueuedMessage {
   /** Id of the message in the chat. */
   id: string;
   /**
@@ -31,11 +31,11 @@ export interface Parcel {
 interface Stop {
   error: unknown;
   /** Sent, but without a response: only the service knows whether it arrived. */
-  lost?: Parcel;
+  lost?: QueuedMessage;
   isAsked?: boolean;
 }
 
-const isPaidFor = ({ isText }: Parcel) => !isText;
+const isPaidFor = ({ isText }: QueuedMessage) => !isText;
 
 /**
  * Pauses before each check whether a message that costs chips has arrived. After the last check, the player is told
@@ -48,7 +48,7 @@ const QUESTIONS_MS = [300, 2000, 3000];
  * response, the outbox stops until the service's messages have been loaded again: they show whether it arrived.
  */
 export class Outbox {
-  private readonly parcels: Parcel[] = [];
+  private readonly queue: QueuedMessage[] = [];
   private isRunning = false;
   private stop: Stop | null = null;
 
@@ -60,8 +60,8 @@ export class Outbox {
     private readonly readChat: () => Promise<unknown>,
   ) {}
 
-  add(parcel: Parcel): void {
-    this.parcels.push(parcel);
+  add(message: QueuedMessage): void {
+    this.queue.push(message);
     if (this.stop) void this.askSoon(this.stop);
     else void this.run();
   }
@@ -70,14 +70,14 @@ export class Outbox {
    * Adds messages that an earlier run of the app left unsent. The first one may have been sent, which only the chat can
    * show.
    */
-  takeUp(parcels: Parcel[]): void {
-    this.parcels.unshift(...parcels);
-    this.stop = { error: new Error('interrupted'), lost: parcels[0] };
+  takeUp(messages: QueuedMessage[]): void {
+    this.queue.unshift(...messages);
+    this.stop = { error: new Error('interrupted'), lost: messages[0] };
   }
 
   /** Chips for gifts that the service hasn't received yet and so hasn't deducted from any balance that it sends. */
-  get unheard(): number {
-    return this.parcels.slice(1).reduce((sum, { paid }) => sum + paid, 0);
+  get unsentCost(): number {
+    return this.queue.slice(1).reduce((sum, { paid }) => sum + paid, 0);
   }
 
   /**
@@ -118,29 +118,29 @@ export class Outbox {
   private async run(): Promise<void> {
     if (this.isRunning) return;
     this.isRunning = true;
-    while (this.parcels.length > 0 && !this.stop && this.isHere()) await this.sendNext(this.parcels[0]);
+    while (this.queue.length > 0 && !this.stop && this.isHere()) await this.sendNext(this.queue[0]);
     this.isRunning = false;
   }
 
-  private async sendNext(parcel: Parcel): Promise<void> {
+  private async sendNext(message: QueuedMessage): Promise<void> {
     let isOut = false;
     try {
       const threadId = await this.findThread();
       if (!this.isHere()) return;
-      if (!parcel.isShown()) {
-        this.fail(parcel, new Error('chat_deleted'), false);
+      if (!message.isShown()) {
+        this.fail(message, new Error('chat_deleted'), false);
         return;
       }
       isOut = true;
-      await parcel.send(threadId);
-      this.drop(parcel);
+      await message.send(threadId);
+      this.drop(message);
     } catch (error) {
       if (!this.isHere()) return;
-      if (!mayPassLater(error) || (!isOut && !parcel.isText)) {
-        this.fail(parcel, error, false);
+      if (!isRetryable(error) || (!isOut && !message.isText)) {
+        this.fail(message, error, false);
         return;
       }
-      this.stop = { error, ...(isOut && { lost: parcel }) };
+      this.stop = { error, ...(isOut && { lost: message }) };
       void this.askSoon(this.stop);
     }
   }
@@ -151,7 +151,7 @@ export class Outbox {
    * until their chat is loaded the next time.
    */
   private async askSoon(stop: Stop): Promise<void> {
-    if (stop.isAsked || !this.parcels.some(isPaidFor)) return;
+    if (stop.isAsked || !this.queue.some(isPaidFor)) return;
     stop.isAsked = true;
     for (const wait of QUESTIONS_MS) {
       await new Promise((resolve) => setTimeout(resolve, wait));
@@ -160,17 +160,18 @@ export class Outbox {
     }
     if (stop !== this.stop || !this.isHere()) return;
     stop.isAsked = false;
-    for (const parcel of this.parcels.filter(isPaidFor)) if (parcel !== stop.lost) this.fail(parcel, stop.error, false);
+    for (const message of this.queue.filter(isPaidFor))
+      if (message !== stop.lost) this.fail(message, stop.error, false);
   }
 
-  private fail(parcel: Parcel, error: unknown, isUnclear: boolean): void {
-    this.drop(parcel);
-    parcel.giveUp(error, isUnclear);
+  private fail(message: QueuedMessage, error: unknown, isUnclear: boolean): void {
+    this.drop(message);
+    message.giveUp(error, isUnclear);
   }
 
-  private drop(parcel: Parcel): void {
-    const place = this.parcels.indexOf(parcel);
-    if (place >= 0) this.parcels.splice(place, 1);
-    parcel.onGone();
+  private drop(message: QueuedMessage): void {
+    const place = this.queue.indexOf(message);
+    if (place >= 0) this.queue.splice(place, 1);
+    message.onGone();
   }
 }

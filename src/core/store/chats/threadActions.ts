@@ -1,20 +1,20 @@
 import { AppAlert } from '../../alert';
-import { giveBack } from '../../drafts';
+import { restoreDraft } from '../../drafts';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../guestTexts';
 import { isRecord, listOf } from '../../lookup';
 import { NewestAnswer } from '../../newestAnswer';
 import { isOwnLine, ownLineId } from '../../ownLines';
 import { api } from '../../service/api';
-import { mayPassLater } from '../../service/refusal';
+import { isRetryable } from '../../service/refusal';
 import { serviceTime } from '../../service/serviceTime';
 import { SUPPORT_THREAD_ID, SUPPORT_USER } from '../builtIns';
-import { expectBalance, refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import { type ChatMessage, type ChatThread, mapUser } from '../records';
+import { balanceReceiver, refreshOwnRecord, sessionGuard } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { Store, ThreadActions } from '../storeTypes';
 import { whenDeleted } from './chatList';
-import { asPhoto, asText, mayWriteAgain, NO_THREAD } from './messagePost';
-import { Outbox, type Parcel } from './outbox';
+import { asPhoto, asText, mayWriteAgain, NO_THREAD } from './messageSender';
+import { Outbox, type QueuedMessage } from './outbox';
 import { mergeMessages, servedMessages } from './servedMessages';
 import { dropUnsent, dropUnsentTo, type Unsent, unsentMessages } from './unsent';
 
@@ -47,7 +47,7 @@ export function createThreadActions(store: Store): ThreadActions {
 
   /** Gets the chat's id from the service, which creates the chat if needed. */
   const askForName = async (peerId: string, threadId: string): Promise<string | null> => {
-    const isHere = stillPlaying();
+    const isHere = sessionGuard();
     await whenDeleted(peerId);
     const { thread } = await api.ensureChat(peerId);
     if (!thread?.id || !isHere()) return null;
@@ -95,7 +95,7 @@ export function createThreadActions(store: Store): ThreadActions {
       const thread = get().threads.find(chatWith(peerId, threadId));
       if (thread && !hasNews(thread)) await get().loadThreadMessages(thread.id);
     };
-    const fresh = new Outbox(stillPlaying(), findThread, readChat);
+    const fresh = new Outbox(sessionGuard(), findThread, readChat);
     outboxes.set(peerId, fresh);
     return fresh;
   };
@@ -103,7 +103,7 @@ export function createThreadActions(store: Store): ThreadActions {
    * Returns the cost of the gifts that still wait in any chat. This phone has deducted it from the balance, but the
    * service hasn't.
    */
-  const unheard = () => [...outboxes.values()].reduce((sum, box) => sum + (box.isHere() ? box.unheard : 0), 0);
+  const unsentCost = () => [...outboxes.values()].reduce((sum, box) => sum + (box.isHere() ? box.unsentCost : 0), 0);
 
   const refund = async (cost: number, isUnclear: boolean) => {
     if (cost <= 0) return;
@@ -122,11 +122,11 @@ export function createThreadActions(store: Store): ThreadActions {
   };
 
   /** `paid` is the number of chips that this phone has already deducted for the message. */
-  const parcelOf = (
+  const toQueuedMessage = (
     { userId, peer, message, isTakenOnce, gift, photo }: Unsent,
     threadId: string,
     paid: number,
-  ): Parcel => {
+  ): QueuedMessage => {
     const { id, type } = message;
     const how = photo ? asPhoto(photo) : asText(message, gift);
     const isChat = chatWith(peer.id, threadId);
@@ -146,10 +146,10 @@ export function createThreadActions(store: Store): ThreadActions {
       paid,
       isShown,
       async send(servedId) {
-        const isHere = stillPlaying();
-        const takeBalance = expectBalance(store);
+        const isHere = sessionGuard();
+        const takeBalance = balanceReceiver(store);
         const { chips, text } = await how.send(servedId, id);
-        if (chips !== undefined) takeBalance(Number(chips) - unheard());
+        if (chips !== undefined) takeBalance(Number(chips) - unsentCost());
         // If the chat was deleted while this message was in flight, the message would bring it back.
         if (isHere() && !get().threads.some(isChat)) await api.hideChat(servedId).catch(() => undefined);
         changeMessage(({ waits: _, ...shown }) => [{ ...shown, ...(text && { text }) }]);
@@ -162,7 +162,7 @@ export function createThreadActions(store: Store): ThreadActions {
         how.refused(error);
         // A chat with a peer who accepts no messages stays only if the service lists it.
         if (!mayWriteAgain(error)) changeThreads(isChat, (thread) => ({ ...thread, keepLocal: false }));
-        else if (!gift && !photo) void giveBack(userId, peer.id, message.text);
+        else if (!gift && !photo) void restoreDraft(userId, peer.id, message.text);
       },
       onGone: () => void dropUnsent(({ message }) => message.id === id),
     };
@@ -200,13 +200,13 @@ export function createThreadActions(store: Store): ThreadActions {
     const isTakenOnce = get().threads.some(({ messages }) => messages.some(({ clientId }) => clientId !== undefined));
     const unsent: Unsent = { userId: get().user.id, peer: held.user, message, isTakenOnce, ...extras };
     void unsentMessages.change((all) => [...all, unsent]);
-    outboxOf(held.user.id, threadId).add(parcelOf(unsent, threadId, extras.gift?.cost ?? 0));
+    outboxOf(held.user.id, threadId).add(toQueuedMessage(unsent, threadId, extras.gift?.cost ?? 0));
     return true;
   };
 
   /** Restores the messages that an earlier run of the app left unsent to their chats, and goes on sending them. */
   const takeUpUnsent = async () => {
-    const isHere = stillPlaying();
+    const isHere = sessionGuard();
     // Messages that were written before the service first responded have the phone's own date.
     const now = Math.min(serviceTime(), Date.now());
     void dropUnsent(({ message }) => now - Date.parse(message.createdAt) > OUTDATED_MS);
@@ -227,20 +227,20 @@ export function createThreadActions(store: Store): ThreadActions {
         // Without a version, the service sends the whole chat, which may already contain one of these messages.
         return { ...thread, messages, version: undefined, ...(thread.unread === 0 && lastOf(messages)) };
       });
-      outboxOf(peerId, threadId).takeUp(unsent.map((one) => parcelOf(one, threadId, 0)));
+      outboxOf(peerId, threadId).takeUp(unsent.map((one) => toQueuedMessage(one, threadId, 0)));
     }
   };
   let takenUpIn: number | null = null;
 
   return {
     async loadThreadMessages(threadId) {
-      const isHere = stillPlaying();
+      const isHere = sessionGuard();
       const peerId = get().threads.find(({ id }) => id === threadId)?.user.id;
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
       const waitsFor = outbox?.waitsFor;
       const noAnswer = (error: unknown) => {
         // The chat is closed to the player for good. Waiting messages are refused as well, and the player is told.
-        if (waitsFor && isHere() && !mayPassLater(error)) outbox?.resume(waitsFor, new Set());
+        if (waitsFor && isHere() && !isRetryable(error)) outbox?.resume(waitsFor, new Set());
         return null;
       };
       // If the chat was created on this phone, the service may have given it an id since, and its first id no longer

@@ -1,9 +1,9 @@
 import { AppAlert } from '../../alert';
+import { appCallbacks } from '../../appCallbacks';
 import { showTable } from '../../navigation';
-import { reactions } from '../../reactions';
 import type { ConnectionListener } from '../../service/onlineConnection';
-import { refreshOwnRecord } from '../lateAnswers';
 import type { User } from '../records';
+import { refreshOwnRecord } from '../staleResponses';
 import type { Store } from '../storeTypes';
 import { matchOf, peopleAmong } from '../tableGame';
 import { tellLostSeat } from './lostSeat';
@@ -74,7 +74,7 @@ export function followMatch<View extends { matchOver: boolean }>(
       hasBegun = true;
       listener.onRemoved?.(why);
       const { game } = getState();
-      if (!game || hasResults()) return reactions.leaveTableVoice();
+      if (!game || hasResults()) return appCallbacks.leaveTableVoice();
       // While there is a record, leaving would give up the seat that another window is playing on.
       setState({ game: null });
       const playHere = () => {

@@ -1,11 +1,11 @@
 import { isNewGame, normalizeGameKey } from '../../catalog';
 import { LOBBY } from '../../service/api';
 import { leaveGameSession, stopGameSession, useGameSession } from '../../service/gameSession';
-import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
+import { refreshOwnRecord, sessionGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
 import { isMatchRunning, isServerTable } from '../tableGame';
+import { leaveSeat, settleLeave } from './pendingReports';
 import type { PhoneGames } from './phoneGame';
-import { leaveSeat, settleLeave } from './unheard';
 
 /** Stops the player's match, wherever it runs. The caller replaces the store's `game`. */
 export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
@@ -20,7 +20,7 @@ export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
 
 /** Reloads the player's record after the leave, as they can leave a match before the service has reported its gains. */
 async function learnGains(store: Store): Promise<void> {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   await settleLeave(store);
   if (isHere()) await refreshOwnRecord(store);
 }

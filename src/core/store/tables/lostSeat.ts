@@ -1,6 +1,6 @@
 import { type AlertButton, AppAlert } from '../../alert';
-import { reactions } from '../../reactions';
-import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
+import { appCallbacks } from '../../appCallbacks';
+import { refreshOwnRecord, sessionGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
 
 const AWAY =
@@ -17,9 +17,9 @@ export const tellPlayedElsewhere = (buttons?: AlertButton[]): void =>
  * `playHere` takes the match back from the player's other window.
  */
 export function tellLostSeat(store: Store, why: string, playHere: () => void): string {
-  reactions.leaveTableVoice();
+  appCallbacks.leaveTableVoice();
   if (why === 'elsewhere') {
-    const isHere = stillPlaying();
+    const isHere = sessionGuard();
     const takeBack = () => {
       const { game, lobbyTable } = store.getState();
       if (isHere() && !game && !lobbyTable) playHere();

@@ -1,7 +1,7 @@
 import { type MatchProgress, type MatchResult, userAfterMatch } from '../../progression';
 import { useGameSession } from '../../service/gameSession';
 import type { ResultRecord } from '../../service/onlineConnection';
-import { refreshOwnRecord } from '../lateAnswers';
+import { refreshOwnRecord } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
 import { isMatchRunning } from '../tableGame';
@@ -33,7 +33,7 @@ export function gainsOf({ ok, refused, progress, table = null }: MatchAnswer): M
 }
 
 /** Applies the player's gains from a match, whichever screen is open. */
-export function bookResult(store: Store, answer: MatchAnswer, outcome: MatchResult | undefined): void {
+export function recordResult(store: Store, answer: MatchAnswer, outcome: MatchResult | undefined): void {
   const { ok, chips, progress, table } = answer;
   const isPaid = typeof chips === 'number';
   const expected = store.getState().user.chips + (table?.payout ?? 0) + (table?.extra ?? 0);
@@ -49,12 +49,12 @@ export function bookResult(store: Store, answer: MatchAnswer, outcome: MatchResu
 }
 
 /** Applies the end of a match on the service, and its gains, to the app store. Set up once, with the store. */
-export function bookServiceMatches(store: Store): void {
+export function recordServiceMatches(store: Store): void {
   useGameSession.subscribe(({ tableId, view, end, result }, before) => {
     const { game } = store.getState();
     if ((end || view?.matchOver) && game?.tableId === tableId && isMatchRunning(game)) {
       store.setState({ game: { ...game, phase: 'finished', matchOver: true } });
     }
-    if (result && result !== before.result) bookResult(store, result, end?.outcome);
+    if (result && result !== before.result) recordResult(store, result, end?.outcome);
   });
 }

@@ -1,7 +1,7 @@
 import { AppAlert } from '../../alert';
 import { openTable, signedIn } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
-import { balanceDoubts } from '../../service/http';
+import { balanceStaleCount } from '../../service/http';
 import { setServerRematch } from '../../service/onlineConnection';
 import { useAppStore } from '../../store';
 import type { Table } from '../records';
@@ -56,12 +56,12 @@ test.each([
   ['u2', 8],
   ['bot-1', 7],
 ])('after a restarted countdown that the phone missed, a match with %s has the id %d', async (other, playId) => {
-  const doubts = balanceDoubts();
+  const doubts = balanceStaleCount();
   const players = [seat('u1', true), seat(other, true)];
   await begin({ json: { table: { id: 't1', status: 'playing', playId: 8, players } } }, [], { playId: 7 });
   expect(app().game).toMatchObject({ tableId: 't1', playId });
   // The stake was paid after the service had reported the balance.
-  expect(balanceDoubts() > doubts).toBe(playId === 8);
+  expect(balanceStaleCount() > doubts).toBe(playId === 8);
 });
 
 test('tells a player who spent the stake during the countdown why no match has begun', async () => {

@@ -1,14 +1,14 @@
 import { AppAlert } from '../../alert';
 import { OG_URL } from '../../buildConfig';
 import { isNewGame, normalizeGameKey, normalizeOptions } from '../../catalog';
-import { own, seatsOf } from '../../lookup';
+import { ownValue, seatsOf } from '../../lookup';
 import { api } from '../../service/api';
 import { startGameSession, stopGameSession, useGameSession } from '../../service/gameSession';
-import { doubtBalance, getAccessToken } from '../../service/http';
+import { getAccessToken, markBalanceStale } from '../../service/http';
 import { onlineAuth } from '../../service/onlineConnection';
-import { mayPassLater } from '../../service/refusal';
-import { expectBalance, refreshOwnRecord, stillPlaying } from '../lateAnswers';
+import { isRetryable } from '../../service/refusal';
 import { isBot, mapTable, readyFlags, type Table, type User } from '../records';
+import { balanceReceiver, refreshOwnRecord, sessionGuard } from '../staleResponses';
 import type { AppState, GameStartOptions, Store } from '../storeTypes';
 import { gameInLobby, isAmongBots, isOtherMatch, isServerTable, peopleAmong, type TableGame } from '../tableGame';
 import { followMatch } from './followMatch';
@@ -124,7 +124,7 @@ export function wantsOnlineTable(settings: AppState['appSettings'], players: Use
 /** Pays the stake. The match doesn't wait for the response, but ends if the service has called it off. */
 async function postStart(store: Store, games: PhoneGames, tableId: string): Promise<void> {
   if (!isServerTable(tableId)) return;
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   const isOpen = () => {
     const { game, lobbyTable } = store.getState();
     // After a short match, the player may already be in the same table's lobby, waiting for the next one.
@@ -163,7 +163,7 @@ export async function tellWhyUnready(store: Store, { id, stake }: Table, wasStar
   await refreshOwnRecord(store);
   const { lobbyTable, lobbyReady, user } = store.getState();
   // On a slow connection, the player may be ready again by now.
-  if (lobbyTable?.id !== id || own(lobbyReady, user.id)) return;
+  if (lobbyTable?.id !== id || ownValue(lobbyReady, user.id)) return;
   if (user.chips < stake) await tellTooFewChips(store, stake);
   else if (wasStarting) AppAlert.alert('Maç başlamadı', 'Oynamak için yeniden hazır ol.');
 }
@@ -174,12 +174,12 @@ export async function tellWhyUnready(store: Store, { id, stake }: Table, wasStar
  */
 async function tellStart(store: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(LONGEST_PAUSE_MS, 2 * pause)) {
-    const takeBalance = expectBalance(store);
+    const takeBalance = balanceReceiver(store);
     try {
       takeBalance((await api.startTable(tableId)).chips);
       return true;
     } catch (error) {
-      if (!mayPassLater(error)) return false;
+      if (!isRetryable(error)) return false;
     }
     await new Promise((resolve) => setTimeout(resolve, pause));
     if (!isOpen()) return false;
@@ -207,7 +207,7 @@ async function lookAtStart(store: Store, tableId: string): Promise<{ table: Tabl
   const ready = readyFlags(record);
   const isStarting =
     table.players.length >= table.maxPlayers && table.players.every((player) => isBot(player) || ready[player.id]);
-  return isWaiting && !isStarting ? { table, isReady: own(ready, store.getState().user.id) !== false } : null;
+  return isWaiting && !isStarting ? { table, isReady: ownValue(ready, store.getState().user.id) !== false } : null;
 }
 
 /**
@@ -220,5 +220,5 @@ function takeName(store: Store, table: Table): void {
   if (game?.tableId !== table.id || game.matchOver || isAmongBots(table) || !isOtherMatch(game, table)) return;
   store.setState({ game: { ...game, playId: table.playId } });
   // The stake was paid after the service had reported the balance.
-  doubtBalance();
+  markBalanceStale();
 }

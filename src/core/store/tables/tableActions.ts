@@ -1,21 +1,21 @@
 import { AppAlert } from '../../alert';
+import { appCallbacks } from '../../appCallbacks';
 import { type GameKey, isNewGame, normalizeGameKey, normalizeOptions, seatCount } from '../../catalog';
-import { reactions } from '../../reactions';
 import { api, LOBBY } from '../../service/api';
 import { type GameSessionState, stopGameSession, useGameSession } from '../../service/gameSession';
 import { serverRematch } from '../../service/onlineConnection';
 import { mockUsers } from '../builtIns';
-import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import { isBot, mapTable, type Table, type User } from '../records';
+import { refreshOwnRecord, sessionGuard } from '../staleResponses';
 import type { AppState, Store, TableActions, TableRequest } from '../storeTypes';
 import { gameInLobby, isMatchRunning, isServerTable, type TableGame } from '../tableGame';
 import { leaveGame, stopPlaySession } from './leaveGame';
+import { isLeaving, leaveSeat, stayAt } from './pendingReports';
 import type { PhoneGames } from './phoneGame';
 import { expectReopen } from './reopenWait';
 import { returnWhenCalledOff, startGameFromLobby } from './startGame';
 import { refuse } from './tableFailures';
 import { tellRefused } from './tooFewChips';
-import { isLeaving, leaveSeat, stayAt } from './unheard';
 import { askToJoin, waysToSeat } from './wayToSeat';
 
 /** The refusals that a new table can get. All others are about existing tables. */
@@ -190,7 +190,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       if (lobbyTable) return refuse('seated', lobbyTable.id);
 
       const { body, serverGame } = requestOf(request, get());
-      const isHere = stillPlaying();
+      const isHere = sessionGuard();
       const open = async () => {
         const created = await api.createTable(body);
         // The table exists even so, and this error starts the search for it.
@@ -280,7 +280,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     },
 
     async returnToWaitingTable(tableId, knowsWhy) {
-      const isHere = stillPlaying();
+      const isHere = sessionGuard();
       const isOpen = () => {
         const { game, lobbyTable } = get();
         return isHere() && !lobbyTable && game?.tableId === tableId;
@@ -337,7 +337,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     leaveGame: (options) => leaveGame(store, games, options?.abandon === true),
 
     endPlaySession() {
-      reactions.endTalks();
+      appCallbacks.endTalks();
       const { game, lobbyTable, online } = get();
       const phoneGame = games[normalizeGameKey(game?.gameType)];
       // The stake is paid, so the player can resume the match after signing in again.

@@ -6,7 +6,7 @@ import { api } from '../../service/api';
 import { groupDigits } from '../../turkish';
 import { within } from '../../within';
 import { refreshDailyStatus, rewardDay } from '../dailyStatus';
-import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
+import { refreshOwnRecord, sessionGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
 import { isMatchRunning } from '../tableGame';
 import { tableFailText } from './tableFailures';
@@ -27,7 +27,7 @@ export async function tellTooFewChips(
   stake: number,
   { lowest = stake, signal }: Door = {},
 ): Promise<void> {
-  const isHere = stillPlaying();
+  const isHere = sessionGuard();
   const wasShort = store.getState().user.chips < stake;
   const asked = [api.wheelStatus().catch(() => null), refreshDailyStatus(store), refreshOwnRecord(store)] as const;
   const [wheel] = (await within(PATIENCE_MS, Promise.all(asked))) ?? [];

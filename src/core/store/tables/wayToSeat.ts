@@ -1,14 +1,14 @@
 import { recordsOf } from '../../lookup';
 import { api, LOBBY } from '../../service/api';
 import { ApiFailure, refusalOf } from '../../service/refusal';
-import { stillPlaying } from '../lateAnswers';
 import { mapTable, type Table } from '../records';
+import { sessionGuard } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { ActionResult, Store } from '../storeTypes';
 import { isMatchRunning } from '../tableGame';
+import { isLeaving, seatReleaser, settleLeave } from './pendingReports';
+import { readResumeRecord } from './resumeRecord';
 import { refuse, refusedBy } from './tableFailures';
-import { isLeaving, seatTaker, settleLeave } from './unheard';
-import { readWayBack } from './wayBack';
 
 const LOOK_AGAIN_MS = 3000;
 
@@ -36,7 +36,7 @@ export function waysToSeat(store: Store) {
    */
   const findOwnTable = async (): Promise<Table | undefined> => {
     const me = getState().user.id;
-    const record = await readWayBack().catch(() => null);
+    const record = await readResumeRecord().catch(() => null);
     const lastId = record?.tableId ?? record?.leftId;
     const [last, listed = []] = await Promise.all([lastId ? api.table(lastId).catch(() => null) : null, openTables()]);
     const isMine = ({ status, players }: Table) => status !== 'finished' && players.some(({ id }) => id === me);
@@ -104,8 +104,8 @@ export function waysToSeat(store: Store) {
    * signed in now. A seat that they can no longer use is given up; `lostAt` finds its table if the response was lost.
    */
   const wayToSeat = () => {
-    const isHere = stillPlaying();
-    const giveBack = seatTaker(store);
+    const isHere = sessionGuard();
+    const giveBack = seatReleaser(store);
     return async <Answer>(
       ask: () => Promise<Answer>,
       tableOf: (answer: Answer) => unknown,

@@ -1,4 +1,4 @@
-// The rules text and the guide build their texts from these numbers. Only the guide's films contain copies.
+// The rules text and the guide build their texts from these numbers. Only the guide's scenes contain copies.
 
 /** Time for everybody to look at their card */
 export const CASUS_CARD_MS = 10_000;

@@ -6,14 +6,14 @@ import type { User } from '../../../core/store/records';
 import type { ActionResult, Store } from '../../../core/store/storeTypes';
 import { isServerTable } from '../../../core/store/tableGame';
 import { followMatch } from '../../../core/store/tables/followMatch';
-import { bookResult } from '../../../core/store/tables/matchResults';
-import { reportMatch } from '../../../core/store/tables/unheard';
+import { recordResult } from '../../../core/store/tables/matchResults';
+import { reportMatch } from '../../../core/store/tables/pendingReports';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
 import { handRng } from '../../random';
-import { keepRack, leftRack, recallRack } from '../../tilekit/leftRack';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { moveSlot } from '../../tilekit/rules/moveSlot';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
+import { loadSavedRack, savedRack, saveRack } from '../../tilekit/savedRack';
 import { phoneDeadline } from '../../tilekit/viewSeats';
 import type { OkeyMatch } from '../rules/match';
 import { arrangeOkeyRack, OKEY_RACK, reconcileRack } from '../rules/rack';
@@ -62,7 +62,7 @@ interface MoveUnderWay {
 let table: OkeyTable | null = null;
 
 useOkeyStore.subscribe(({ rack, view }, before) => {
-  if (view && rack !== before.rack) keepRack(rack);
+  if (view && rack !== before.rack) saveRack(rack);
 });
 
 export function startOkeyGame(store: Store, start: OkeyStart): void {
@@ -100,7 +100,7 @@ function playThere(own: OkeyTable): void {
   const { url, auth, tableId, roster, isUnderWay } = setup;
   const connect = () => {
     prepare(own);
-    void recallRack();
+    void loadSavedRack();
     own.connection = new OnlineConnection<OkeySeatView>(url, auth, tableId, listener, { games: GAMES }, 'okey');
     own.connection.start();
   };
@@ -116,7 +116,7 @@ function playThere(own: OkeyTable): void {
     },
     onEnd: (end) => useOkeyStore.setState({ end }),
     onResult(result) {
-      bookResult(store, result, useOkeyStore.getState().end?.outcome);
+      recordResult(store, result, useOkeyStore.getState().end?.outcome);
       useOkeyStore.setState({ result });
     },
     onStatus: (status, info) => useOkeyStore.setState({ status, info: info ?? null }),
@@ -136,7 +136,7 @@ async function playHere(own: OkeyTable): Promise<void> {
   const { store, setup } = own;
   const { user, appSettings } = store.getState();
   const kept = setup.isUnderWay ? await recallMatch(user.id, setup) : null;
-  if (kept) await recallRack();
+  if (kept) await loadSavedRack();
   if (table !== own || own.room) return;
   const startedAt = kept?.startedAt ?? Date.now();
   const rng = handRng(setup.playId, 0);
@@ -178,7 +178,7 @@ function show(own: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess =
   const grows = view.myHand.length > (last?.myHand.length ?? 0);
   useOkeyStore.setState({
     view,
-    rack: reconcileRack(sameHand ? rack : leftRack(), view.myHand, own.drawSlot),
+    rack: reconcileRack(sameHand ? rack : savedRack(), view.myHand, own.drawSlot),
     events: { seq: view.seq, list: events },
     turnDeadline: isGuess ? shownDeadline : phoneDeadline(view, shownDeadline),
     // Showing the indicator while a draw is in flight also brings a new view.

@@ -6,10 +6,10 @@ import { storeGuards } from '../../../core/store/storeGuards';
 import type { AppState, Store } from '../../../core/store/storeTypes';
 import { isMatchRunning, isOtherMatch, isServerTable, type SavedGameInfo } from '../../../core/store/tableGame';
 import { tellLostSeat } from '../../../core/store/tables/lostSeat';
-import { leaveSeat } from '../../../core/store/tables/unheard';
+import { leaveSeat } from '../../../core/store/tables/pendingReports';
 import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
-import { keepRack } from '../../tilekit/leftRack';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
+import { saveRack } from '../../tilekit/savedRack';
 import { type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
 import { isMatchOver } from '../rules/results';
 import { isPlaying, withSeat } from './moves';
@@ -50,7 +50,7 @@ export function autosaveGame(store: Store): void {
     const game = game101(state);
     if (!game) return;
     const isOver = isMatchOver(game);
-    if (game.online) keepRack(game.players[0].rack);
+    if (game.online) saveRack(game.players[0].rack);
     else if (game.stock !== game101(previous)?.stock && !isOver) void saveGame(state);
     // Delete a finished match right away, but only after its result has been stored.
     else storeGuards.autosave = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_MS);

@@ -5,7 +5,7 @@ import type { ActionResult, AppState, Store } from '../../../core/store/storeTyp
 import type { TableGame } from '../../../core/store/tableGame';
 import { followMatch } from '../../../core/store/tables/followMatch';
 import { refuse } from '../../engine';
-import { leftRack, recallRack } from '../../tilekit/leftRack';
+import { loadSavedRack, savedRack } from '../../tilekit/savedRack';
 import type { Okey101Match } from '../rules/match';
 import type { Meld } from '../rules/melds';
 import { isMatchOver } from '../rules/results';
@@ -58,7 +58,7 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
     own = { connection, roster: people, view: null, match: null, lastMeld: 0, startedAt: 0, underWay: 0 };
     table = own;
     store.setState({ online: { tableId, status: 'connecting', end: null, result: null } });
-    void recallRack();
+    void loadSavedRack();
     connection.start();
   };
   const hasResults = () => {
@@ -79,7 +79,7 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
     onStatus(status, info) {
       note(store, { status, info });
       // If the match continues after all, the tiles should be where they were.
-      if (status === 'error') void recallRack();
+      if (status === 'error') void loadSavedRack();
     },
     onRemoved: drop,
   });
@@ -117,7 +117,7 @@ function showView(store: Store, own: OnlineTable, view: Okey101View): void {
     pendingMelds: sameTurn ? previous.pendingMelds : [],
     startedAt: own.startedAt,
     roster: own.roster,
-    left: leftRack(),
+    left: savedRack(),
   });
   if (view.myHand.length > (last?.myHand.length ?? 0)) own.drawSlot = undefined;
   own.view = view;

@@ -3,13 +3,13 @@ import { getAccessToken } from '../../../core/service/http';
 import type { Store } from '../../../core/store/storeTypes';
 import { isServerTable } from '../../../core/store/tableGame';
 import {
-  bookResult,
   gainsOf,
   type MatchAnswer,
   type MatchGains,
   RESULT_WAIT_MS,
+  recordResult,
 } from '../../../core/store/tables/matchResults';
-import { reportMatch } from '../../../core/store/tables/unheard';
+import { reportMatch } from '../../../core/store/tables/pendingReports';
 import { isMatchOver, settledOutcome } from '../rules/results';
 import { type GameRecord, game101 } from './record';
 
@@ -44,7 +44,7 @@ export function settleMatches(store: Store): void {
     } else if (online?.result) {
       const outcome = online.end?.outcome ?? settledOutcome(game);
       if (!beginSettling(key)) return;
-      bookResult(store, online.result, outcome);
+      recordResult(store, online.result, outcome);
       showGains(key, online.result);
     } else if (useLastMatch.getState().key !== key) {
       awaitGains(key, false);

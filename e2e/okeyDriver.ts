@@ -1,0 +1,105 @@
+import { okeyHandValue } from '../src/games/okey/rules/bots';
+import { checkFinish, OKEY_HAND_MAX } from '../src/games/okey/rules/finish';
+import { isWild, type Tile, type TileFace } from '../src/games/tilekit/rules/tiles';
+import { MOVE_MS, RackDriver, type RackSight } from './rackDriver';
+import { lookAtTiles, type SeenTile } from './tileSight';
+
+/** What the screen shows of a classic Okey table. */
+export interface OkeySight extends RackSight {
+  canShow: boolean;
+  canTake: boolean;
+}
+
+/** Plays classic Okey by touch, knowing only what the screen shows. */
+export class OkeyDriver extends RackDriver<OkeySight> {
+  async look(): Promise<OkeySight> {
+    const { rack, okey, places, says } = await lookAtTiles(this.player.page, 'Göstergeyi göster');
+    return {
+      rack,
+      okey,
+      asked: says('SIRA SENDE') ? 'draw' : says('AT ya da BİTİR') ? 'throw' : null,
+      canShow: places.length > 0,
+      canTake: says('AL'),
+      over: says('Masa sıralaması') || says('Tekli masa'),
+    };
+  }
+
+  protected async play(turn: number, draws: boolean): Promise<void> {
+    if (draws) await this.draw(turn);
+    if ((await this.look()).canShow) await this.show();
+    await this.player.find(/^SIRALI/).tap();
+    this.done.add('sort');
+    await this.player.page.waitForTimeout(MOVE_MS);
+    if (!(await this.finish())) await this.throwWorst((['drag', 'slot', 'double tap'] as const)[turn % 3]);
+  }
+
+  private async draw(turn: number): Promise<void> {
+    const { rack, canTake } = await this.look();
+    const onRack = this.player.page.getByTestId('rack');
+    if (turn === 1 && canTake) {
+      await this.player.drag(this.player.find('AL').locator('../..'), onRack);
+      this.done.add('take the neighbour’s tile');
+    } else if (turn % 2 === 0) {
+      await this.tapStock();
+      this.done.add('draw by tap');
+    } else {
+      await this.player.drag(this.stock, onRack);
+      this.done.add('draw by drag');
+    }
+    await this.lookFor('the drawn tile', (sight) => sight.rack.length === rack.length + 1);
+  }
+
+  private async show(): Promise<void> {
+    await this.player.find('Göstergeyi göster').tap();
+    await this.player.see('GÖSTERGE! RAKİPLER −1');
+    this.done.add('show the indicator');
+  }
+
+  /** Discards the tile that finishes the hand and returns true, or returns false if there is none. */
+  private async finish(): Promise<boolean> {
+    const { rack, okey } = await this.look();
+    const last = rack.find((tile) => checkFinish(rack, tile.id, okey).ok);
+    if (!last) return false;
+    await this.player.drag(last.at, this.player.find(/^Eli bitir/));
+    await this.player.see('BİTTİ');
+    this.done.add('finish');
+    return true;
+  }
+
+  /**
+   * Makes at most one move and doesn't wait for its effect, because the connection may drop at any moment. The caller
+   * retries.
+   */
+  async touchOnce(): Promise<void> {
+    const { page } = this.player;
+    const sight = await this.look();
+    const { asked, rack, okey } = sight;
+    const dismiss = this.player.find('Tamam');
+    if (await dismiss.isVisible()) return dismiss.tap({ timeout: MOVE_MS });
+    if (asked === 'draw') return this.tapStock(MOVE_MS);
+    if (asked !== 'throw' || rack.length < OKEY_HAND_MAX) return;
+    const last = rack.find((tile) => checkFinish(rack, tile.id, okey).ok);
+    const { x, y } = (last ?? this.worst(sight)).at;
+    await page.touchscreen.tap(x, y);
+    if (!last) return page.touchscreen.tap(x, y);
+    await this.player.find(/^Eli bitir/).tap({ timeout: MOVE_MS });
+  }
+
+  protected worst({ rack, okey }: OkeySight): SeenTile {
+    return worstTile(rack, okey!);
+  }
+}
+
+/** Returns the tile without which the hand is worth most. */
+export function worstTile<Held extends Tile>(rack: readonly Held[], okey: TileFace): Held {
+  const valueWithout = (tile: Held) =>
+    okeyHandValue(
+      rack.filter((held) => held !== tile),
+      okey,
+    );
+  return rack
+    .filter((tile) => !isWild(tile, okey))
+    .sort((a, b) => valueWithout(b) - valueWithout(a) || (faceOf(a) < faceOf(b) ? -1 : 1))[0];
+}
+
+const faceOf = ({ color, value }: TileFace) => `${color}${value}`;

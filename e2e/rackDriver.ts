@@ -1,0 +1,86 @@
+import type { TileFace } from '../src/games/tilekit/rules/tiles';
+import type { Player } from './player';
+import type { SeenTile } from './tileSight';
+
+/** What the screen shows of a table with tiles. */
+export interface RackSight {
+  rack: SeenTile[];
+  okey: TileFace | null;
+  /** What the player has to do now, or null while the others play. */
+  asked: 'draw' | 'throw' | null;
+  /** Whether the hand has ended. */
+  over: boolean;
+}
+
+export const MOVE_MS = 500;
+
+/** Plays with tiles by touch, knowing only what the screen shows. */
+export abstract class RackDriver<Sight extends RackSight> {
+  /** The kinds of moves made so far. */
+  readonly done = new Set<string>();
+  /** Maximum milliseconds until it is the player's turn again. */
+  protected readonly roundMs: number = 60_000;
+  private turns = 0;
+
+  constructor(readonly player: Player) {}
+
+  abstract look(): Promise<Sight>;
+
+  /** Plays one whole turn, from the draw to the discard. The first turn is 0. */
+  protected abstract play(turn: number, draws: boolean): Promise<void>;
+
+  /** Returns the tile that a good player would miss least. */
+  protected abstract worst(sight: Sight): SeenTile;
+
+  /** Waits until `shown` returns true for the table, and returns what the table shows. */
+  async lookFor(what: string, shown: (sight: Sight) => boolean, timeout = MOVE_MS * 10): Promise<Sight> {
+    const latest = Date.now() + timeout;
+    for (;;) {
+      const sight = await this.look();
+      if (shown(sight)) return sight;
+      if (Date.now() > latest) throw new Error(`The table does not show ${what}: ${describe(sight)}`);
+      await this.player.page.waitForTimeout(60);
+    }
+  }
+
+  /** Plays to the end of the hand with different gestures each turn. Calls `atTurn` at the start of a turn. */
+  async playHand(atTurn?: (turn: number) => Promise<unknown>): Promise<void> {
+    for (;;) {
+      const { asked, over } = await this.lookFor('a turn', (sight) => sight.over || sight.asked !== null, this.roundMs);
+      if (over) return;
+      await atTurn?.(this.turns);
+      await this.playTurn(asked === 'draw');
+    }
+  }
+
+  playTurn(draws: boolean): Promise<void> {
+    return this.play(this.turns++, draws);
+  }
+
+  protected get stock() {
+    return this.player.find(/^İstifte \d+ taş/);
+  }
+
+  /**
+   * Skips Playwright's checks: the label is on an element for screen readers, which lets touches through to the pile.
+   */
+  protected tapStock(timeout?: number) {
+    return this.stock.tap({ force: true, timeout });
+  }
+
+  async throwWorst(way: 'slot' | 'drag' | 'double tap'): Promise<void> {
+    const sight = await this.look();
+    const tile = this.worst(sight);
+    const slot = this.player.find('Taş at');
+    const touch = () => this.player.page.touchscreen.tap(tile.at.x, tile.at.y);
+    if (way === 'drag') await this.player.drag(tile.at, slot);
+    else await touch();
+    if (way === 'double tap') await touch();
+    if (way === 'slot') await slot.tap();
+    await this.lookFor('the discard', ({ over, rack }) => over || rack.length === sight.rack.length - 1);
+    this.done.add(`throw by ${way}`);
+  }
+}
+
+const describe = ({ rack, asked, over }: RackSight) =>
+  `${rack.length} tiles on the rack, ${over ? 'the hand is over' : `the player is asked to ${asked ?? 'wait'}`}`;

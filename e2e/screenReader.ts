@@ -1,0 +1,142 @@
+import { checkFinish } from '../src/games/okey/rules/finish';
+import { botChooseDiscard } from '../src/games/okey101/rules/bots';
+import { OPEN_POINTS } from '../src/games/okey101/rules/melds';
+import { resolveOkey, type Tile, tileFaces } from '../src/games/tilekit/rules/tiles';
+import { tileName } from '../src/games/tilekit/tileName';
+import type { Journeys } from './journey';
+import { sitDownWithBots } from './okey';
+import { playBots } from './okey101';
+import { worstTile } from './okeyDriver';
+import { ScreenReaderUser } from './screenReaderUser';
+
+/** Maximum milliseconds until it is the player's turn again. */
+const ROUND_MS = 60_000;
+const ASKED = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|El bitti\. .+)$/;
+const STOCK = /^İstifte \d+ taş, çek$/;
+
+const FACES = new Map(tileFaces().map((face) => [tileName({ ...face, id: '' }), face]));
+const faceOf = (name: string) => FACES.get(name.split(', ')[0]);
+
+interface NamedTile extends Tile {
+  name: string;
+}
+
+/** Plays by the names of the tiles alone, as with a screen reader. */
+class SpokenRackDriver extends ScreenReaderUser {
+  async rack(): Promise<NamedTile[]> {
+    return (await this.buttons()).flatMap((name, place) => {
+      const face = faceOf(name);
+      return face ? [{ ...face, name, id: String(place) }] : [];
+    });
+  }
+
+  rackOf = (count: number) =>
+    this.until(`The rack doesn't have ${count} tiles`, ROUND_MS, async () => (await this.rack()).length === count);
+
+  async okey() {
+    return resolveOkey({ ...faceOf(await this.told('Gösterge taşı: '))!, id: '' });
+  }
+
+  /** Plays to the end of the hand and returns how it was announced. `play` makes the moves after each draw. */
+  async playHand(play: () => Promise<unknown>, pileOf: (turn: number) => RegExp = () => STOCK): Promise<string> {
+    await this.hear(ASKED);
+    await this.hearNothing(2500);
+    for (let turn = 0; ; turn += 1) {
+      const asked = await this.hear(ASKED, ASKED, ROUND_MS);
+      if (await this.has('Tamam')) await this.press('Tamam');
+      if (asked.startsWith('El bitti')) return asked;
+      if (asked === 'SIRA SENDE') {
+        const { length } = await this.rack();
+        await this.press(pileOf(turn));
+        await this.rackOf(length + 1);
+        await this.hear(/^Çektin: /);
+        await this.hear(/^(TAŞ AT|AT ya da BİTİR)$/, ASKED);
+      }
+      await this.press('Sıralı diz');
+      await play();
+    }
+  }
+
+  async throw({ name }: NamedTile) {
+    await this.press(name);
+    await this.forget();
+    await this.press('Taş at');
+  }
+}
+
+export const journeys: Journeys = {
+  'a hand of 101 can be played to its end with a screen reader': async (world) => {
+    const player = await world.newPlayer();
+    const driver = new SpokenRackDriver(player);
+    await driver.listen();
+    await playBots(world, player);
+    await driver.playHand(async () => {
+      if (Number.parseInt(await driver.told('Dizili '), 10) >= OPEN_POINTS) {
+        await driver.press('SERİ AÇ');
+        // Opening changes the names of the tiles.
+        await driver.until("The hand wasn't opened", ROUND_MS, async () => (await driver.told('Elin açık')) !== '');
+      }
+      for (;;) {
+        const rack = await driver.rack();
+        const fitting = rack.find(({ name }) => name.endsWith('işlenir'));
+        if (!fitting || rack.length === 1) {
+          const { id } = botChooseDiscard(rack, await driver.okey(), { opened: true });
+          return driver.throw(rack.find((tile) => tile.id === id)!);
+        }
+        await driver.press(fitting.name);
+        await driver.press('İŞLE');
+        await driver.rackOf(rack.length - 1);
+      }
+    });
+    await driver.press('Sonuçlara geç');
+    await player.read('Masa sıralaması');
+    await driver.press('Ana Menü');
+    await player.seeFirstTab();
+  },
+
+  'holding a key selects a tile, and pressing the key again discards it': async (world) => {
+    const player = await world.newPlayer();
+    const driver = new SpokenRackDriver(player);
+    await driver.listen();
+    await playBots(world, player);
+    // The player who begins the hand has one tile more.
+    await driver.rackOf(22);
+    const { keyboard } = player.page;
+    const isChosen = () => driver.has(/, atmak için yeniden dokun$/);
+    do await keyboard.press('Tab');
+    while (!faceOf(await player.page.evaluate(() => document.activeElement?.ariaLabel ?? '')));
+    // A held key repeats.
+    for (let time = 0; time < 4; time += 1) {
+      await keyboard.down('Enter');
+      await player.page.waitForTimeout(500);
+    }
+    await keyboard.up('Enter');
+    if (!(await isChosen()) || (await driver.rack()).length < 22)
+      throw new Error('The held key did more than select the tile');
+    await keyboard.press('Enter');
+    await driver.rackOf(21);
+  },
+
+  'a hand of Okey can be played to its end with a screen reader': async ({ newPlayer, nameMatches }) => {
+    const player = await newPlayer();
+    const driver = new SpokenRackDriver(player);
+    await driver.listen();
+    await sitDownWithBots({ newPlayer: async () => player, nameMatches }, 388_155);
+    const end = await driver.playHand(
+      async () => {
+        if (await driver.has('Göstergeyi göster')) await driver.press('Göstergeyi göster');
+        const [rack, okey] = [await driver.rack(), await driver.okey()];
+        const last = rack.find(({ id }) => checkFinish(rack, id, okey).ok);
+        if (!last) return driver.throw(worstTile(rack, okey));
+        await driver.press(last.name);
+        await driver.press(/^Eli bitir/);
+        await driver.hear(/^El bitti/);
+      },
+      (turn) => (turn === 1 ? /^Solundakinin attığı: .+, al$/ : STOCK),
+    );
+    if (!end.endsWith('Bu eli sen bitirdin.')) throw new Error(end);
+    await player.read('Masa sıralaması');
+    await driver.press('Sonraki El');
+    await player.see('EL 2');
+  },
+};

@@ -1,0 +1,93 @@
+import { botChooseDiscard, botPlanTurn } from '../src/games/okey101/rules/bots';
+import { attachTilesToSet } from '../src/games/okey101/rules/melds';
+import { MOVE_MS, RackDriver, type RackSight } from './rackDriver';
+import { type Box, lookAtTiles, type Point, type SeenTile } from './tileSight';
+
+/** What the screen shows of a 101 table: the faces and positions of the tiles. */
+export interface TableSight extends RackSight {
+  melds: { at: Box; tiles: SeenTile[] }[];
+  opened: boolean;
+  canOpen: boolean;
+}
+
+/** Plays 101 by touch, knowing only what the screen shows. */
+export class TileDriver extends RackDriver<TableSight> {
+  protected override readonly roundMs = 40_000;
+
+  async look(): Promise<TableSight> {
+    const { rack, lying, okey, places, says } = await lookAtTiles(this.player.page, 'Bu pere taş işle');
+    return {
+      rack,
+      okey,
+      melds: places.map((at) => ({ at, tiles: lying.filter((tile) => holds(at, tile.at)) })),
+      asked: says('SIRA SENDE') ? 'draw' : says('TAŞ AT') ? 'throw' : null,
+      over: says('Sonuçlar için dokun') || says('Masa sıralaması'),
+      opened: says('AÇIK'),
+      canOpen: says('AÇ!'),
+    };
+  }
+
+  protected async play(turn: number, draws: boolean): Promise<void> {
+    if (draws) await this.draw(turn % 2 === 0 ? 'tap' : 'drag');
+    await this.open();
+    await this.layOff();
+    await this.throwWorst((['slot', 'drag', 'double tap'] as const)[turn % 3]);
+  }
+
+  async draw(way: 'tap' | 'drag'): Promise<void> {
+    const { rack } = await this.look();
+    if (way === 'tap') await this.tapStock();
+    else await this.player.drag(this.stock, this.player.page.getByTestId('rack'));
+    await this.lookFor('the drawn tile', (sight) => sight.rack.length === rack.length + 1);
+    this.done.add(`draw by ${way}`);
+  }
+
+  /** Sorts the rack, and opens the hand if the tiles are worth enough. */
+  async open(): Promise<void> {
+    if ((await this.look()).opened) return;
+    await this.player.find(/^SIRALI/).tap();
+    this.done.add('sort');
+    await this.player.page.waitForTimeout(MOVE_MS);
+    if (!(await this.look()).canOpen) return;
+    await this.player.find('SERİ AÇ').tap();
+    await this.lookFor('the opened hand', ({ opened, melds }) => opened && melds.length > 0);
+    // The tiles land one after another.
+    await this.player.page.waitForTimeout(2 * MOVE_MS);
+    this.done.add('open with runs');
+  }
+
+  async layOff(): Promise<void> {
+    for (;;) {
+      const sight = await this.look();
+      const fit = sight.opened && sight.rack.length > 1 && fitting(sight);
+      if (!fit) return;
+      await this.player.drag(fit.tile.at, fit.meld);
+      await this.lookFor('the tile in its meld', ({ rack }) => rack.length === sight.rack.length - 1);
+      await this.player.page.waitForTimeout(MOVE_MS);
+      this.done.add('lay off');
+    }
+  }
+
+  override async throwWorst(way: 'slot' | 'drag' | 'double tap'): Promise<void> {
+    await super.throwWorst(way);
+    const warning = this.player.find('Uyarı');
+    if (await warning.isVisible()) await this.player.find('Tamam').tap();
+  }
+
+  protected worst({ rack, okey, opened }: TableSight): SeenTile {
+    const { remaining } = botPlanTurn(rack, okey, opened, [], null);
+    const { id } = botChooseDiscard(remaining, okey, { opened });
+    return rack.find((tile) => tile.id === id)!;
+  }
+}
+
+const holds = ({ x, y, w, h }: Box, at: Point) => at.x > x && at.x < x + w && at.y > y && at.y < y + h;
+
+/** Returns a tile on the rack that fits a run or group on the table, and the middle of that meld. */
+function fitting({ rack, okey, melds }: TableSight) {
+  for (const { at, tiles } of melds) {
+    const tile = tiles.length > 2 && rack.find((held) => attachTilesToSet(tiles, [held], okey));
+    if (tile) return { tile, meld: { x: at.x + at.w / 2, y: at.y + at.h / 2 } };
+  }
+  return null;
+}

@@ -1,0 +1,73 @@
+import type { CasusView } from '../../../src/games/casus/rules/view';
+import { QUESTION_TIPS } from '../../../src/games/casus/viewTexts';
+import type { Said } from '../talk';
+import { OTHER_TOPICS, TOPICS, type Topic } from './lines';
+import { OF_SPIES, parseLine } from './parseLine';
+
+const NAMES = ['Deniz', 'Elif', 'Kaan', 'Umut Ş.', 'Işıl', 'Çağrı Koç', 'Beyza', 'Şükrü', 'Defne'];
+const PLAYERS = NAMES.map((name) => ({ name, left: false, out: false }));
+
+/** Parses a line that Deniz has written. */
+const heard = (text: string, phase = 'vote', asked?: Topic) =>
+  parseLine({ seat: 0, text } as Said, { phase, players: PLAYERS } as unknown as CasusView, asked);
+
+test('understands every question that residents ask, the table suggests or people type', () => {
+  const asked = [
+    ...TOPICS.map((topic, i) => [topic, QUESTION_TIPS[i], ...topic.questions, ...topic.typed.split('; ')] as const),
+    ...OTHER_TOPICS.map((topic) => [topic, ...topic.typed.split('; ')] as const),
+  ];
+  for (const [topic, ...questions] of asked) {
+    expect(questions.filter((question) => heard(question, 'questions').topic !== topic)).toEqual([]);
+  }
+});
+
+test.each(OF_SPIES.map(([, reply, typed]) => [reply, typed]))('the reply of kind "%s" answers "%s"', (reply, typed) => {
+  expect(typed.split('; ').filter((text) => heard(text).reply !== reply)).toEqual([]);
+});
+
+test.each<[text: string, against: string, by: string]>([
+  ['bence kaan', 'Kaan', 'Kaan'],
+  ['oyum ışıla', 'Işıl', 'Işıl'],
+  ['çağrı', 'Çağrı Koç', 'Çağrı Koç'],
+  ['Elif ve Umut arasında kaldım', 'Elif,Umut Ş.', 'Elif,Umut Ş.'],
+  ['çağrı değil bence şükrü', 'Şükrü', 'Şükrü'],
+  ['Umut değil, Elif', 'Elif', 'Elif'],
+  ['beyza, kaan yeri bilmiyo', 'Kaan', 'Kaan'],
+  ['Elif, sence kim casus?', '', 'Elif'],
+  ['beyza sence kaan mı', '', 'Beyza'],
+  ['çağrı sen misin', '', 'Çağrı Koç'],
+  ['defne degil ya', '', ''],
+  ['kime veriyosunuz', '', ''],
+  ['kaan kaç yıllık burası', '', 'Kaan'],
+])('"%s" accuses "%s" and is answered by "%s"', (text, against, by) => {
+  const means = heard(text);
+  const namesOf = (seats: readonly number[] = []) => seats.map((seat) => NAMES[seat]).join();
+  expect([namesOf(means.against), namesOf(means.by)]).toEqual([against, by]);
+});
+
+test.each([
+  ['çocukla gelinir mi', 'gelinir ama ıslanır biraz', 'yerebatan'],
+  ['telefonla konuşulur mu', 'konuşulmaz', 'tiyatro'],
+  ['ne kadar kalırsın', '10 dk', 'metrobus'],
+  ['ne giyersin', 'terlik yeter', 'plaj'],
+  ['kaç para burası', 'pahalı ama hızlı', 'ucak'],
+  ['en son ne zaman geldin', 'her gün biniyorum nerdeyse', 'vapur'],
+])('to "%s", the answer "%s" fits %s, but not every place', (question, answer, place) => {
+  const { topic } = heard(question, 'questions');
+  const places = heard(answer, 'questions', topic).places!;
+  expect(places.has(place)).toBe(true);
+  expect(places.size).toBeLessThan(58);
+});
+
+test.each([
+  ['kaan nerdesin cevap ver', undefined],
+  ['çok belli ettin elif', undefined],
+  ['kaan bi şey saklıyo', 'denied'],
+  ['kaan çok kaçamak cevap veriyor', 'explained'],
+  ['kaanın cevabı tuhaftı', 'explained'],
+])('during the questions, "%s" gets the reply "%s"', (text, reply) =>
+  expect(heard(text, 'questions').reply).toBe(reply),
+);
+
+test("grief isn't taken for an answer that could be held against somebody", () =>
+  expect(heard('babam vefat etti', 'questions', TOPICS[0])).toEqual({}));

@@ -1,0 +1,102 @@
+import { isActive } from '../../../src/games/casus/rules/match';
+import type { CasusView } from '../../../src/games/casus/rules/view';
+import { isGrave } from '../smallTalk';
+import type { Said } from '../talk';
+import { callNames, thoughtsIn } from '../thoughts';
+import { OTHER_TOPICS, placesOf, type Reply, TOPICS, type Topic } from './lines';
+
+/** What a line means to the game. */
+export interface ParsedLine {
+  /** The topic it asks about, if it is a question about the place. */
+  topic?: Topic;
+  /**
+   * As an answer: the places where it could be said. Empty if it gives nothing away, or nothing that residents
+   * understand.
+   */
+  places?: ReadonlySet<string>;
+  /** The seats it accuses, and the answer it holds against them. */
+  against?: readonly number[];
+  over?: Line;
+  /**
+   * The kind of reply it asks for, the seats that should reply (otherwise anybody), and the seat to talk about
+   * (otherwise they choose).
+   */
+  reply?: Reply | 'told';
+  by?: readonly number[];
+  about?: number;
+  /** The line that this one replies to. */
+  answers?: Line;
+}
+export type Line = Said<ParsedLine> & { means: ParsedLine };
+
+/**
+ * How people talk about the spy, and the kind of reply it gets. The first match counts. The last column has examples of
+ * what people type.
+ */
+export const OF_SPIES: readonly (readonly [heard: RegExp, reply: Reply, typed: string])[] = [
+  [
+    /(?<!emin )\bdegilim|\bbana (oy )?verme|\bben (yeri )?biliyorum|\b(dedim|soyledim|cevabim)\b|\bdemek istedim/,
+    'doubted',
+    'casus ben değilim; yemin ederim değilim; bana vermeyin valla pişman olursunuz; ben biliyorum yeri niye ben olayım; şaka olsun diye öyle dedim',
+  ],
+  [
+    /\b(degil|temiz|masum|hakli)\b(?! m[iu])|@ (oy )?verme|\bguven(?!m)/,
+    'wondered',
+    'Kaan degil ya; Kaan temiz cevabı doğruydu; Kaana vermeyin o biliyo yeri; Kaan haklı',
+  ],
+  [
+    /\bceva[bp]|\bde(di|mis)|\bsor(du|uy)|kacamak|\bneydi|\bne demek/,
+    'explained',
+    'Kaanın cevabı çok saçmaydı; Kaan kesin casus pencere açılır dedi; Kaan hep kaçamak cevap verdi; Kaanın "bazen" cevabı neydi öyle; Kaan neden öyle dedin; Kaan çok genel sordu ondan şüpheliyim',
+  ],
+  [
+    /\bsen(sin| mi| casus)|\bcasus (sen|mus)/,
+    'denied',
+    'Kaan sen misin; Kaan casus musun; yine mi sensin Kaan; Kaan sen casussun',
+  ],
+  [/@ (\w+ )?m[iu]\b|\bben(den)? m[iu]/, 'cleared', 'Elif sence Kaan mı; Kaan casus mu sizce; Elif sence ben miyim'],
+  [
+    /\b(neden|niye)\b|\bs(en|iz)ce\b|\bkim(e|i|den)?\b|\bfikr|\bemin degil|\bayni kisi|\bne d[ie](yo|rs)/,
+    'suspected',
+    'Kaan neden ben; Kaan sen ne diyosun; neden Elif; Kaan, sence kim casus?; kime veriyosunuz; hiç fikrim yok; hepiniz aynı kişiye verin bölünmeyin',
+  ],
+];
+/** People also chat during the questions. There, only lines with such words are about the spy. */
+const SPEAKS_OF_SPIES = /casus|suphe|kacamak|\bcevabi|\bsakliyo|\bsence kim$/;
+const ASKS = /\b(ne|nasil|kac|m[iu]\w*)\b/;
+const OF_ME = /\bben(i|den)?\b|\bbana\b/;
+
+/** Returns what a person's line means. `asked` is the topic they were asked about, if any. */
+export function parseLine({ seat: speaker, text }: Said, { phase, players }: CasusView, asked?: Topic): ParsedLine {
+  // Grief and cries for help are never quoted or held against anybody.
+  if (isGrave(text)) return {};
+  const names = callNames(players).map((name, seat) => (seat === speaker || !isActive(players[seat]) ? '' : name));
+  const thoughts = thoughtsIn(text.replace(/["“”]/g, ''), names);
+  const line = thoughts.map(({ words }) => words).join(' ');
+  const topic = [...TOPICS, ...OTHER_TOPICS].find(({ heard }) => heard.test(line));
+  const places = asked?.answers.flatMap((answer) => (answer.heard.test(line) ? [...placesOf(answer)] : []));
+  const means: ParsedLine = { topic, places: places && new Set(places) };
+  if (phase !== 'vote' && !SPEAKS_OF_SPIES.test(line)) return means;
+
+  // Players can be asked about the place in a vote, too.
+  if (topic && ASKS.test(line)) {
+    const called = thoughts.flatMap(({ to, about }) => to ?? about.map(({ seat }) => seat));
+    return { ...means, reply: 'told', by: called.length > 0 ? called : undefined };
+  }
+
+  const against: number[] = [];
+  for (const { words, to, about } of thoughts) {
+    // A clause that is only a name accuses that player.
+    const parts = about.length > 0 ? about : [{ words, seat: words === '' ? to : undefined }];
+    for (const { words: part, seat } of parts) {
+      const reply = OF_SPIES.find(([heard]) => heard.test(part))?.[1] ?? (seat === undefined ? undefined : 'denied');
+      if (!reply) continue;
+      const isBlamed = seat !== undefined && (reply === 'denied' || reply === 'explained');
+      if (isBlamed) against.push(seat);
+      means.reply = reply;
+      means.by = isBlamed ? against : to === undefined ? undefined : [to];
+      means.about = seat ?? (OF_ME.test(part) ? speaker : undefined);
+    }
+  }
+  return { ...means, against };
+}

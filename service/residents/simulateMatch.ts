@@ -1,0 +1,75 @@
+import type { GameKey } from '../../src/core/catalog';
+import type { MatchState, SeatView } from '../../src/games/engine';
+import { HOSTED_GAMES } from '../../src/games/hosts';
+import { type Rng, seededRng, shuffleWith } from '../../src/games/random';
+import { moveOf } from './moveOf';
+import { RecentLines } from './recentLines';
+import { type Move, type Said, Talk } from './talk';
+
+/** A scripted player among the residents. */
+export interface ScriptedPlayer {
+  role: string;
+  moveOf(view: SeatView, talk: Talk, rng: Rng): Move | null;
+}
+
+const NAMES = 'Elif,Umut Ş.,Defne,Kaan,Işıl,Çağrı Koç,Ebru,Nuri,Şule,Can'.split(',');
+
+/** Plays a whole match among residents, in the same steps of a second as the service but without waiting. */
+export function simulateMatch(
+  game: GameKey,
+  players: number,
+  rng: Rng,
+  guest?: ScriptedPlayer,
+  heard = new RecentLines(),
+) {
+  const { engine, isHeard = () => true } = HOSTED_GAMES[game];
+  if (engine.kind !== 'phase') throw new Error(`Bots play ${game}.`);
+  const seats = NAMES.slice(0, players).map((name) => {
+    return { id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false };
+  });
+  let state = engine.newMatch({ seats, options: { players }, tableId: 't', tableName: '', stake: 0 }, rng, 0);
+  const { players: cards } = state as MatchState & { players: { role: string }[] };
+  const guestSeat = cards.findIndex(({ role }) => role === guest?.role);
+  const talk = new Talk([guestSeat], heard);
+  const act = (seat: number, move: Move, now: number) => {
+    const { action, say, line } = move;
+    if (line) talk.use(line);
+    if (say && isHeard(state, seat)) talk.hear(seat, say, move);
+    const step = action && engine.applyAction(state, seat, action, now);
+    if (step && !step.ok) throw new Error(`${step.reason} ${JSON.stringify(action)}`);
+    if (step) state = step.state;
+    talk.see(state);
+  };
+  for (let now = 0; !state.matchOver; now += 1000) {
+    const time = engine.tick(state, now, rng);
+    if (time.ok) state = time.state;
+    talk.pass(state);
+    for (const seat of shuffleWith([...seats.keys()], rng)) {
+      const move =
+        seat === guestSeat
+          ? guest!.moveOf(engine.viewFor(state, seat), talk, rng)
+          : moveOf(game, state, seat, talk, rng);
+      if (move) act(seat, move, now);
+    }
+  }
+  const hasWon = (role: string) =>
+    engine.matchOutcome(state)![cards.findIndex((card) => card.role === role)].outcome === 'win';
+  return { state, said: talk.said, hasWon };
+}
+
+/**
+ * Returns what a resident may do in one second of this match, in 1,000 samples without the idle ones. Everybody has had
+ * time to read what was said.
+ */
+export function movesOf(
+  game: GameKey,
+  state: MatchState,
+  seat: number,
+  said: readonly Said[] = [],
+  lasted = 60,
+): Move[] {
+  const rng = seededRng(seat);
+  const talk = Object.assign(new Talk(), { said, silence: 60, pause: 60, lasted, step: 1 });
+  for (const { line } of said) if (line) talk.use(line);
+  return Array.from({ length: 1000 }, () => moveOf(game, state, seat, talk, rng)).filter((move) => move !== null);
+}

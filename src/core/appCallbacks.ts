@@ -1,0 +1,23 @@
+/**
+ * Lets push messages, tapped notices and refused requests reach subsystems that the core doesn't know. Each subsystem
+ * installs its own functions; until then, a call does nothing.
+ */
+export const appCallbacks = {
+  /** Asks the service whether a call is ringing. */
+  checkIncomingCall: () => {},
+  callEnded: (_callId: string) => {},
+  /** Ends the player's call and voice chat, while the service still accepts requests from them. */
+  endTalks: () => {},
+  /** Leaves the table's voice chat, because this window has lost the player's seat. */
+  leaveTableVoice: () => {},
+  /** Opens the table, or tells the player why that isn't possible. */
+  acceptTableInvite: (_tableId: string) => {},
+  /** Handles a match that may have ended without this phone noticing. */
+  matchMissed: (_tableId: string) => {},
+  /**
+   * Handles a consent that the service requires and the player hasn't given. The terms may have changed since launch.
+   */
+  consentMissing: () => {},
+  /** Renews an access token that was refused. Resolves once there is a new one, or if it can't be renewed now. */
+  tokenRefused: async () => {},
+};

@@ -1,0 +1,74 @@
+import { onAppActive } from '../../platform/appState';
+import { signInGuard } from '../store/storeGuards';
+
+/** A phone sends five requests to a host at a time. All others wait, even those caused by a tap. */
+const AT_ONCE = 2;
+
+/**
+ * One function for each request in flight, which tells whether its player is still signed in. Requests of other players
+ * don't count towards the limit.
+ */
+const underWay = new Set<() => boolean>();
+
+interface Question {
+  ask: () => Promise<unknown>;
+  isHere: () => boolean;
+  isFirst: boolean;
+  answer: Promise<unknown>;
+  begin: () => void;
+}
+
+const waiting: Question[] = [];
+
+/**
+ * When each request was last sent. Urgent ones take turns, so a player who keeps reopening a screen doesn't hold up
+ * news.
+ */
+const lastSent = new WeakMap<Question['ask'], number>();
+const byTurn = (one: Question, other: Question) => (lastSent.get(one.ask) ?? 0) - (lastSent.get(other.ask) ?? 0);
+
+function goOn(): void {
+  const isFull = () => [...underWay].filter((isHere) => isHere()).length >= AT_ONCE;
+  while (waiting.length > 0 && !isFull()) {
+    const [next = waiting[0]] = waiting.filter(({ isFirst }) => isFirst).sort(byTurn);
+    waiting.splice(waiting.indexOf(next), 1);
+    lastSent.set(next.ask, performance.now());
+    next.begin();
+  }
+}
+
+// Requests that were in flight while the phone slept may hang for long. Don't make new ones wait for them.
+onAppActive(() => {
+  underWay.clear();
+  goOn();
+});
+
+/**
+ * Sends a request that no player is waiting for. On a slow connection it is queued, and requests caused by taps
+ * overtake it. Its timeout starts when it is sent. It rejects if its player has signed out by then. Until it is sent,
+ * all callers with the same function share its response. Don't use this for what a screen shows when it opens.
+ * `isFirst` puts it ahead of all others. That is for news, because a friend who invites the player to a table is
+ * waiting, and for things that can't be used before the response is here.
+ */
+export function lowPriority<Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> {
+  const same = waiting.find((question) => question.ask === ask && question.isHere());
+  if (same) {
+    same.isFirst ||= isFirst;
+    return same.answer as Promise<Answer>;
+  }
+  const isHere = signInGuard();
+  let begin = () => {};
+  const answer = new Promise<Answer>((resolve, reject) => {
+    begin = () => {
+      underWay.add(isHere);
+      const asked = isHere() ? ask() : Promise.reject(new Error('signed out'));
+      void asked.then(resolve, reject).finally(() => {
+        underWay.delete(isHere);
+        goOn();
+      });
+    };
+  });
+  waiting.push({ ask, isHere, isFirst, answer, begin });
+  goOn();
+  return answer;
+}

@@ -1,0 +1,95 @@
+import { AppAlert } from '../../alert';
+import { GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT } from '../../guestTexts';
+import { api } from '../../service/api';
+import type { PickedPhoto } from '../../service/http';
+import { refusalOf } from '../../service/refusal';
+import type { ChatMessage } from '../records';
+import type { SentGift } from '../storeTypes';
+
+/** The error if the service returned no id for the chat, so nothing can be sent there. */
+export const NO_THREAD = 'chat_unavailable';
+
+const NOT_SENT = 'Mesaj gönderilemedi';
+const OUT_OF_REACH = 'Bu kullanıcıya şu an ulaşılamıyor.';
+
+type SendFailure = 'chips' | 'guest' | 'consent' | 'blocked' | 'failed';
+
+/** When players delete their account, their chats disappear from the service as well. */
+const isOutOfReach = (status?: number) => status === 403 || status === 404;
+
+function sendFailureOf(error: unknown): SendFailure {
+  const refusal = refusalOf(error);
+  if (refusal?.status === 422 && refusal.says('chips')) return 'chips';
+  if (refusal?.status === 403 && refusal.says('guest')) return 'guest';
+  if (!refusal || !(isOutOfReach(refusal.status) || refusal.says('blocked'))) return 'failed';
+  return refusal.says('consent_required') ? 'consent' : 'blocked';
+}
+
+/**
+ * Whether the player may be able to write to this peer later. They can accept new terms, buy chips or become a member,
+ * so this is false only if the peer accepts no messages.
+ */
+export const mayWriteAgain = (error: unknown): boolean => sendFailureOf(error) !== 'blocked';
+
+const GIFT_TEXTS: Record<SendFailure, string> = {
+  chips: 'Bakiyen bu hediye için yetmiyor.',
+  guest: 'Hediye göndermek için Google ya da Facebook ile giriş yap.',
+  consent: OUT_OF_REACH,
+  blocked: OUT_OF_REACH,
+  failed: 'Bağlantı sorunu oldu, çipin iade edildi. Tekrar dene.',
+};
+
+function explainMessage(failure: SendFailure): void {
+  // Messages that are written offline cost nothing yet, and may turn out to exceed the balance.
+  if (failure === 'chips') AppAlert.alert('Çip yetmiyor', 'Bakiyen bu mesaj için yetmiyor.');
+  if (failure === 'guest') AppAlert.alert(GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT);
+  // Only one dialog for all messages to a peer who is gone, as it may cover a match.
+  if (failure === 'blocked') AppAlert.alert(NOT_SENT, OUT_OF_REACH, undefined, { replaces: true });
+  if (failure === 'failed') AppAlert.alert(NOT_SENT, 'Bir sorun oldu. Tekrar dene.');
+  if (failure === 'consent') {
+    AppAlert.alert(NOT_SENT, 'Mesaj göndermek için önce yaşını doğrulayıp sözleşmeleri onaylamalısın.');
+  }
+}
+
+const PHOTO_NOT_SENT = 'Resim gönderilemedi';
+
+function photoFailure(error: unknown): [title: string, text: string] {
+  const reason = String((error as Error | null)?.message ?? '');
+  const status = refusalOf(error)?.status;
+  const says = (...names: string[]) => names.some((name) => reason.includes(name));
+  if (says('chips')) return ['Çip yetmiyor', 'Bakiyen bu resim için yetmiyor.'];
+  if (says('blocked', 'unavailable', NO_THREAD) || isOutOfReach(status)) return [PHOTO_NOT_SENT, OUT_OF_REACH];
+  if (says('file_too_large')) return [PHOTO_NOT_SENT, 'Resim çok büyük. Daha küçük bir resim dene.'];
+  return [PHOTO_NOT_SENT, 'Bağlantı sorunu oldu. Tekrar dene.'];
+}
+
+export interface MessageSender {
+  send: (threadId: string, id: string) => Promise<{ chips?: number; text?: string }>;
+  /** Tells the player why the message wasn't sent. */
+  refused: (error: unknown) => void;
+}
+
+/** Sends a text, or a gift as a text that names it. */
+export const asText = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?: SentGift): MessageSender => ({
+  async send(threadId, id) {
+    const sentAs = type === 'system' ? 'text' : type;
+    return api.sendChat(threadId, text, sentAs, { clientId: id, ...(gift && { giftId: gift.id }) });
+  },
+  refused(error) {
+    const failure = sendFailureOf(error);
+    if (gift) AppAlert.alert('Hediye gönderilemedi', GIFT_TEXTS[failure]);
+    else explainMessage(failure);
+  },
+});
+
+export const asPhoto = (photo: PickedPhoto): MessageSender => ({
+  async send(threadId, id) {
+    const answer = await api.sendChatImage(threadId, photo, id);
+    if (!answer.message?.text) throw new Error('upload_failed');
+    return { chips: answer.chips, text: answer.message.text };
+  },
+  refused(error) {
+    const [title, text] = photoFailure(error);
+    AppAlert.alert(title, text);
+  },
+});

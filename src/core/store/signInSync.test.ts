@@ -1,0 +1,63 @@
+import { onWindowWord, tellWindows } from '../../platform/playerWindow';
+import { AppAlert, currentAlert, mountAlertHost } from '../alert';
+import { signedIn } from '../service/fakePlayer';
+import { fakeService } from '../service/fakeService';
+import { getAccessToken, setTokens } from '../service/http';
+import { openReport, useReportSheet } from '../service/report';
+import { loadSession, saveSession } from '../service/session';
+import { useAppStore } from '../store';
+import { tellWhoPlays } from './signInSync';
+
+jest.mock('../../platform/secretStore');
+jest.mock('../../platform/playerWindow', () => ({
+  storedKey: (key: string) => key,
+  tellWindows: jest.fn(),
+  onWindowWord: jest.fn(),
+  showSign: () => () => {},
+}));
+const listeners = jest.mocked(onWindowWord).mock.calls.map(([listener]) => listener);
+
+/** Runs `act` as if in another window. The returned function delivers its messages to this one. */
+function elsewhere(act: () => void) {
+  jest.mocked(tellWindows).mockClear();
+  act();
+  const words = jest.mocked(tellWindows).mock.calls.map(([word]) => word);
+  return () => {
+    for (const word of words) for (const hear of listeners) hear(word);
+  };
+}
+
+beforeEach(() => fakeService({}));
+
+test('signs a player out of all windows, but keeps the session of the next one', async () => {
+  signedIn({ id: 'elif' });
+  const hear = elsewhere(() => useAppStore.getState().logout());
+  signedIn({ id: 'elif' });
+  const mert = { tokens: { access_token: 'mert' }, user: { id: 'mert' } };
+  await saveSession(mert);
+  setTokens({ access_token: 'elif' });
+  hear();
+  expect([useAppStore.getState().isAuthenticated, getAccessToken()]).toEqual([false, null]);
+  expect(await loadSession()).toEqual(mert);
+});
+
+test.each([
+  ['elif', true],
+  ['mert', false],
+])('when %s signs in elsewhere, Elif stays signed in here: %s', (player, stays) => {
+  signedIn({ id: 'elif' });
+  elsewhere(() => tellWhoPlays(player))();
+  expect(useAppStore.getState().isAuthenticated).toBe(stays);
+});
+
+test('closes dialogs and an unfinished report when the player signs out', () => {
+  mountAlertHost();
+  signedIn({ id: 'elif' });
+  const [yes, no] = [jest.fn(), jest.fn()];
+  AppAlert.alert('Kaydedildi', 'Profilin güncellendi.');
+  AppAlert.alert('Masaya geç', '', [{ onPress: yes }, { style: 'cancel', onPress: no }]);
+  openReport({ id: 'mert' }, 'profile');
+  useAppStore.getState().logout();
+  expect([currentAlert(), useReportSheet.getState().people]).toEqual([undefined, []]);
+  expect([yes, no].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
+});

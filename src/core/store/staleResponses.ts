@@ -1,0 +1,74 @@
+import { isRecord, numberOf } from '../lookup';
+import { api } from '../service/api';
+import { getAccessToken, markBalanceStale } from '../service/http';
+import { keepUser } from '../service/session';
+import { mapUser } from './records';
+import { signInGuard, storeGuards } from './storeGuards';
+import type { Store } from './storeTypes';
+
+const ignore = () => undefined;
+
+/**
+ * Returns a function that checks whether the current player is still signed in. Call that after each wait: a response
+ * for a player who has signed out must not bring them back.
+ */
+export function sessionGuard(): () => boolean {
+  const isSameSignIn = signInGuard();
+  return () => isSameSignIn() && getAccessToken() !== null;
+}
+
+/**
+ * Call this when sending a request whose response contains the player's own record. The returned function applies the
+ * record and returns true, unless the player has signed out or the phone has newer data. A balance that has changed
+ * since the request is kept.
+ */
+export function ownRecordReceiver({ getState }: Store): (record: unknown) => boolean {
+  const isHere = sessionGuard();
+  const isNewest = storeGuards.me.ask();
+  const { chips } = getState().user;
+  return (record) => {
+    if (!isRecord(record) || !isHere() || !isNewest()) return false;
+    const held = getState().user.chips;
+    const hasMoved = held !== chips;
+    getState().applyRemoteUser({ ...mapUser(record), ...(hasMoved && { chips: held }) });
+    if (!hasMoved) storeGuards.balance += 1;
+    // The app shows this record when it starts offline.
+    keepUser(record).catch(ignore);
+    return true;
+  };
+}
+
+/**
+ * Reloads the player's own record after a change that the phone can't calculate. Resolves to false if no response
+ * arrived; the app then tries again as soon as the service responds to anything.
+ */
+export async function refreshOwnRecord(store: Store): Promise<boolean> {
+  const takeRecord = ownRecordReceiver(store);
+  const { chips } = store.getState().user;
+  const answer = await api.me().catch(() => null);
+  const hasMoved = store.getState().user.chips !== chips;
+  const isTaken = takeRecord(answer?.user);
+  // Only the service knows which of the two balances is newer.
+  if (isTaken && hasMoved) return refreshOwnRecord(store);
+  const isAnswered = isRecord(answer?.user);
+  if (!isAnswered) markBalanceStale();
+  return isAnswered;
+}
+
+/**
+ * Call this when sending a request whose response contains the new balance. The returned function applies it if the
+ * same player is still signed in. If the response lacks the balance, or another one has arrived since the request, it
+ * reloads the player's record instead and returns a promise for that.
+ */
+export function balanceReceiver(store: Store): (chips: unknown) => Promise<unknown> | undefined {
+  const isHere = sessionGuard();
+  const { balance } = storeGuards;
+  return (answer) => {
+    if (!isHere()) return;
+    const chips = numberOf(answer);
+    const isNews = chips !== store.getState().user.chips;
+    if (Number.isNaN(chips) || (isNews && storeGuards.balance !== balance)) return refreshOwnRecord(store);
+    storeGuards.balance += 1;
+    if (isNews) store.setState(({ user }) => ({ user: { ...user, chips } }));
+  };
+}

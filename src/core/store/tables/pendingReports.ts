@@ -1,0 +1,249 @@
+import { plainStore } from '../../../platform/plainStore';
+import { isRecord } from '../../lookup';
+import { api, type Leave, LOBBY, type PhoneMatch } from '../../service/api';
+import { getAccessToken } from '../../service/http';
+import { announceLeave } from '../../service/leaveNotice';
+import { isRetryable, refusalOf } from '../../service/refusal';
+import { mapUser } from '../records';
+import { balanceReceiver, refreshOwnRecord } from '../staleResponses';
+import { type PendingReport, storeGuards } from '../storeGuards';
+import type { Store } from '../storeTypes';
+import { isMatchRunning, isServerTable, type TableGame } from '../tableGame';
+import { type MatchAnswer, recordResult } from './matchResults';
+import { isOpenElsewhere } from './openElsewhere';
+
+const PENDING_REPORTS_KEY = '@pavra/partings_v1';
+const FIRST_PAUSE_MS = 2000;
+const LONGEST_PAUSE_MS = 30_000;
+/** Maximum time that a dead connection may delay the player. */
+const PATIENCE_MS = 4000;
+
+let delivery: Promise<void> | null = null;
+let pause = FIRST_PAUSE_MS;
+
+function keep(): void {
+  const kept = storeGuards.pendingReports.map(({ token, atResults, counted, ...one }) => one);
+  void (kept.length
+    ? plainStore.set(PENDING_REPORTS_KEY, JSON.stringify(kept))
+    : plainStore.remove(PENDING_REPORTS_KEY));
+}
+
+function drop(report: PendingReport): void {
+  storeGuards.pendingReports = storeGuards.pendingReports.filter((one) => one !== report);
+  keep();
+}
+
+/**
+ * Returns the player's entries for this table. There are several if several requests for the same seat got no response.
+ */
+const pendingReportAt = ({ getState }: Store, tableId: string) =>
+  storeGuards.pendingReports.filter((one) => one.tableId === tableId && one.userId === getState().user.id);
+
+function note(store: Store, tableId: string, news: Partial<PendingReport>): void {
+  const [known] = pendingReportAt(store, tableId);
+  if (known) Object.assign(known, news);
+  else storeGuards.pendingReports.push({ userId: store.getState().user.id, tableId, token: getAccessToken(), ...news });
+  keep();
+}
+
+const leaveNow = (leave: Leave): Leave => ({ ...leave, leftAt: Date.now() });
+
+/**
+ * Notes that the match at this table is over. If the app closes while the player is looking at the results, its next
+ * start sends the leave.
+ */
+function noteResults(store: Store, { tableId, playId }: TableGame): void {
+  if (!pendingReportAt(store, tableId).some(({ leave }) => leave))
+    note(store, tableId, { leave: leaveNow({ playId }), atResults: true });
+}
+
+/** Reports a match that was played on this phone. Resolves once the service has counted or refused it. */
+export function reportMatch(store: Store, tableId: string, result: PhoneMatch): Promise<MatchAnswer> {
+  return new Promise((counted) => {
+    const { game } = store.getState();
+    const playId = game?.tableId === tableId ? game.playId : undefined;
+    note(store, tableId, { result: { ...result, ...(playId && { playId }) }, gamesBefore: undefined, counted });
+    void deliver(store);
+  });
+}
+
+/**
+ * Whether the service has yet to receive the result of the last match at this table. Until then, it considers that
+ * match running.
+ */
+export const isReporting = (store: Store, tableId: string): boolean =>
+  pendingReportAt(store, tableId).some(({ result }) => result !== undefined);
+
+export const isLeaving = (store: Store, tableId: string): boolean => pendingReportAt(store, tableId).some(isDue);
+
+/**
+ * Gives up the player's seat. They are free at once, even if the service can be notified only later. A late leave
+ * changes nothing there if they have gone on at the table with another phone since.
+ */
+export function leaveSeat(store: Store, tableId: string, leave: Leave): void {
+  note(store, tableId, { leave: leaveNow(leave), atResults: false });
+  void deliver(store);
+}
+
+/**
+ * Returns a function that gives up a seat for the player who is signed in now, even after they have signed out. It is
+ * for seats that they got but can no longer use.
+ */
+export function seatReleaser(store: Store): (tableId: string) => void {
+  const taker = { userId: store.getState().user.id, token: getAccessToken() };
+  return (tableId) => {
+    storeGuards.pendingReports.push({ ...taker, tableId, leave: leaveNow({ playId: LOBBY }) });
+    keep();
+    void deliver(store);
+  };
+}
+
+/**
+ * Cancels the leave, as the player sits at this table again or their match goes on. A result that is still unsent
+ * belongs to the match before and stays.
+ */
+export function stayAt(store: Store, tableId: string): void {
+  for (const one of pendingReportAt(store, tableId)) {
+    one.leave = undefined;
+    if (one.result) keep();
+    else drop(one);
+  }
+}
+
+/**
+ * Waits until the last leave has reached the service, which has to happen before the next table is requested. Never
+ * waits longer than `PATIENCE_MS`.
+ */
+export function settleLeave(store: Store): Promise<void> {
+  return new Promise((resolve) => {
+    const timer = setTimeout(resolve, PATIENCE_MS);
+    void deliver(store).then(() => {
+      clearTimeout(timer);
+      resolve();
+    });
+  });
+}
+
+/**
+ * Sends what an earlier run of the app couldn't, as soon as its player is signed in. Also notes the end of each match.
+ * Set up once, with the store.
+ */
+export function deliverPendingReports(store: Store): void {
+  store.subscribe(({ isAuthenticated, user, game }, previous) => {
+    if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteResults(store, game);
+    // An error had closed the match, and now it goes on.
+    if (previous.game?.matchOver && previous.game.tableId === game?.tableId && isMatchRunning(game))
+      stayAt(store, game.tableId);
+    if (isAuthenticated && !(previous.isAuthenticated && previous.user.id === user.id)) void deliver(store);
+  });
+}
+
+/** Sends everything that is due, and retries until the service has responded. */
+function deliver(store: Store): Promise<void> {
+  clearTimeout(storeGuards.retry);
+  delivery ??= deliverAll(store).finally(() => {
+    delivery = null;
+  });
+  return delivery;
+}
+
+async function deliverAll(store: Store): Promise<void> {
+  storeGuards.restored ??= restore(store);
+  await storeGuards.restored;
+  const tried = new Set<PendingReport>();
+  for (;;) {
+    const next = storeGuards.pendingReports.find((one) => isDue(one) && !tried.has(one) && tokenFor(store, one));
+    if (!next) break;
+    if (!(await sendReport(store, next))) tried.add(next);
+  }
+  if (tried.size === 0) {
+    pause = FIRST_PAUSE_MS;
+    return;
+  }
+  storeGuards.retry = setTimeout(() => void deliver(store), pause);
+  pause = Math.min(LONGEST_PAUSE_MS, 2 * pause);
+}
+
+const isDue = ({ result, leave, atResults }: PendingReport) => Boolean(result || (leave && !atResults));
+
+/**
+ * Loads what an earlier run of the app left unsent. Its player is no longer at those tables, unless another window has
+ * them open.
+ */
+async function restore({ getState }: Store): Promise<void> {
+  const stored = await Promise.all(
+    parse(await plainStore.get(PENDING_REPORTS_KEY).catch(() => null)).map(async (one) => ({
+      ...one,
+      atResults: await isOpenElsewhere(one.tableId),
+    })),
+  );
+  const { lobbyTable, game } = getState();
+  const here = [lobbyTable?.id, game?.tableId, ...storeGuards.pendingReports.map(({ tableId }) => tableId)];
+  storeGuards.pendingReports.unshift(...stored.filter(({ tableId }) => !here.includes(tableId)));
+}
+
+function parse(text: string | null): PendingReport[] {
+  try {
+    const stored: unknown = JSON.parse(text ?? '[]');
+    const isPendingReport = (one: unknown) =>
+      isRecord(one) && typeof one.userId === 'string' && typeof one.tableId === 'string';
+    return Array.isArray(stored) ? stored.filter(isPendingReport) : [];
+  } catch {
+    return [];
+  }
+}
+
+const tokenFor = ({ getState }: Store, { userId, token }: PendingReport) =>
+  (getState().user.id === userId && getAccessToken()) || token;
+
+/**
+ * Whether the service has already counted this match, but its response was lost. A service without match ids would
+ * count it twice. One with match ids just repeats its whole response, so there is nothing to check.
+ */
+async function isCounted(report: PendingReport, token: string): Promise<boolean> {
+  if (report.result?.playId) return false;
+  const { user } = await api.me(token);
+  if (!isRecord(user)) throw new Error('no record in the answer');
+  const { gamesPlayed = 0 } = mapUser(user);
+  if (report.gamesBefore === undefined) {
+    report.gamesBefore = gamesPlayed;
+    keep();
+  }
+  return gamesPlayed > report.gamesBefore;
+}
+
+/** Sends one entry. Resolves to false if it has to be sent again. */
+async function sendReport(store: Store, report: PendingReport): Promise<boolean> {
+  const token = tokenFor(store, report)!;
+  const isHere = () => store.getState().user.id === report.userId;
+  const { result, leave, tableId } = report;
+  const takeBalance = balanceReceiver(store);
+  try {
+    if (result) {
+      const answer = (await isCounted(report, token)) ? { ok: true } : await api.reportGame(result, token);
+      if (isHere()) takeBalance(answer.chips);
+      if (isHere()) recordResult(store, { ok: true, ...answer, chips: null }, result.result);
+      report.counted?.({ ok: true, ...answer });
+    } else {
+      const { chips } = await api.leaveTable(tableId, { ...leave, token });
+      if (isHere()) takeBalance(chips);
+    }
+  } catch (error) {
+    if (refusalOf(error)?.status === 401 && token !== getAccessToken()) {
+      // The token of a player who has signed out can't be renewed. Their next sign-in brings a new one.
+      report.token = undefined;
+      return true;
+    }
+    if (isRetryable(error)) return false;
+    report.counted?.({ ok: false, refused: true });
+    // The player may have given up the seat on another phone, which costs chips.
+    if (result && isHere()) void refreshOwnRecord(store);
+  }
+  report.result = undefined;
+  if (!result) announceLeave(token, tableId);
+  // Leaving a match counts as a loss.
+  if (!result && leave?.playId && isHere()) void refreshOwnRecord(store);
+  if (!result || !report.leave) drop(report);
+  else keep();
+  return true;
+}

@@ -1,0 +1,33 @@
+import { plainStore } from '../../platform/plainStore';
+
+/** The tile in each slot. The service gives every dealt tile a new id, so a stored rack never matches another hand. */
+type Slots = readonly ({ id: string } | null)[];
+
+const KEY = 'okey_rack_v1';
+const WRITE_MS = 300;
+
+let saved: Slots = [];
+let writing: ReturnType<typeof setTimeout> | undefined;
+
+/** Returns the rack as the player last arranged it, before the app was closed or the match moved to another window. */
+export const savedRack = (): Slots => saved;
+
+/**
+ * Loads the saved rack. Call this while connecting to the service, whose first view has the tiles but not their order.
+ */
+export async function loadSavedRack(): Promise<void> {
+  saved = [];
+  try {
+    const stored: unknown = JSON.parse((await plainStore.get(KEY)) ?? '[]');
+    if (Array.isArray(stored)) saved = stored.map((id) => (typeof id === 'string' ? { id } : null));
+  } catch {
+    // The tiles keep the order in which they were dealt.
+  }
+}
+
+export function saveRack(rack: Slots): void {
+  clearTimeout(writing);
+  writing = setTimeout(() => {
+    void plainStore.set(KEY, JSON.stringify(rack.map((tile) => tile?.id ?? null)));
+  }, WRITE_MS);
+}

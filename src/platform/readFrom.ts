@@ -1,4 +1,0 @@
-import { AccessibilityInfo, type HostInstance } from 'react-native';
-
-/** Moves a screen reader's focus to this view. */
-export const readFrom = (view: HostInstance): void => AccessibilityInfo.sendAccessibilityEvent(view, 'focus');

@@ -1,0 +1,19 @@
+import { type Loose, textOf } from '../../core/lookup';
+import { mapUser, type User } from '../../core/store/records';
+
+let last: User | undefined;
+
+/** Stores what a list knows about a player, for the profile to show at once. Call it when opening the profile. */
+export function cacheProfilePreview(record: object): void {
+  const from = record as Loose;
+  // Leave unknown values empty instead of using the defaults of `mapUser`.
+  last = {
+    ...mapUser(from),
+    age: Number(from.age) || 0,
+    online: from.online === true,
+    rank: textOf(from.rank),
+    level: Number(from.level) || 0,
+  };
+}
+
+export const profilePreview = (userId: string): User | undefined => (last?.id === userId ? last : undefined);

@@ -1,0 +1,102 @@
+import { AppAlert } from '../../core/alert';
+import { GAMES, type GameKey, gameStateOf, normalizeOptions, type TableOptions } from '../../core/catalog';
+import { getContent } from '../../core/content';
+import { CONTENT_DEFAULTS, NEW_GAME_STAKES } from '../../core/contentDefaults';
+import { showTable } from '../../core/navigation';
+import { useAppStore } from '../../core/store';
+import type { Table, User } from '../../core/store/records';
+import type { TableRequest } from '../../core/store/storeTypes';
+import { isMatchRunning } from '../../core/store/tableGame';
+import { tellRefused } from '../../core/store/tables/tooFewChips';
+import { refreshOpenTables } from './refreshOpenTables';
+import { explainTableFail, takeSeat } from './takeSeat';
+
+/** Returns the highest stake that exceeds neither the default nor the balance, or the first one if none does. */
+export function defaultStake(
+  game: GameKey,
+  chips: number,
+  steps: readonly number[] = NEW_GAME_STAKES,
+  preferred?: number,
+): number {
+  const target = (preferred ?? CONTENT_DEFAULTS.stakes[game].default) || steps[0];
+  return steps.findLast((step) => step <= target && step <= chips) ?? steps[0];
+}
+
+/** Whether a game can be played yet. If not, tells the player so. */
+export function isGameOpen(game: GameKey): boolean {
+  if (gameStateOf(useAppStore.getState().appSettings, game) === 'on') return true;
+  AppAlert.alert('Çok yakında', `${GAMES[game].name} çok yakında açılıyor.`);
+  return false;
+}
+
+interface SeatWish {
+  game: GameKey;
+  /** Tells the player that another match of theirs is still running. */
+  tellPlaying: () => void;
+  /** Chooses an open table to join. The list is null if it couldn't be loaded. */
+  pick: (open: Table[] | null, user: User) => Table | null | undefined;
+  /** Returns the table to open if there is none to join. */
+  open: (user: User) => TableRequest;
+}
+
+/** Takes the player to a seat: the one they already have, one at an open table, or the first one at a new table. */
+export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Promise<void> =>
+  takeSeat(async (isHere) => {
+    if (!isGameOpen(wish.game)) return;
+    const { game, lobbyTable, joinTable, createTable } = useAppStore.getState();
+    if (isMatchRunning(game)) return wish.tellPlaying();
+    if (lobbyTable) return toLobby();
+
+    const open = await refreshOpenTables();
+    if (!isHere()) return;
+    const { user } = useAppStore.getState();
+    const table = wish.pick(open, user);
+    const joined = table && (await joinTable(table.id));
+    if (joined?.ok) return toLobby();
+    // If the seat was just taken, open a new table without telling the player.
+    if (joined && explainTableFail(joined)) return;
+
+    const request = wish.open(user);
+    const opened = await createTable(request);
+    if (opened.ok) return toLobby();
+    if (!explainTableFail(opened)) await tellRefused(useAppStore, 'Masa açılmadı', opened.reason, request.stake);
+  });
+
+/**
+ * Returns the fullest table of the game that the player can join and pay for. In a tie, the cheapest, then the first.
+ */
+function pickTable(tables: readonly Table[], gameType: GameKey, user: User): Table | undefined {
+  const fitting = tables.filter(
+    (table) =>
+      table.gameType === gameType &&
+      table.status === 'waiting' &&
+      !table.isPrivate &&
+      table.players.length < table.maxPlayers &&
+      (table.stake <= 0 || table.stake <= user.chips) &&
+      !table.players.some(({ id }) => id === user.id),
+  );
+  return fitting.sort((a, b) => b.players.length - a.players.length || a.stake - b.stake)[0];
+}
+
+interface Preferences {
+  stake?: number;
+  options?: TableOptions;
+}
+
+/** Seats the player at an open table of a game hosted by the service, or opens one. */
+export const quickPlayGame = (game: GameKey, { stake, options }: Preferences = {}): Promise<void> =>
+  findSeat({
+    game,
+    tellPlaying: () => AppAlert.alert('Oyundasın', 'Önce oynadığın masayı bitir ya da masadan ayrıl.'),
+    pick: (open, user) => pickTable(open ?? [], game, user),
+    open({ chips }) {
+      const { stakes, default: preferred } = getContent().stakes[game];
+      return {
+        stake: stake ?? defaultStake(game, chips, stakes, preferred || undefined),
+        rounds: 1,
+        mode: 'TEK',
+        gameType: game,
+        options: normalizeOptions(game, options),
+      };
+    },
+  });

@@ -1,0 +1,41 @@
+import { recordsOf } from '../../core/lookup';
+import { api } from '../../core/service/api';
+import { getAccessToken } from '../../core/service/http';
+import { neverStarted, stopwatch } from '../../core/stopwatch';
+import { useAppStore } from '../../core/store';
+import type { Table } from '../../core/store/records';
+import { sessionGuard } from '../../core/store/staleResponses';
+import { storeGuards } from '../../core/store/storeGuards';
+import { openTablesOf } from '../../core/store/tables/openTables';
+
+/** Loads the open tables into the store. Returns null if the player isn't signed in or the request fails. */
+export async function refreshOpenTables(): Promise<Table[] | null> {
+  if (!getAccessToken()) return null;
+  const isHere = sessionGuard();
+  const isNewest = storeGuards.tables.ask();
+  const listed = recordsOf((await api.tables().catch(() => null))?.tables);
+  if (!listed || !isHere()) return null;
+  // A newer response has overtaken this one and is already in the store.
+  if (!isNewest()) return useAppStore.getState().tables;
+  const tables = openTablesOf(listed, useAppStore.getState());
+  const { tables: held, hasTables } = useAppStore.getState();
+  if (tables !== held || !hasTables) useAppStore.setState({ tables, hasTables: true });
+  return tables;
+}
+
+/**
+ * Slightly more than half the polling interval. Of two callers that poll in turn, one always gets the other's response.
+ */
+const RECENT_MS = 1600;
+let latest = { since: neverStarted, isHere: () => false, answer: Promise.resolve<Table[] | null>(null) };
+
+/**
+ * Loads the open tables for callers that poll every few seconds. There can be several at a time and the list is long,
+ * so they share one response.
+ */
+export function followOpenTables(): Promise<Table[] | null> {
+  if (latest.since() > RECENT_MS || !latest.isHere()) {
+    latest = { since: stopwatch(), isHere: sessionGuard(), answer: refreshOpenTables() };
+  }
+  return latest.answer;
+}

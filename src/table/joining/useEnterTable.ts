@@ -1,0 +1,24 @@
+import { useCallback, useState } from 'react';
+import { showTable } from '../../core/navigation';
+import { useAppStore } from '../../core/store';
+import type { Table } from '../../core/store/records';
+import { tellRefused } from '../../core/store/tables/tooFewChips';
+import { explainTableFail, takeSeat } from './takeSeat';
+
+/**
+ * `enter` seats the player at a listed table, or tells them why that isn't possible. `entering` is the id of the table
+ * being joined.
+ */
+export function useEnterTable() {
+  const [entering, setEntering] = useState<string | null>(null);
+  const enter = useCallback((table: Table, password?: string) => {
+    void takeSeat(async () => {
+      setEntering(table.id);
+      const joined = await useAppStore.getState().joinTable(table.id, password);
+      if (joined.ok) showTable('Lobby');
+      else if (!explainTableFail(joined)) await tellRefused(useAppStore, 'Katılamadın', joined.reason, table.stake);
+      setEntering(null);
+    });
+  }, []);
+  return { enter, entering };
+}

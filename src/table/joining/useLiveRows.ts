@@ -1,0 +1,77 @@
+import { NavigationContext } from '@react-navigation/native';
+import { createContext, useCallback, useContext, useLayoutEffect, useRef } from 'react';
+import { isOpeningTap } from '../../ui/doubleTap';
+import { isWatched } from '../../ui/useScreenFocus';
+import { type RowMotion, useRowMotion } from './rowMotion';
+import type { RowPlaces } from './useRowWindow';
+
+const GLIDE_MS = 260;
+
+type LiveRows = Map<string, RowMotion>;
+
+export const LiveRowsContext = createContext<LiveRows | null>(null);
+
+/**
+ * Returns how many rows away from its new place each row starts, as the player sees it. The list keeps the first
+ * visible row in place when something above it comes or goes, so the others only move relative to that one.
+ */
+export function rowMoves(before: readonly string[], now: readonly string[], firstInSight: number): Map<string, number> {
+  const places = new Map(now.map((id, place) => [id, place]));
+  const anchor = firstInSight >= 0 ? places.get(before[firstInSight]) : undefined;
+  const drift = anchor === undefined ? 0 : anchor - firstInSight;
+  const moves = new Map<string, number>();
+  before.forEach((id, place) => {
+    const next = places.get(id);
+    if (next !== undefined && next !== place + drift) moves.set(id, place + drift - next);
+  });
+  return moves;
+}
+
+/**
+ * Animates the rows of a list that changes while it is visible: they glide to their new places, and new ones fade in.
+ * `view` identifies the player's filters. When it changes, the new rows show at once. `hasJustCome` says whether a tap
+ * on a row was still meant for the one that was there before.
+ */
+export function useLiveRows(ids: readonly string[], view: unknown, places: RowPlaces) {
+  const rows = useRef<LiveRows>(new Map()).current;
+  /** For each row that the latest change moved or added, the time from which it counts as being at its new place. */
+  const cameAt = useRef(new Map<string, number>());
+  const shown = useRef({ ids, view });
+  const { rowHeight, headerHeight, scrolled } = places;
+  const screen = useContext(NavigationContext);
+
+  useLayoutEffect(() => {
+    const { ids: before, view: viewBefore } = shown.current;
+    shown.current = { ids, view };
+    if (before === ids || view !== viewBefore || !isWatched(screen) || before.length === 0) return;
+    const known = new Set(before);
+    const moves = rowMoves(before, ids, Math.floor((scrolled.value - headerHeight()) / rowHeight));
+    const now = performance.now();
+    cameAt.current = new Map(ids.filter((id) => !known.has(id)).map((id) => [id, now]));
+    for (const id of moves.keys()) cameAt.current.set(id, now + GLIDE_MS / 2);
+    for (const [id, row] of rows) {
+      const move = moves.get(id);
+      if (move) row.glide(move * rowHeight);
+      else if (!known.has(id)) row.appear();
+    }
+  }, [ids, view, rows, rowHeight, headerHeight, scrolled, screen]);
+  const hasJustCome = useCallback((id: string) => {
+    const since = cameAt.current.get(id);
+    return since !== undefined && since <= performance.now() && isOpeningTap(since);
+  }, []);
+  return { rows, hasJustCome };
+}
+
+/** Lets the list animate a row. Pass the returned `style` and `ref` to the row's view. */
+export function useLiveRow(id: string) {
+  const rows = useContext(LiveRowsContext);
+  const { motion, ...look } = useRowMotion(GLIDE_MS);
+  // A row's layout effect runs before the list's own, which looks for new rows.
+  useLayoutEffect(() => {
+    rows?.set(id, motion);
+    return () => {
+      rows?.delete(id);
+    };
+  }, [rows, id, motion]);
+  return look;
+}

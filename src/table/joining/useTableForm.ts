@@ -1,0 +1,229 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { AppAlert } from '../../core/alert';
+import {
+  GAMES,
+  type GameKey,
+  isNewGame,
+  normalizeGameKey,
+  normalizeOptions,
+  OKEY_TEK_ROUNDS,
+  type OkeyFormat,
+  okeyFormatOf,
+  okeyStartOf,
+  type TableOptions,
+} from '../../core/catalog';
+import { useAppContent } from '../../core/content';
+import type { StakesContent } from '../../core/contentDefaults';
+import { useAppStore } from '../../core/store';
+import { isBot, type Table } from '../../core/store/records';
+import type { TableRequest } from '../../core/store/storeTypes';
+import { tellRefused } from '../../core/store/tables/tooFewChips';
+import { groupDigits, plainDigits } from '../../core/turkish';
+import { newGameLine } from '../gameLooks';
+import { firstStake, pickableGames, stepOf, topStep } from './newTable';
+import { okeyFormatLabel } from './okeyModes';
+import { saveTableSettings, tellNotSaved, withChoice } from './tableSettings';
+import { explainTableFail, takeSeat } from './takeSeat';
+
+const MIN_PASSWORD = 4;
+
+const isClassic = (game: GameKey) => !isNewGame(game);
+
+export interface FormNavigation {
+  /**
+   * Check this before navigating. A form that the player has left must not replace the screen that is focused by now.
+   */
+  isFocused(): boolean;
+  goBack(): void;
+  replace(route: 'Lobby'): void;
+}
+
+/**
+ * The choices for a new table, or for the edited one. Remembers stake and options for each game while the screen is
+ * open.
+ */
+export function useTableForm(navigation: FormNavigation, asked: GameKey | undefined, editing: boolean) {
+  const stakes = useAppContent((content) => content.stakes);
+  const settings = useAppStore((state) => state.appSettings);
+  const chips = useAppStore((state) => state.user.chips);
+  const myId = useAppStore((state) => state.user.id);
+  const edited = useAppStore((state) => (editing ? state.lobbyTable : null));
+
+  const games = useMemo(() => pickableGames(settings), [settings]);
+  const [game, setGame] = useState(() => firstGame(edited, asked, games));
+  const [chosenStakes, setChosenStakes] = useState<Partial<Record<GameKey, number>>>(() =>
+    edited ? { [game]: edited.stake } : {},
+  );
+  const [chosenOptions, setChosenOptions] = useState<Partial<Record<GameKey, TableOptions>>>(() =>
+    edited && isNewGame(game) ? { [game]: normalizeOptions(game, edited.options) } : {},
+  );
+  const classic = useClassicChoices(edited, stakes);
+  const [chosenPrivate, setPrivate] = useState<boolean>();
+  // The lobby may only learn this while the form is open. A table that closes by then must not reopen as a public one.
+  const wasPrivate = useRef(false);
+  if (edited) wasPrivate.current = Boolean(edited.isPrivate);
+  const isPrivate = chosenPrivate ?? wasPrivate.current;
+  const [name, setName] = useState(edited?.name ?? '');
+  const [password, setPassword] = useState('');
+
+  const firstUnlocked = games.find((entry) => !entry.locked)?.key ?? 'okey101';
+  const offered = games.some((entry) => entry.key === game && !entry.locked);
+  useEffect(() => {
+    if (!edited && !offered) setGame(firstUnlocked);
+  }, [edited, offered, firstUnlocked]);
+
+  const steps = stakes[game].stakes;
+  // The table may keep its fee, even if the owner can no longer afford it.
+  const reach = Math.max(chips, edited?.stake ?? 0);
+  const index = stepOf(chosenStakes[game] ?? firstStake(game, chips, stakes), steps, reach);
+  const stake = steps[index];
+  const options = chosenOptions[game] ?? normalizeOptions(game, {});
+  const rounds = isNewGame(game) ? 1 : game === 'okey' ? classic.okeyRounds : classic.hands;
+  const mode = game === 'okey101' ? classic.mode : 'TEK';
+  const keepsPassword = Boolean(edited?.hasPassword);
+
+  const chooseStep = (step: number) => {
+    const held = Math.min(steps.length - 1, Math.max(0, step));
+    setChosenStakes((chosen) => ({ ...chosen, [game]: steps[held] }));
+  };
+
+  function chooseGame(next: GameKey) {
+    if (next === game) return;
+    if (isClassic(game) && isClassic(next) && chosenStakes[next] === undefined) {
+      setChosenStakes((chosen) => ({ ...chosen, [next]: stake }));
+    }
+    setGame(next);
+  }
+
+  function chooseOption(key: string, value: number) {
+    setChosenOptions((chosen) => ({ ...chosen, [game]: withChoice(game, options, key, value) }));
+  }
+
+  async function submit() {
+    // Keep the fee that the player has accepted, even if their balance grows during the request, e.g. through the daily
+    // reward.
+    chooseStep(index);
+    const secret = plainDigits(password).trim();
+    if (isPrivate && secret.length < MIN_PASSWORD && !(keepsPassword && secret === '')) {
+      AppAlert.alert('Şifre', 'Özel oda için en az 4 karakter şifre gir.');
+    } else if (!edited && !offered) {
+      AppAlert.alert('Çok yakında', `${GAMES[game].name} çok yakında açılıyor.`);
+    } else {
+      await (edited ? save(edited, secret) : create(secret));
+    }
+  }
+
+  async function create(secret: string) {
+    const request: TableRequest = {
+      stake,
+      mode,
+      rounds,
+      name: name.trim() || undefined,
+      isPrivate,
+      password: isPrivate ? secret : undefined,
+      ...(game !== 'okey101' && { gameType: game }),
+      ...(isNewGame(game) && { options: normalizeOptions(game, options) }),
+    };
+    await takeSeat(() => openTable(request));
+  }
+
+  async function openTable(request: TableRequest) {
+    const result = await useAppStore.getState().createTable(request);
+    if (result.ok) {
+      if (navigation.isFocused()) navigation.replace('Lobby');
+    } else if (!explainTableFail(result)) {
+      const text = 'Masa sunucuya yazılamadı. Bağlantını kontrol edip tekrar dene.';
+      await tellRefused(useAppStore, 'Masa açılmadı', result.reason, request.stake, text);
+    }
+  }
+
+  async function save(table: Table, secret: string) {
+    const result = await saveTableSettings({
+      gameType: game,
+      options: isNewGame(game) ? normalizeOptions(game, options) : undefined,
+      stake,
+      rounds,
+      mode,
+      name: name.trim() || table.name,
+      isPrivate,
+      password: isPrivate && secret ? secret : undefined,
+    });
+    if (result.ok) {
+      if (navigation.isFocused()) navigation.goBack();
+    } else await tellNotSaved(result, stake, steps[0]);
+  }
+
+  const parts = isNewGame(game)
+    ? [GAMES[game].name, groupDigits(stake), ...newGameLine(game, options, false).split(' · ').slice(0, 2)]
+    : game === 'okey'
+      ? ['Okey', groupDigits(stake), okeyFormatLabel(rounds)]
+      : ['101 Okey', groupDigits(stake), `${rounds} el`, mode === 'ESLI' ? 'Eşli' : 'Tekli'];
+
+  return {
+    edited,
+    games,
+    game,
+    chooseGame,
+    steps,
+    index,
+    stake,
+    chooseStep,
+    /** Whether there is a next step that the player can choose. */
+    canRaise: index < topStep(steps, reach),
+    options,
+    chooseOption,
+    classic,
+    stakes,
+    othersSeated: Boolean(edited?.players.some((player) => player.id !== myId && !isBot(player))),
+    seated: edited?.players.length ?? 0,
+    keepsPassword,
+    isPrivate,
+    setPrivate,
+    name,
+    setName,
+    password,
+    setPassword,
+    summary: [...parts, ...(isPrivate ? ['Özel oda'] : [])].join(' · '),
+    submit,
+  };
+}
+
+export type TableForm = ReturnType<typeof useTableForm>;
+
+function firstGame(edited: Table | null, asked: GameKey | undefined, games: ReturnType<typeof pickableGames>): GameKey {
+  if (edited) return normalizeGameKey(edited.gameType);
+  const open = games.filter((entry) => !entry.locked).map((entry) => entry.key);
+  return asked && open.includes(asked) ? asked : (open[0] ?? 'okey101');
+}
+
+/**
+ * Returns the hands, mode, format and start score of 101 and Okey. Replaces choices that the service no longer offers.
+ */
+function useClassicChoices(edited: Table | null, { okey101, okey }: StakesContent) {
+  const okeyTable = edited && normalizeGameKey(edited.gameType) === 'okey' ? edited : null;
+  const [hands, setHands] = useState(edited && !okeyTable ? (edited.rounds ?? 1) : okey101.defaultRounds);
+  const [mode, setMode] = useState(edited?.mode === 'ESLI' ? 'ESLI' : 'TEK');
+  const [format, setFormat] = useState<OkeyFormat>(okeyTable ? okeyFormatOf(okeyTable.rounds ?? 20) : 'tek');
+  const [score, setScore] = useState(
+    okeyTable && okeyFormatOf(okeyTable.rounds ?? 20) === 'puan'
+      ? okeyStartOf(okeyTable.rounds ?? 20)
+      : okey.defaultScore,
+  );
+
+  const kept = <Value>(value: Value, offered: readonly Value[], otherwise: Value) =>
+    offered.includes(value) ? value : otherwise;
+  const now = {
+    hands: kept(hands, okey101.rounds, okey101.defaultRounds),
+    mode: kept<string>(mode, okey101.modes, okey101.modes[0]) as Table['mode'],
+    format: kept(format, okey.formats, okey.formats[0]),
+    score: kept(score, okey.startScores, okey.defaultScore),
+  };
+  return {
+    ...now,
+    setHands,
+    setMode,
+    setFormat,
+    setScore,
+    okeyRounds: now.format === 'tek' ? OKEY_TEK_ROUNDS : now.score,
+  };
+}

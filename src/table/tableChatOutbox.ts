@@ -1,0 +1,76 @@
+import { arrivedLines, eachOnce, ownLineId } from '../core/ownLines';
+import { api, type TableChatMessage } from '../core/service/api';
+import { isRetryable } from '../core/service/refusal';
+import { useAppStore } from '../core/store';
+import { signInGuard } from '../core/store/storeGuards';
+
+/**
+ * Maximum number of messages read out after one poll. After an absence, more would delay the announcement of the turn
+ * for minutes.
+ */
+const READ_OUT = 3;
+
+/** Sends the player's messages to one table, one at a time and in order. */
+export class TableChatOutbox {
+  /** Messages that the table's chat hasn't shown yet. */
+  private unsent: { id: string; text: string; isOut?: boolean; isAnswered?: boolean }[] = [];
+  private isSending = false;
+  /** Whether a message got no response, so only the table's chat can show if it arrived. */
+  private isLost = false;
+  /** Ids of the messages in the service's latest response. */
+  private told: ReadonlySet<string> | null = null;
+  private readonly isHere = signInGuard();
+
+  constructor(private readonly tableId: string) {}
+
+  say(text: string): void {
+    this.unsent.push({ id: ownLineId(), text });
+    void this.send();
+  }
+
+  private async send(): Promise<void> {
+    if (this.isSending) return;
+    this.isSending = true;
+    while (!this.isLost && this.isHere()) {
+      const line = this.unsent.find(({ isAnswered }) => !isAnswered);
+      if (!line) break;
+      line.isOut = true;
+      try {
+        await api.sendTableChat(this.tableId, line.text);
+      } catch (error) {
+        this.isLost = isRetryable(error);
+      }
+      line.isAnswered = !this.isLost;
+    }
+    this.isSending = false;
+  }
+
+  /**
+   * Call this before requesting the chat. The returned function applies the response and resends messages that were
+   * lost. It returns the messages to read out: the last ones that others have sent since the previous response, without
+   * blocked players.
+   */
+  messagesReceiver(): (messages: readonly TableChatMessage[]) => TableChatMessage[] {
+    const wasLost = this.isLost;
+    // Either this response shows these messages, or no later one will.
+    const answered = this.unsent.filter(({ isAnswered }) => isAnswered);
+    return (messages) => {
+      const before = this.told;
+      this.told = new Set(messages.map(({ id }) => id));
+      // The first response also lists old messages.
+      const fresh = before ? eachOnce(messages).filter(({ id }) => !before.has(id)) : [];
+      const sent = this.unsent.filter(({ isOut }) => isOut);
+      const arrived = arrivedLines(
+        sent,
+        fresh.filter(({ mine }) => mine),
+      );
+      this.unsent = this.unsent.filter((line) => !arrived.has(line.id) && !answered.includes(line));
+      if (wasLost) {
+        this.isLost = false;
+        void this.send();
+      }
+      const { blockedUserIds } = useAppStore.getState();
+      return fresh.filter(({ mine, userId }) => !mine && !blockedUserIds.includes(String(userId))).slice(-READ_OUT);
+    };
+  }
+}

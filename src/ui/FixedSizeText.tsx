@@ -1,0 +1,14 @@
+import { StyleSheet, Text, type TextProps } from 'react-native';
+
+/** Text inside a drawing. It ignores the phone's font size setting. */
+export const FixedSizeText = ({ style, ...props }: TextProps) => (
+  <Text allowFontScaling={false} {...props} style={[styles.text, style]} />
+);
+
+/**
+ * Text that is part of a drawn object, such as the number on a card. Hidden from screen readers, since the object has
+ * its own label.
+ */
+export const DrawnText = (props: TextProps) => <FixedSizeText aria-hidden {...props} />;
+
+const styles = StyleSheet.create({ text: { includeFontPadding: false } });

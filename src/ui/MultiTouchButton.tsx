@@ -1,0 +1,152 @@
+import { createContext, useContext, useMemo } from 'react';
+import { type GestureResponderEvent, Pressable, type PressableProps } from 'react-native';
+import { Gesture, GestureDetector, PointerType, type TouchData } from 'react-native-gesture-handler';
+import Animated, { type AnimatedProps } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { hasPlace, type OnPress, UNSEEN_MS, useSingleTap } from './doubleTap';
+import { currentTouch, isCarrying, noteFinger, pressAt, timeAt } from './fingers';
+import { type ButtonProps, Pressable as PlainButton } from './Pressable';
+import { useLatest } from './useLatest';
+
+// While one finger is down, neither Android nor a browser reports a second one to a button. But players hold the phone
+// in both hands: one thumb rests on the table or holds the microphone button while the other one plays. Gestures
+// receive every finger.
+
+/**
+ * Returns a gesture that reports when a view is first touched and when the last finger leaves it, even while other
+ * fingers are on the screen.
+ */
+export function useHeld(hitSlop: number, down: () => void, up: () => void) {
+  const calls = useLatest({ down, up });
+  return useMemo(() => {
+    const tellDown = () => calls.current.down();
+    const tellUp = () => calls.current.up();
+    return Gesture.Manual()
+      .hitSlop(hitSlop)
+      .onTouchesDown(({ numberOfTouches }) => {
+        if (numberOfTouches === 1) scheduleOnRN(tellDown);
+      })
+      .onTouchesUp(({ numberOfTouches }, manager) => {
+        if (numberOfTouches === 0) manager.end();
+      })
+      .onFinalize(() => scheduleOnRN(tellUp));
+  }, [hitSlop, calls]);
+}
+
+/** Maximum distance, in points, that a finger may move during a tap. */
+const SLIP = 24;
+/** Gestures in a browser treat a key as a finger. The button itself handles keys. */
+const { KEY } = PointerType;
+
+/**
+ * Returns a gesture for taps beside another finger, none of them longer than `longest` ms, and a `press` handler for
+ * all other taps. Together they count each tap once.
+ */
+export function useMultiTouch(onTap: OnPress | null | undefined, longest = Number.POSITIVE_INFINITY) {
+  const tap = useLatest(onTap);
+  return useMemo(() => {
+    let start: { x: number; y: number; at: number; touch: number } | null = null;
+    /** The touch in which the gesture last counted a tap. */
+    let heardIn = -1;
+    /** Whether the gesture has counted the last finger that came down here. */
+    let isHeard = false;
+    /** The last tap that the button itself reported. */
+    let told = { touch: -1, at: Number.NEGATIVE_INFINITY };
+    const down = (x: number, y: number, isMeant: boolean, date: number) => {
+      const at = timeAt(date);
+      noteFinger(at);
+      // A touch that begins while the button is disabled isn't meant for it.
+      start = isMeant && tap.current ? { x, y, at, touch: currentTouch().touch } : null;
+      isHeard = false;
+    };
+    const up = ({ x, y, absoluteX: pageX, absoluteY: pageY }: TouchData, date: number) => {
+      const from = start;
+      start = null;
+      if (!from || Math.hypot(x - from.x, y - from.y) > SLIP || timeAt(date) - from.at > longest) return;
+      const { touch, isAlone } = currentTouch();
+      // If this finger began a new touch, the button reports the tap. Otherwise the view of the first finger may be
+      // gone, and then Android doesn't report the others.
+      if (isAlone && touch !== from.touch) return;
+      if (touch === told.touch && performance.now() - told.at < UNSEEN_MS) return;
+      heardIn = touch;
+      isHeard = true;
+      tap.current?.(pressAt(pageX, pageY, date));
+    };
+    /**
+     * Whether the gesture has already counted this tap. The button believes its finger is still down until the others
+     * have lifted too, and a busy phone reports a whole touch only after the gesture has counted its tap.
+     */
+    const hasLeft = () => isHeard || heardIn === currentTouch().touch;
+    const press: OnPress = (event) => {
+      // A key or a screen reader, which the gesture doesn't count.
+      if (!hasPlace(event)) return tap.current?.(event);
+      if (hasLeft()) return;
+      // A busy phone reports the same tap to the gesture only after it has handled this report, so `at` is set only
+      // then.
+      const done = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
+      told = done;
+      setTimeout(() => {
+        done.at = performance.now();
+      }, 0);
+      tap.current?.(event);
+    };
+    const gesture = Gesture.Manual()
+      .onTouchesDown(({ changedTouches: [{ x, y }], pointerType }) =>
+        scheduleOnRN(down, x, y, pointerType !== KEY && !isCarrying.value, Date.now()),
+      )
+      .onTouchesUp(({ changedTouches: [touch] }, manager) => {
+        scheduleOnRN(up, touch, Date.now());
+        manager.end();
+      });
+    return { gesture, press, hasLeft };
+  }, [tap, longest]);
+}
+
+interface MultiTouchButtonProps extends ButtonProps {
+  /** The CSS `touch-action` for fingers that come down here. A browser scrolls only if this allows it. */
+  touchAction?: 'pan-y' | 'manipulation';
+}
+
+/** A button that can be pressed while another finger rests on the table or holds the microphone button. */
+export function MultiTouchButton(props: MultiTouchButtonProps) {
+  const { onPress, quick, onLongPress, touchAction, as: Button = Pressable, ...button } = props;
+  const tap = useSingleTap(onPress, props);
+  const { gesture, press, hasLeft } = useMultiTouch(button.disabled ? null : tap, button.delayLongPress ?? undefined);
+  return (
+    <GestureDetector gesture={gesture} touchAction={touchAction}>
+      <Button
+        android_disableSound
+        {...button}
+        onPress={press}
+        onLongPress={onLongPress && ((event: GestureResponderEvent) => (hasLeft() ? undefined : onLongPress(event)))}
+      />
+    </GestureDetector>
+  );
+}
+
+const MovingPressable = Animated.createAnimatedComponent(Pressable);
+
+/** Whether thumbs may be resting on the screen, as they do at a table and in its lobby. */
+export const ThumbsRest = createContext(false);
+
+type MovingButtonProps = AnimatedProps<PressableProps> & Pick<ButtonProps, 'onPress' | 'quick'>;
+
+/**
+ * The base of the app's animated buttons. It supports a second finger only where thumbs rest, since that takes time.
+ */
+export function MovingButton(props: MovingButtonProps) {
+  const button = { ...(props as ButtonProps), as: MovingPressable };
+  return useContext(ThumbsRest) ? (
+    <MultiTouchButton {...button} touchAction="manipulation" />
+  ) : (
+    <PlainButton {...button} />
+  );
+}
+
+/** For parts of the table where thumbs also rest: a touch of 1200 ms or longer doesn't tap when it ends. */
+export const THUMBS_REST_HERE = { delayLongPress: 1200, onLongPress: () => {} };
+
+/** The area around a sheet. A tap closes the sheet, but lifting a thumb that has rested there doesn't. */
+export const SheetBackdrop = (props: MovingButtonProps) => (
+  <MovingButton accessibilityLabel="Kapat" {...THUMBS_REST_HERE} {...props} />
+);

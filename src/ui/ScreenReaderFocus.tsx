@@ -1,0 +1,20 @@
+import { useEffect, useRef } from 'react';
+import { View, type ViewProps } from 'react-native';
+import { focusForScreenReader } from '../platform/focusForScreenReader';
+
+/** Milliseconds until the entrance animation is over. Screen readers can't focus something invisible. */
+const ARRIVED_MS = 400;
+
+/**
+ * A heading that takes the screen reader's focus when it appears. For panels that open inside the current window:
+ * there, a phone's screen reader would stay on the button that opened the panel, with the whole covered screen in
+ * between.
+ */
+export function ScreenReaderFocus(props: ViewProps) {
+  const view = useRef<View>(null);
+  useEffect(() => {
+    const timer = setTimeout(() => view.current && focusForScreenReader(view.current), ARRIVED_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return <View ref={view} accessible accessibilityRole="header" {...props} />;
+}

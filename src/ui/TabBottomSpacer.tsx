@@ -1,0 +1,9 @@
+import { View } from 'react-native';
+import { TAB_BAR_CONTENT_INSET } from './insets';
+import { usePillInset } from './pillInset';
+
+/**
+ * Empty space at the end of a tab's scrolling content, for scrolling everything clear of the pill that leads back to
+ * the table. Only this view re-renders when the pill appears or disappears.
+ */
+export const TabBottomSpacer = () => <View style={{ height: TAB_BAR_CONTENT_INSET + usePillInset() }} />;

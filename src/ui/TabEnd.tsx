@@ -1,9 +1,0 @@
-import { View } from 'react-native';
-import { TAB_BAR_CONTENT_INSET } from './insets';
-import { usePillRoom } from './pillRoom';
-
-/**
- * Empty space at the end of a tab's scrolling content, for scrolling everything clear of the pill that leads back to
- * the table. Only this view re-renders when the pill appears or disappears.
- */
-export const TabEnd = () => <View style={{ height: TAB_BAR_CONTENT_INSET + usePillRoom() }} />;

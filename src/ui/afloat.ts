@@ -1,4 +1,0 @@
-import type { ViewStyle } from 'react-native';
-
-/** For a view that keeps moving. Android moves its views without redrawing them, so it needs nothing here. */
-export const AFLOAT: ViewStyle = {};

@@ -1,0 +1,165 @@
+import { Children, isValidElement, type ReactNode, useCallback, useId, useLayoutEffect, useRef } from 'react';
+import { type GestureResponderEvent, StyleSheet } from 'react-native';
+import Animated, { makeMutable, ReduceMotion, useAnimatedStyle, withDelay, withTiming } from 'react-native-reanimated';
+import { currentTouch, FINGER_PROOF, timeOf } from './fingers';
+import { KEEPS_FOCUS } from './keyboard';
+import type { ButtonProps } from './Pressable';
+import { onNewFront } from './useScreenFocus';
+
+// Many players tap twice when they mean one tap, but by then the first tap may have put something else under the
+// finger. So the second of two taps in one place counts only if the player can have seen what it hits.
+
+/** Minimum pause, in ms, between two taps on the same button in the same state for both to count. */
+const SAME_MS = 220;
+/**
+ * Minimum pause, in ms, for both taps to count if the second one hits anything else. Nobody notices a change sooner.
+ */
+export const UNSEEN_MS = 480;
+/**
+ * Taps at most this many points apart are in one place. On a small phone, the points of a Tavla board are only 27
+ * apart.
+ */
+const ONE_PLACE = 16;
+
+export type OnPress = (press: GestureResponderEvent) => void;
+
+/** The last tap: where and when it ended, the button it hit, and the pause after which a tap there may hit anything. */
+let last = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: SAME_MS };
+
+/**
+ * Whether a press has a position. Those of keys and screen readers don't, although a browser reports one with a click
+ * count of 0.
+ */
+export const hasPlace = (press?: GestureResponderEvent): boolean =>
+  press?.nativeEvent?.pageX !== undefined && (press.nativeEvent as { detail?: number }).detail !== 0;
+
+/** Returns a press handler that ignores the second of two taps in one place, unless the button is `quick`. */
+export function useSingleTap(onPress: OnPress | null | undefined, button: ButtonProps): OnPress | undefined {
+  const id = useId();
+  useLayoutEffect(
+    () => () => {
+      if (last.button === id) coverNew();
+    },
+    [id],
+  );
+  if (!onPress) return undefined;
+  return (press) => {
+    if (!hasPlace(press)) return onPress(press);
+    // Each photo of a gallery brings its own quick button, and the next tap is meant for that one.
+    const tapped = button.quick ? undefined : id;
+    if (!isSecondTap(press, tapped, stateOf(button), button.quick)) onPress(press);
+  };
+}
+
+/**
+ * Returns a button's text and whether it is on. Anything after a comma in a label is only a detail, which may change at
+ * any time.
+ */
+const stateOf = ({ accessibilityLabel, children, ...button }: ButtonProps & { 'aria-pressed'?: boolean }): string =>
+  [
+    accessibilityLabel?.split(',')[0] ?? textIn(children as ReactNode),
+    button['aria-checked'],
+    button['aria-selected'],
+    button['aria-pressed'],
+    button['aria-expanded'],
+  ].join();
+
+const textIn = (content: ReactNode): string =>
+  Children.toArray(content)
+    .map((part) => (isValidElement<{ children?: ReactNode }>(part) ? textIn(part.props.children) : part))
+    .join('');
+
+/** A view this far to the left can't be touched and doesn't make the page wider. */
+const OFFSCREEN_X = -100_000;
+const blockerX = makeMutable(OFFSCREEN_X);
+const blockerY = makeMutable(0);
+
+/** Records a tap, and returns whether it is the second tap of an accidental double tap. */
+function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state = '', quick = false): boolean {
+  const { pageX: x, pageY: y } = nativeEvent;
+  // Use the timestamps of the touches: a busy phone reports both taps only after it has handled the first one.
+  const { cameAt, isMouse } = currentTouch();
+  const gap = cameAt - last.leftAt;
+  const isSame = isMouse || (button === last.button && state === last.state);
+  const isHasty = gap > 0 && gap < (isSame ? SAME_MS : last.waitMs);
+  const isSecond = !quick && isHasty && Math.hypot(last.x - x, last.y - y) < ONE_PLACE;
+  // After an ignored tap, a player who taps again has seen what is there.
+  const waitMs = isMouse || isSecond ? SAME_MS : UNSEEN_MS;
+  const tap = { x, y, leftAt: timeOf(nativeEvent), button, state: '', waitMs };
+  last = tap;
+  // Set the state only after the app has rendered this tap's changes. Until then, the button may only look the same.
+  setTimeout(() => {
+    tap.state = state;
+  }, 0);
+  if (!quick) blockTaps(tap.leftAt + SAME_MS);
+  return isSecond;
+}
+
+/** Blocks taps at the place of the last tap until this time. */
+function blockTaps(until: number) {
+  const forMs = until - performance.now();
+  if (forMs <= 0) return;
+  blockerX.value = last.x;
+  blockerY.value = last.y;
+  // The UI thread ends this on time, even if the tap keeps the JS thread busy. `Never`, because it would end
+  // immediately if animations are off.
+  const go = withTiming(OFFSCREEN_X, { duration: 0, reduceMotion: ReduceMotion.Never });
+  blockerX.value = withDelay(forMs, go, ReduceMotion.Never);
+}
+
+/**
+ * Called when the tapped button is unmounted or covered. Whatever is in its place now is new, even if it is a text
+ * field or a card.
+ */
+const coverNew = () => blockTaps(last.leftAt + last.waitMs);
+onNewFront(coverNew, undefined);
+
+/**
+ * An invisible view that covers the place of a tap for a moment, above everything else in its window. What appears
+ * there may be a card, a text field or anything else that isn't a button.
+ */
+export function DoubleTapBlocker() {
+  const place = useAnimatedStyle(() => ({
+    transform: [{ translateX: blockerX.value }, { translateY: blockerY.value }],
+  }));
+  return (
+    <Animated.View
+      collapsable={false}
+      {...KEEPS_FOCUS}
+      onStartShouldSetResponder={() => true}
+      // A browser clicks whatever is under the finger when it lifts, so stay a little longer.
+      onResponderGrant={() => blockTaps(performance.now() + UNSEEN_MS)}
+      // The third of three quick taps isn't intentional either.
+      onResponderRelease={(tap) => void isSecondTap(tap)}
+      style={[styles.blocker, place]}
+    />
+  );
+}
+
+/**
+ * For a choice that opens under the finger. Returns a function that checks whether a press still belongs to the tap
+ * that opened the choice, and so isn't meant for it. If the same buttons get a new meaning, `choice` has to change.
+ */
+export function useOpeningTap(choice?: string): () => boolean {
+  // Starts with the first render, since a busy phone reports the press only after that.
+  const openedAt = useRef(Number.POSITIVE_INFINITY);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each choice restarts the wait
+  useLayoutEffect(() => {
+    openedAt.current = performance.now();
+  }, [choice]);
+  return useCallback(() => isOpeningTap(openedAt.current), []);
+}
+
+/** Whether a press at this moment was meant for what was there before `openedAt`. */
+export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < UNSEEN_MS;
+
+const styles = StyleSheet.create({
+  blocker: {
+    position: 'absolute',
+    top: -ONE_PLACE,
+    left: -ONE_PLACE,
+    width: 2 * ONE_PLACE,
+    height: 2 * ONE_PLACE,
+    backgroundColor: FINGER_PROOF.backgroundColor,
+  },
+});

@@ -1,4 +1,0 @@
-import type { ViewStyle } from 'react-native';
-
-/** For a large section of a long page. Android draws only what is visible anyway. */
-export const FAR_OFF: ViewStyle = {};

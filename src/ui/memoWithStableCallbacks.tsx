@@ -1,0 +1,28 @@
+import { type ComponentType, memo, useLayoutEffect, useRef, useState } from 'react';
+
+type Callback = (...args: unknown[]) => unknown;
+
+/**
+ * Re-renders a component only if something visible has changed, even if its parent passes new functions each time. A
+ * table re-renders with every move, and anything that delays the next frame can be felt while dragging.
+ */
+export function memoWithStableCallbacks<Props extends object>(
+  Component: ComponentType<Props>,
+  isDrawnAlike?: (before: Props, now: Props) => boolean,
+): ComponentType<Props> {
+  const Kept = memo(Component, isDrawnAlike) as unknown as ComponentType<Props>;
+  return function Steady(props: Props) {
+    const latest = useRef(props);
+    useLayoutEffect(() => {
+      latest.current = props;
+    });
+    const [callbacks] = useState<Record<string, Callback>>({});
+    const shown = { ...props } as Record<string, unknown>;
+    for (const name of Object.keys(shown)) {
+      if (!/^on[A-Z]/.test(name) || typeof shown[name] !== 'function') continue;
+      callbacks[name] ??= (...args) => (latest.current as Record<string, Callback | undefined>)[name]?.(...args);
+      shown[name] = callbacks[name];
+    }
+    return <Kept {...(shown as Props)} />;
+  };
+}

@@ -1,0 +1,47 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { create } from 'zustand';
+
+/** The number of open windows and sheets above the app's screens. */
+const useOpenOverlays = create<{ count: number }>()(() => ({ count: 0 }));
+const count = (more: 1 | -1) => useOpenOverlays.setState((state) => ({ count: state.count + more }));
+
+/** Makes the player count as busy while a window or sheet is open. */
+export function useCountAsOverlay(isOpen: boolean): void {
+  useLayoutEffect(() => {
+    if (!isOpen) return;
+    count(1);
+    return () => count(-1);
+  }, [isOpen]);
+}
+
+/**
+ * Milliseconds for which the player stays busy after a sheet closes. It may lead to another one, which opens only once
+ * the first is gone.
+ */
+const BETWEEN_MS = 400;
+
+/** Whether the player is writing, buying, reading or deciding something in a window or a sheet. */
+export function useIsOverlayOpen(): boolean {
+  const isOpen = useOpenOverlays((state) => state.count > 0);
+  const [isBusy, setBusy] = useState(isOpen);
+  if (isOpen && !isBusy) setBusy(true);
+  const isLeaving = isBusy && !isOpen;
+  useEffect(() => {
+    if (!isLeaving) return;
+    const timer = setTimeout(setBusy, BETWEEN_MS, false);
+    return () => clearTimeout(timer);
+  }, [isLeaving]);
+  return isBusy;
+}
+
+/**
+ * For something that covers everything when it appears. Returns true once it is due and the player isn't busy, and then
+ * for as long as it is due.
+ */
+export function useAfterOverlays(isDue: boolean): boolean {
+  const isBusy = useIsOverlayOpen();
+  const [hasCome, setCome] = useState(false);
+  const comes = isDue && (hasCome || !isBusy);
+  if (comes !== hasCome) setCome(comes);
+  return comes;
+}

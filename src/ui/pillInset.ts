@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { useAppStore } from '../core/store';
+import type { AppState } from '../core/store/storeTypes';
+import { useAppSafeArea } from './insets';
+import { useWhileInSight } from './useScreenFocus';
+
+/** Where the pill above the other screens leads: to a match or a lobby. Null if the player has no seat. */
+export const tableToReturnTo = ({ game, lobbyTable }: AppState): 'game' | 'lobby' | null => {
+  if (lobbyTable) return 'lobby';
+  // The match has begun, even if this phone is still connecting to it.
+  return game ? 'game' : null;
+};
+
+const hasPill = (state: AppState): boolean => tableToReturnTo(state) !== null;
+
+/** Whether the pill is shown, for a screen whose own content it would cover. */
+export const useHasPill = (): boolean => useAppStore(hasPill);
+
+const PILL_INSET = 64;
+
+/**
+ * Returns how much the pill covers at the bottom of a screen. A covered screen makes room only when the player comes
+ * back to it, which keeps sitting down at a table fast.
+ */
+export function usePillInset(): number {
+  const [covered, setCovered] = useState(() => hasPill(useAppStore.getState()));
+  useWhileInSight(() => {
+    setCovered(hasPill(useAppStore.getState()));
+    return useAppStore.subscribe((state, former) => {
+      if (hasPill(state) !== hasPill(former)) setCovered(hasPill(state));
+    });
+  }, []);
+  return covered ? PILL_INSET : 0;
+}
+
+/** Returns how much the system's navigation bar and the pill cover at the bottom of a page. */
+export function useBottomInset(): number {
+  const { bottom } = useAppSafeArea();
+  return bottom + usePillInset();
+}

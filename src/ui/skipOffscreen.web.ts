@@ -1,0 +1,12 @@
+import type { ViewStyle } from 'react-native';
+
+/**
+ * For a large section of a long page, which the browser skips while it is far out of sight. Otherwise it processes the
+ * whole page for each move of a finger. The height is only a placeholder until the section has been rendered once.
+ */
+export const SKIP_OFFSCREEN = {
+  contentVisibility: 'auto',
+  containIntrinsicHeight: 'auto 200px',
+  // Leaves space for shadows, which extend beyond the section.
+  overflowClipMargin: '24px',
+} as ViewStyle;

@@ -1,0 +1,38 @@
+import { isRetryable } from '../core/service/refusal';
+import { useAppStore } from '../core/store';
+import { KeptList } from '../core/store/keptList';
+import { useCallStore } from './callStore';
+import { callsApi } from './voiceApi';
+
+interface LeftCall {
+  userId: string;
+  callId: string;
+}
+
+/** The last call on this phone, stored because the phone may end the app during a call. */
+const last = new KeptList<LeftCall>('@pavra/last_call_v1', 1);
+
+export function rememberCall(callId: string): void {
+  const { id: userId } = useAppStore.getState().user;
+  void last.change(() => [{ userId, callId }]);
+}
+
+/**
+ * Ends the call that an earlier run of the app was in. Otherwise the other player would talk to nobody, and this one
+ * couldn't call anyone. Rejects if the service can't be reached for now.
+ */
+export async function endLeftCall(): Promise<void> {
+  for (const { callId } of await last.of(useAppStore.getState().user.id)) {
+    const { call } = await callsApi.status(callId).catch((error) => {
+      if (isRetryable(error)) throw error;
+      return { call: undefined };
+    });
+    // The call is still ringing for this player, or this run of the app is in it.
+    const isOpen = call?.role === 'callee' && call.status === 'ringing';
+    if (isOpen || useCallStore.getState().call?.id === callId) continue;
+    if (call?.role === 'caller') await callsApi.end(callId, false);
+    // Declining has no effect on a call that another phone of this player has answered.
+    else if (call) await callsApi.decline(callId);
+    void last.change((all) => all.filter((one) => one.callId !== callId));
+  }
+}
