@@ -137,9 +137,10 @@ export class Phone {
         showTable: () => undefined,
       }));
       // A module required later wouldn't belong to this run of the app.
-      const late: Record<string, unknown> = { ResumeGameSheet: OfferedMatch };
+      const late: { okeyGame?: object } = {};
+      jest.doMock('../table/joining/ResumeGameSheet', () => ({ ResumeGameSheet: OfferedMatch }));
       jest.doMock('../core/untilLoaded', () => ({
-        untilLoaded: async (load: unknown) => late[/okeyGame|ResumeGameSheet/.exec(String(load))![0]],
+        untilLoaded: async (load: () => unknown) => (String(load).includes('okeyGame') ? late.okeyGame : load()),
       }));
       late.okeyGame = require('../games/okey/play/okeyGame');
       this.code = {
