@@ -17,6 +17,12 @@ const TELL = 'POST /v1/me/notify-prefs';
 const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
 const isOn = () => useAppStore.getState().prefs.followNotif;
 
+beforeEach(async () => {
+  jest.restoreAllMocks();
+  await AsyncStorage.clear();
+  await secretStore.remove('@pavra/phone_v1');
+});
+
 /** Runs the app's regular poll once, and returns the notification switches that it sent. */
 async function look(answers: Record<string, FakeAnswer>) {
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1' } } }, ...answers });
