@@ -13,7 +13,10 @@ import { answersWhileDrawing, WHILE_DRAWING } from './lines';
 import { isHalf, lookalikesOf } from './lookalikes';
 import { cizMove, withDrawableWord } from './moves';
 
-const rng = seededRng(3);
+let rng = seededRng(3);
+beforeEach(() => {
+  rng = seededRng(3);
+});
 const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(
   (name): SetupSeat => ({ id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false }),
 );
