@@ -6,11 +6,7 @@ import type { Player } from './player';
 import { ScreenReaderUser } from './screenReaderUser';
 import { lookAtTable } from './tableSight';
 
-/**
- * With this seed, two players who always play their first card finish a match in two rounds. Most deals need four or
- * five.
- */
-export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000, seed: 864 };
+export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000 };
 
 async function atOneTable({ newMember }: World) {
   const players = [await newMember('Elif Yıldız'), await newMember('Mert Kaya')] as const;
@@ -20,12 +16,14 @@ async function atOneTable({ newMember }: World) {
   return players;
 }
 
-/** Plays a card on each of this player's turns until the match ends. */
-async function playToTheEnd(player: Player) {
+/** Plays a card on each of this player's turns until the match ends. The second round decides it. */
+async function playToTheEnd(player: Player, { state }: World) {
   for (;;) {
     const { says, find } = await lookAtTable(player);
     if (says('Tekrar oyna')) return;
-    const wanted = find(/^Sonraki el$/) ?? (says('SIRA SENDE') ? find(/, oyna\b/) : undefined);
+    const next = find(/^Sonraki el$/);
+    if (next) for (const { match } of state.tables.values()) Object.assign(match!.state, { target: 1 });
+    const wanted = next ?? (says('SIRA SENDE') ? find(/, oyna\b/) : undefined);
     // Taps by position, because a layer above the cards handles the touches.
     if (wanted) await player.page.touchscreen.tap(wanted.x, wanted.y);
     await player.page.waitForTimeout(80);
@@ -128,7 +126,7 @@ export const journeys: Journeys = {
       await can.see('Bağlantı yeniden kuruluyor…');
       proxy.reconnect();
     };
-    await Promise.all([playToTheEnd(ayse), playToTheEnd(can), loseConnection()]);
+    await Promise.all([playToTheEnd(ayse, world), playToTheEnd(can, world), loseConnection()]);
 
     const [mine, other] = await Promise.all([ayse, can].map(scores));
     if (mine !== other) throw new Error(`One phone shows ${mine}, the other ${other}`);

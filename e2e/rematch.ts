@@ -4,9 +4,9 @@ import { getReady, meet, SOON_MS } from './lobby';
 
 /**
  * Turns are so short that a match plays itself, but long enough for a busy machine to render them. A phone that showed
- * the results too late would find the table closed. With this seed, the match ends in its second round.
+ * the results too late would find the table closed.
  */
-export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 150, seed: 1890 };
+export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 150 };
 
 const MATCH_MS = 60_000;
 
@@ -20,7 +20,15 @@ export const journeys: Journeys = {
     await ayse.tap('Gönder: Bol şans');
     await can.see(/: Bol şans$/, SOON_MS);
 
+    /** Lets the round that runs or comes next decide the match, once this is visible. */
+    const decideOnce = async (visible: RegExp) => {
+      await ayse.see(visible, MATCH_MS);
+      const [table] = state.tables.values();
+      Object.assign(table.match!.state, { target: 1 });
+    };
     await getReady(ayse, can);
+    // The second round starts without a tap.
+    await decideOnce(/^Sonraki el$/);
     for (const player of [ayse, can]) await player.see('Tekrar oyna', MATCH_MS);
     for (const player of [ayse, can]) await player.tap('Tekrar oyna');
     // Messages from before the match are still there, once each.
@@ -49,9 +57,7 @@ export const journeys: Journeys = {
       throw new Error(`The phones opened the match ${opened[0] - opened[1]} ms apart`);
 
     // A player whose phone is off when the match ends learns the result on returning to the table.
-    await ayse.see(/^Deste: /);
-    const [table] = state.tables.values();
-    Object.assign(table.match!.state, { target: 1 });
+    await decideOnce(/^Deste: /);
     await can.rest();
     await can.page.goto('about:blank');
     await ayse.see('Tekrar oyna', MATCH_MS);
