@@ -20,15 +20,16 @@ export const journeys: Journeys = {
     await ayse.tap('Gönder: Bol şans');
     await can.see(/: Bol şans$/, SOON_MS);
 
-    /** Lets the round that runs or comes next decide the match, once this is visible. */
-    const decideOnce = async (visible: RegExp) => {
-      await ayse.see(visible, MATCH_MS);
+    /** Lets this round of the match decide it. */
+    const decideIn = async (round: number) => {
       const [table] = state.tables.values();
+      const roundNow = () => (table.match?.state as { round: number } | undefined)?.round ?? 0;
+      while (roundNow() < round) await ayse.page.waitForTimeout(50);
       Object.assign(table.match!.state, { target: 1 });
     };
     await getReady(ayse, can);
     // The second round starts without a tap.
-    await decideOnce(/^Sonraki el$/);
+    await decideIn(2);
     for (const player of [ayse, can]) await player.see('Tekrar oyna', MATCH_MS);
     for (const player of [ayse, can]) await player.tap('Tekrar oyna');
     // Messages from before the match are still there, once each.
@@ -57,7 +58,7 @@ export const journeys: Journeys = {
       throw new Error(`The phones opened the match ${opened[0] - opened[1]} ms apart`);
 
     // A player whose phone is off when the match ends learns the result on returning to the table.
-    await decideOnce(/^Deste: /);
+    await decideIn(1);
     await can.rest();
     await can.page.goto('about:blank');
     await ayse.see('Tekrar oyna', MATCH_MS);
