@@ -12,8 +12,8 @@ import { isRecord } from '../src/core/lookup';
  *   a 401 for an expired token needs no reason.
  * - Unknown request fields are accepted: the app sends the names below to every service.
  * - An empty list in a match's view is `[]`, never null: the app can't show the table otherwise.
- * - After a renewal, the old refresh token stays valid until the new tokens are first used: if the response gets lost,
- *   the app sends the old one again.
+ * - After a renewal, the old refresh token stays valid until the new tokens are first used, and elsewhere should do so for
+ *   at least a minute: if the response gets lost, the app sends the old one again.
  */
 const EXTRAS: readonly [place: string, names: string, without: string][] = [
   ['/v1/', 'idempotency-key', 'a request that the network duplicates counts twice'],

@@ -74,7 +74,7 @@ export class MatchRoom {
       try {
         work(...args);
       } catch (error) {
-        console.error(`A match of ${this.table.gameType} can't go on:`, error);
+        console.error(`A match of ${this.table.gameType} can't continue:`, error);
         this.callOff();
       }
     };

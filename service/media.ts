@@ -101,7 +101,7 @@ export class Media {
         mkdirSync(this.folder, { recursive: true });
         await writeFile(join(this.folder, name), picture, { mode: 0o600 });
       } catch (error) {
-        console.error('A picture could not be kept:', error);
+        console.error('A picture could not be saved:', error);
         // Half a picture would take the last space on a full disk, which the state needs.
         await this.remove([path]);
         return refuse(507, 'upload_failed');
@@ -140,7 +140,7 @@ export class Media {
       this.held.delete(name);
       if (!this.folder) continue;
       await rm(join(this.folder, name), { force: true }).catch((error: unknown) =>
-        console.error('A picture could not be taken away:', error),
+        console.error('A picture could not be deleted:', error),
       );
     }
   }

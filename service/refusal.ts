@@ -23,6 +23,6 @@ export function attempt<Value>(act: () => Value): Value | undefined {
   try {
     return act();
   } catch (error) {
-    if (!(error instanceof Refusal)) console.error('Somebody of the evening could not go on:', error);
+    if (!(error instanceof Refusal)) console.error('A resident failed to act:', error);
   }
 }

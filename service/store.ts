@@ -127,7 +127,7 @@ export class Store<State extends object> {
       const aside = `${this.file}.damaged-${Date.now()}`;
       if (existsSync(this.folder)) renameSync(this.folder, `${aside}.lists`);
       renameSync(this.file, aside);
-      console.error(`The state could not be read and was put aside as ${aside}:`, error);
+      console.error(`The state could not be read and was moved to ${aside}:`, error);
       return {};
     }
   }
@@ -142,7 +142,7 @@ export class Store<State extends object> {
       if (isOutOfReach(error)) throw error;
       const aside = `${this.file}.damaged-${name}`;
       if (existsSync(file)) renameSync(file, aside);
-      console.error(`A part of the state could not be read and was put aside as ${aside}:`, error);
+      console.error(`A part of the state could not be read and was moved to ${aside}:`, error);
       return [];
     }
   }

@@ -34,7 +34,7 @@ export async function liveThrough(evening: Evening) {
   const fault = (error: Error) => error;
   let bedtime: Timer | undefined;
   const tooLong = new Promise<Error>((done) => {
-    bedtime = realTimeout(() => done(new Error('The evening has no end')), LONGEST_EVENING_MS - 20_000);
+    bedtime = realTimeout(() => done(new Error('The simulated evening timed out')), LONGEST_EVENING_MS - 20_000);
   });
   const wentWrong = await Promise.race([evening.spend().then(() => null, fault), tooLong]);
   clearTimeout(bedtime);

@@ -6,7 +6,7 @@ export async function untilLoaded<Result>(load: () => Promise<Result>): Promise<
     try {
       return await load();
     } catch (error) {
-      if (__DEV__) console.warn('Code did not load and is asked for again.', error);
+      if (__DEV__) console.warn('Code failed to load. Retrying.', error);
       await new Promise((resolve) => setTimeout(resolve, pause));
     }
   }

@@ -37,7 +37,7 @@ export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
     const answer = await api.wheelSpin();
     if (!isHere()) return 'left';
     const prizeChips = prizeIn(answer);
-    if (Number.isNaN(prizeChips)) throw new Error('no prize in the answer');
+    if (Number.isNaN(prizeChips)) throw new Error('no prize in the response');
     unanswered.delete(day);
     coinFx.hold();
     takeBalance(answer.chips);

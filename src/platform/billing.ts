@@ -157,7 +157,7 @@ function buy(iap: Library, productId: string, playerId: string | null): Promise<
       .finally(() => {
         unended -= 1;
       })
-      .then(() => setTimeout(() => reject(new Error('The shop says nothing')), LAST_WORD_MS), reject);
+      .then(() => setTimeout(() => reject(new Error('Google Play did not respond')), LAST_WORD_MS), reject);
   }).finally(() => {
     clearTimeout(silence);
     forget();

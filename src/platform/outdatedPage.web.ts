@@ -4,10 +4,11 @@ import { storedKey } from './playerWindow';
 const entryOf = (page: Document) => page.querySelector('script[src*="/index-"]')?.getAttribute('src');
 
 /**
- * Reloads the page if the server has a newer build and no longer this one, whose missing scripts can never load. Never fails.
+ * Reloads the page if the server has a newer build and no longer has this one, whose missing scripts can never load.
+ * Never rejects.
  *
- * It does so once per build, because servers with the old and the new build may take turns during a rolling update. A page
- * that may store nothing stays, because a reload would sign its player out for good.
+ * Reloads only once per build, because servers with the old and the new build may take turns during a rolling update. A
+ * page that may store nothing isn't reloaded, because that would sign its player out for good.
  */
 export async function reloadOutdatedPage(): Promise<void> {
   try {

@@ -40,7 +40,7 @@ async function refreshPlayers(isWanted: IsWanted): Promise<void> {
   sinceAsked = stopwatch();
   const isHere = sessionGuard();
   const users = recordsOf((await api.discover()).users);
-  if (!users) throw new Error('no list');
+  if (!users) throw new Error('no list in the response');
   if (!isWanted() || !isHere()) return;
   const held = useAppStore.getState();
   const players = keepEqual(listedPlayers(users, held.user.id), held.users);

@@ -168,7 +168,7 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
     // A captive portal reports success for everything, even a purchase.
     const lacksReply = needs === 'reply' && response.status === 200 && text === '';
     if (!body || lacksReply || (needs === 'content' && Object.keys(body).length === 0)) {
-      throw new Error('network error: no whole answer');
+      throw new Error('network error: incomplete response');
     }
     return body as Answer;
   } catch (error) {

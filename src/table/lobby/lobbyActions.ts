@@ -153,7 +153,7 @@ export async function startNow(): Promise<void> {
   const isHere = () => useLobbySession.getState().tableId === tableId;
   try {
     const { table } = await askFor(api.fillTableBots(tableId));
-    if (!isRecord(table)) throw new Error('no table in the answer');
+    if (!isRecord(table)) throw new Error('no table in the response');
     if (isHere()) takeStart(table, voice);
   } catch (error) {
     const table = await refetchTable(error, tableId);

@@ -203,7 +203,7 @@ const tokenFor = ({ getState }: Store, { userId, token }: PendingReport) =>
 async function isCounted(report: PendingReport, token: string): Promise<boolean> {
   if (report.result?.playId) return false;
   const { user } = await api.me(token);
-  if (!isRecord(user)) throw new Error('no record in the answer');
+  if (!isRecord(user)) throw new Error('no record in the response');
   const { gamesPlayed = 0 } = mapUser(user);
   if (report.gamesBefore === undefined) {
     report.gamesBefore = gamesPlayed;

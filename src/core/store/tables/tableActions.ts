@@ -194,7 +194,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const open = async () => {
         const created = await api.createTable(body);
         // The table exists even so, and this error starts the search for it.
-        if (!created.table?.id) throw new Error('no table in the answer');
+        if (!created.table?.id) throw new Error('no table in the response');
         return created;
       };
       const { answer, refusal } = await wayToSeat()(
