@@ -72,9 +72,14 @@ export const journeys: Journeys = {
     await playBots(world, player);
     await driver.playHand(async () => {
       if (Number.parseInt(await driver.told('Dizili '), 10) >= OPEN_POINTS) {
+        const { length } = await driver.rack();
         await driver.press('SERİ AÇ');
-        // Opening changes the names of the tiles.
-        await driver.until("The hand wasn't opened", ROUND_MS, async () => (await driver.told('Elin açık')) !== '');
+        // Opening changes the names of the tiles, and the rack may still show those that have just left it.
+        await driver.until(
+          "The hand wasn't opened",
+          ROUND_MS,
+          async () => (await driver.told('Elin açık')) !== '' && (await driver.rack()).length < length,
+        );
       }
       for (;;) {
         const rack = await driver.rack();
