@@ -1,4 +1,5 @@
 import type { Journeys } from './journey';
+import type { Player } from './player';
 import { signIn } from './signIn';
 
 export const finalBuild = true;
@@ -17,31 +18,52 @@ export const journeys: Journeys = {
   }) => {
     const player = await newPlayer();
     const { page } = player;
-    player.expectError(/404/);
-    const builds = [await (await page.request.get(new URL('/', page.url()).href)).text()];
-    builds.push(builds[0].replace('/index-', '/./index-'));
-    let loads = 0;
-    // Whichever build the page is from, the next response is from the other one.
-    await page.route(
-      ({ pathname }) => pathname === '/',
-      (route) => {
-        const other = builds[(loads + 1) % 2];
-        if (route.request().isNavigationRequest()) loads += 1;
-        return route.fulfill({ body: other, contentType: 'text/html' });
-      },
-    );
-    const guide = /\/GuideRoute-/;
-    await page.route(guide, (route) => route.fulfill({ status: 404 }));
-    await page.route(/\/index-/, (route) =>
-      route.request().method() === 'HEAD' ? route.fulfill({ status: 404 }) : route.continue(),
-    );
-
-    const openGuide = () => player.tap('101 Okey nasıl oynanır');
-    for (let build = 0; build < 2; build += 1) await Promise.all([page.waitForEvent('load'), openGuide()]);
-    await openGuide();
+    const { guide, countLoads } = await replaceBuild(player);
+    for (let build = 0; build < 2; build += 1) await Promise.all([page.waitForEvent('load'), openGuide(player)]);
+    await openGuide(player);
     for (let tries = 0; tries < 3; tries += 1) await page.waitForResponse(guide);
-    if (loads !== 2) throw new Error(`The page reloaded ${loads} times`);
+    if (countLoads() !== 2) throw new Error(`The page reloaded ${countLoads()} times`);
     await page.unroute(guide);
     await player.see('Adım adım');
   },
+
+  "a page whose scripts are gone doesn't reload while the browser can't store the guest's session": async ({
+    firstStart,
+  }) => {
+    const player = await firstStart();
+    const { page } = player;
+    const browser = await page.context().newCDPSession(page);
+    await browser.send('Storage.overrideQuotaForOrigin', { origin: new URL(page.url()).origin, quotaSize: 1 });
+    await signIn(player);
+    const { guide, countLoads } = await replaceBuild(player);
+    await openGuide(player);
+    for (let tries = 0; tries < 4; tries += 1) await page.waitForResponse(guide);
+    if (countLoads() > 0) throw new Error('The page reloaded');
+  },
 };
+
+const openGuide = (player: Player) => player.tap('101 Okey nasıl oynanır');
+
+/** Simulates two servers with different builds that take turns. Neither has the guide of the page's own build. */
+async function replaceBuild(player: Player) {
+  const { page } = player;
+  player.expectError(/404/);
+  const builds = [await (await page.request.get(new URL('/', page.url()).href)).text()];
+  builds.push(builds[0].replace('/index-', '/./index-'));
+  let loads = 0;
+  // Whichever build the page is from, the next response is from the other one.
+  await page.route(
+    ({ pathname }) => pathname === '/',
+    (route) => {
+      const other = builds[(loads + 1) % 2];
+      if (route.request().isNavigationRequest()) loads += 1;
+      return route.fulfill({ body: other, contentType: 'text/html' });
+    },
+  );
+  const guide = /\/GuideRoute-/;
+  await page.route(guide, (route) => route.fulfill({ status: 404 }));
+  await page.route(/\/index-/, (route) =>
+    route.request().method() === 'HEAD' ? route.fulfill({ status: 404 }) : route.continue(),
+  );
+  return { guide, countLoads: () => loads };
+}

@@ -51,5 +51,7 @@ export function heldStore(store: TextStore) {
       held.set(key, null);
       return write(key);
     },
+    /** Whether the next start will find every value as it is now. */
+    isUpToDate: (): boolean => held.size === 0,
   };
 }

@@ -1,4 +1,6 @@
+import { plainStore } from './plainStore';
 import { storedKey } from './playerWindow';
+import { secretStore } from './secretStore';
 
 /** The first script of a page. Each build of the app names it differently. */
 const entryOf = (page: Document) => page.querySelector('script[src*="/index-"]')?.getAttribute('src');
@@ -7,8 +9,9 @@ const entryOf = (page: Document) => page.querySelector('script[src*="/index-"]')
  * Reloads the page if the server has a newer build and no longer has this one, whose missing scripts can never load.
  * Never rejects.
  *
- * Reloads only once per build, because servers with the old and the new build may take turns during a rolling update. A
- * page that may store nothing isn't reloaded, because that would sign its player out for good.
+ * Reloads only once per build, because servers with the old and the new build may take turns during a rolling update.
+ * Doesn't reload while the browser can't store everything, as on a full disk: a guest whose session exists only in this
+ * page would lose the account.
  */
 export async function reloadOutdatedPage(): Promise<void> {
   try {
@@ -19,7 +22,7 @@ export async function reloadOutdatedPage(): Promise<void> {
     if (!own || !newest || newest === own || sessionStorage.getItem(reloadedKey)) return;
     // After a short loss of connection, the scripts may still be there.
     const { status } = await fetch(own, { method: 'HEAD', cache: 'no-store' });
-    if (status !== 404) return;
+    if (status !== 404 || !plainStore.isUpToDate() || !secretStore.isUpToDate()) return;
     sessionStorage.setItem(reloadedKey, 'yes');
     location.reload();
   } catch {
