@@ -59,6 +59,10 @@ test.each([
   ["'ta", 'Misafir *', '4840 4860'],
   ["'te", 'Oğuz *', '4823 4824 4825 4870'],
   ["'de", 'Oğuz *', '4821 4822 4827 4828 4820 4850 4880 4800 4000'],
+  ["'da", 'bugün *', '00:00 06:00 09:00 10:00 16:00 19:00 10:10 16:06 21:30'],
+  ["'ta", 'bugün *', '12:40'],
+  ["'te", 'bugün *', '03:00 04:00 05:00 13:00 14:00 15:00 23:00 21:03'],
+  ["'de", 'bugün *', '01:00 02:00 07:00 08:00 11:00 12:00 17:00 18:00 20:00 21:00 22:00 20:20 00:50'],
 ])('the ending is %s if * in "%s" is one of: %s', (ending, name, endings) => {
   const names = endings.split(' ').map((last) => name.replace('*', last));
   expect(names.map(withLocative)).toEqual(names.map((one) => one + ending));

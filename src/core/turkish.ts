@@ -26,11 +26,15 @@ export const foldSearch = (text: string): string =>
 export const groupDigits = (amount: number): string =>
   String(Math.round(Math.abs(amount))).replace(/\B(?=(\d{3})+$)/g, '.');
 
-/** Adds the locative ending, which says whose turn it is: "Umut'ta", "Sevgi'de", "Cihan Ş.'de", "Misafir 4823'te". */
+/**
+ * Adds the locative ending, which says whose turn it is or when something happens: "Umut'ta", "Sevgi'de", "Cihan Ş.'de",
+ * "Misafir 4823'te", "bugün 21:30'da".
+ */
 export function withLocative(name: string): string {
   const trimmed = name.trim();
   if (!trimmed) return '';
-  const small = lowerTr(trimmed);
+  // A full hour is read like a plain number: 09:00 like 9, 00:00 like 0.
+  const small = lowerTr(trimmed).replace(/0?(\d+):00$/, '$1');
   // In these province names, "eli" is a word of its own: "land of".
   if (/(kırklar|koca|tunc)eli$/.test(small)) return `${trimmed}'nde`;
   // The digits are for üç, dört, beş, kırk, altmış and yetmiş, which end in a hard consonant.
@@ -41,7 +45,7 @@ export function withLocative(name: string): string {
 /** Returns the last vowel heard when the name is read aloud, or one that takes the same ending. */
 function lastVowel(small: string): string {
   // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır take "a"; all other numbers end like "bir" and "yedi".
-  if (/\d$/.test(small)) return /[69]$|[^02578]0$/.test(small) ? 'a' : 'e';
+  if (/\d$/.test(small)) return /[69]$|(^|[^02578])0$/.test(small) ? 'a' : 'e';
   // An initial is read as the name of its letter: "be", "ke", "şe".
   if (/(^|[ .])[b-df-hj-np-tv-zçğş]\.?$/.test(small)) return 'e';
   // A light "l" calls for "e": Kemal, Celal, Nihal, Meral, Resul. Vural and Ünal end in a dark one.

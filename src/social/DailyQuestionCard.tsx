@@ -10,6 +10,7 @@ import { type EventAnswer, type SameAnswerEvent, type SameAnswerMatch, socialApi
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
+import { withLocative } from '../core/turkish';
 import { ASK_MS } from '../economy/useDailyStatus';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar, BlurredAvatar, LockGlyph } from '../ui/Avatar';
@@ -222,7 +223,9 @@ const ComingSoon = ({ title, opens }: { title?: string; opens: string }) => (
     <Text style={styles.clock}>⏰</Text>
     <View style={styles.flexible}>
       <Text style={styles.soonTitle}>{`${title ?? ''} etkinliği`.trim()}</Text>
-      <Text style={styles.soonText}>{`Günün sorusu ${opens}'de açılıyor. Aynı cevabı verenlerle tanış!`}</Text>
+      <Text
+        style={styles.soonText}
+      >{`Günün sorusu ${withLocative(opens)} açılıyor. Aynı cevabı verenlerle tanış!`}</Text>
     </View>
   </View>
 );
