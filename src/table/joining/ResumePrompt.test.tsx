@@ -89,6 +89,13 @@ test('offers a saved match at each sign-in, and never discards it while it is be
   expect(resumeSavedGame).toHaveBeenCalledTimes(2);
   await act(async () => resumed(true));
   expect(navigation.navigate).not.toHaveBeenCalled();
+  expect(alerts).toHaveBeenCalledTimes(1);
+
+  await act(async () => useAppStore.setState({ isAuthenticated: false }));
+  await act(async () => useAppStore.setState({ isAuthenticated: true }));
+  await act(async () => app.root.findByProps({ accessibilityLabel: 'Kapat' }).props.onPress());
+  await act(async () => resumed(false));
+  expect(alerts).toHaveBeenCalledTimes(2);
 
   await act(async () => useAppStore.setState({ isAuthenticated: false }));
   await act(async () => useAppStore.setState({ isAuthenticated: true }));

@@ -45,11 +45,12 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       .getState()
       .resumeSavedGame()
       .catch(() => false);
+  const tellFailed = () => AppAlert.alert('Devam edilemedi', 'Kayıtlı oyun açılamadı. Yeni bir oyuna başlayabilirsin.');
   const resume = async () => {
     const resumed = await takeUp();
     setSaved(null);
     if (resumed) navigation.navigate('Game');
-    else AppAlert.alert('Devam edilemedi', 'Kayıtlı oyun açılamadı. Yeni bir oyuna başlayabilirsin.');
+    else tellFailed();
   };
   const discard = () => {
     setSaved(null);
@@ -59,9 +60,9 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       .catch(() => undefined);
   };
   // Resumes the match behind the pill, as if it had been minimized.
-  const putOff = () => {
+  const putOff = async () => {
     setSaved(null);
-    void takeUp();
+    if (!(await takeUp())) tellFailed();
   };
   return <ResumeGameSheet meta={saved} onResume={resume} onDiscard={discard} onLater={putOff} />;
 }
