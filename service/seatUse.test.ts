@@ -27,7 +27,7 @@ test.each<[boolean, string, from: 'phone' | 'tablet', at: number, playId: number
   [false, 'the phone leaves the lobby as the countdown ends', 'phone', 60, LOBBY, 'match'],
   [true, 'the phone left the lobby before the player sat down again and began the match', 'phone', 60, LOBBY, 'dealt'],
   [true, 'the tablet left the lobby, and the match began on the phone', 'tablet', 60, LOBBY, 'match'],
-])('`isPast` is %s if %s', (past, _situation, phone, usedAt, playId, now) => {
+])('`isStaleLeave` is %s if %s', (past, _situation, phone, usedAt, playId, now) => {
   const seat: Seat = { seat: 0, playerId: 'elif', ready: true, phone: 'phone', usedAt: 50 };
   const play = { startedAt: MATCH, begun: now === 'dealt' ? ['elif'] : undefined } as Play;
   expect(isStaleLeave({ phone, usedAt, playId }, seat, now === 'lobby' ? null : play)).toBe(past);

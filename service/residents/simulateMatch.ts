@@ -23,7 +23,7 @@ export function simulateMatch(
   heard = new RecentLines(),
 ) {
   const { engine, isHeard = () => true } = HOSTED_GAMES[game];
-  if (engine.kind !== 'phase') throw new Error(`Bots play ${game}.`);
+  if (engine.kind !== 'phase') throw new Error(`Only games with phases can be simulated, not ${game}`);
   const seats = NAMES.slice(0, players).map((name) => {
     return { id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false };
   });
