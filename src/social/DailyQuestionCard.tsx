@@ -223,9 +223,7 @@ const ComingSoon = ({ title, opens }: { title?: string; opens: string }) => (
     <Text style={styles.clock}>⏰</Text>
     <View style={styles.flexible}>
       <Text style={styles.soonTitle}>{`${title ?? ''} etkinliği`.trim()}</Text>
-      <Text
-        style={styles.soonText}
-      >{`Günün sorusu ${withLocative(opens)} açılıyor. Aynı cevabı verenlerle tanış!`}</Text>
+      <Text style={styles.soonText}>Günün sorusu {withLocative(opens)} açılıyor. Aynı cevabı verenlerle tanış!</Text>
     </View>
   </View>
 );
