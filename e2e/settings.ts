@@ -1,5 +1,6 @@
 import type { Journeys } from './journey';
 import type { Player } from './player';
+import { playGame } from './stage';
 
 async function openSettings(player: Player, row: string) {
   await player.tap('Profil');
@@ -101,6 +102,9 @@ export const journeys: Journeys = {
 
   'a player can open a support ticket, get an answer, write back and open another ticket': async ({ newPlayer }) => {
     const player = await newPlayer();
+    // The pill that leads back to the table must not cover the buttons.
+    await playGame(player, 'Pişti');
+    await player.tap('Lobiyi küçült');
     await openSettings(player, 'Destek');
     await player.type('Talep başlığı', 'Çipim görünmüyor');
     await player.tap('Ödeme / Çip');
@@ -114,6 +118,7 @@ export const journeys: Journeys = {
     await player.see('Makbuz numarası 1453.');
 
     await player.reload();
+    await player.tap('Lobiyi küçült');
     await openSettings(player, 'Destek');
     await player.see('Makbuz numarası 1453.');
     await player.tap('Yeni talep');

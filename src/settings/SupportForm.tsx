@@ -132,7 +132,8 @@ interface SupportFormProps {
 }
 
 export function SupportForm({ form, onChat }: SupportFormProps) {
-  const column = usePageColumn({ maxWidth: 688 });
+  // The pill that leads back to a match floats higher on this screen, to stay above the bar of the conversation.
+  const column = usePageColumn({ maxWidth: 688, below: 100 });
   const bodyField = useRef<TextInput>(null);
   const length = form.body.trim().length;
   const isShort = !form.title.trim() || length < 10;

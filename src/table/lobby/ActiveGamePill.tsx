@@ -41,7 +41,7 @@ const WITHOUT_PILL = [
 const WITH_TAB_BAR = ['Main', 'Ana Menü', 'AnaMenu', ...TAB_NAMES];
 
 /** Height of the bar at the bottom of each screen that has one. */
-const BARS: Record<string, number> = { Chat: 64, League: 90, ProfileViewers: 78 };
+const BARS: Record<string, number> = { Chat: 64, League: 90, ProfileViewers: 78, Support: 67 };
 
 const lift = (route: string) => (WITH_TAB_BAR.includes(route) ? 82 : 18 + (ownValue(BARS, route) ?? 0));
 
