@@ -21,6 +21,7 @@ import { groupDigits, upperTr } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { Text } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
+import { currentTouch } from '../../ui/fingers';
 import { formatChips } from '../../ui/format';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
@@ -245,8 +246,9 @@ interface LobbyCountdownProps {
 }
 
 /**
- * Counts down inside the label of the lobby button, then does what the button does. While the player writes a message,
- * buys chips, reports somebody, is in a call or in another app, the countdown waits, and then it starts over.
+ * Counts down inside the label of the lobby button, then does what the button does. Each touch starts it over, so that
+ * nobody is sent away while scrolling through the results. While the player writes a message, buys chips, reports
+ * somebody, is in a call or in another app, the countdown waits, and then it starts over, too.
  */
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
   const [counts] = useState(serverRematch);
@@ -257,13 +259,13 @@ export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: Lobb
     done.current = onDone;
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a change in whether the results are visible restarts the countdown
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `counts` and `seconds` stay the same while the results are open
   useEffect(() => {
     if (!counts || !isWatched) return;
     setLeft(seconds);
-    const deadline = performance.now() + seconds * 1000;
+    const shownAt = performance.now();
     const tick = setInterval(() => {
-      const now = secondsLeft(deadline);
+      const now = secondsLeft(Math.max(shownAt, currentTouch().cameAt) + seconds * 1000);
       setLeft(now);
       if (now > 0) return;
       clearInterval(tick);

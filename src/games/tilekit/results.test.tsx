@@ -5,6 +5,7 @@ import type { MatchProgress } from '../../core/progression';
 import { setServerRematch } from '../../core/service/onlineConnection';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { fakeScreen } from '../../ui/fakeScreen';
+import { fakeTap } from '../../ui/fakeTap';
 import { OverWindow } from '../../ui/OverWindow';
 import { barShare, LobbyCountdown, MatchProgressCard } from './MatchProgress';
 
@@ -151,6 +152,27 @@ test('returns to the lobby automatically if the table reopens there', async () =
   expect(textOf(page.toJSON() as Json)).toEqual(['Lobiye Dön (1)']);
   await wait(5000);
   expect(textOf(page.toJSON() as Json)).toEqual(['Lobiye Dön']);
+  expect(back).toHaveBeenCalledTimes(1);
+  setServerRematch(false);
+});
+
+test('each touch of the results starts the countdown to the lobby over', async () => {
+  const back = jest.fn();
+  const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
+  const touch = () => fakeTap(() => {});
+  setServerRematch(true);
+  // The tap that opened the results doesn't shorten the countdown.
+  touch();
+  await wait(3000);
+  const page = await show(<LobbyCountdown onDone={back} />);
+  await wait(5000);
+  expect(textOf(page.toJSON() as Json)).toEqual([' (1)']);
+  touch();
+  await wait(250);
+  expect(textOf(page.toJSON() as Json)).toEqual([' (6)']);
+  await wait(5500);
+  expect(back).not.toHaveBeenCalled();
+  await wait(500);
   expect(back).toHaveBeenCalledTimes(1);
   setServerRematch(false);
 });
