@@ -36,38 +36,48 @@ interface TopProps {
 }
 
 export const Top = memo(function Top({ open, filterCount, onFilter, navigation }: TopProps) {
-  const online = useAppStore((state) => state.onlineCount);
   const low = useIsLowPhone();
+  return (
+    <View style={styles.top}>
+      <View style={styles.topRow}>
+        <View style={styles.flexible}>
+          <FitText accessibilityRole="header" style={styles.title}>
+            Masalar
+          </FitText>
+          {low ? null : <LiveCounts open={open} />}
+        </View>
+        <View style={[styles.right, low && styles.rightLow]}>
+          <ScreenHeaderRight navigation={navigation} />
+          <HeaderRoundButton
+            accessibilityLabel={filterCount > 0 ? `Filtreler, ${filterCount} filtre açık` : 'Filtreler'}
+            badge={filterCount > 0 ? filterCount : null}
+            onPress={onFilter}
+          >
+            <IconSliders active={filterCount > 0} />
+          </HeaderRoundButton>
+        </View>
+      </View>
+      {/* All buttons are in one row here, which leaves too little space beside them. */}
+      {low ? <LiveCounts open={open} /> : null}
+    </View>
+  );
+});
+
+function LiveCounts({ open }: Pick<TopProps, 'open'>) {
+  const online = useAppStore((state) => state.onlineCount);
   // On a slow connection the numbers load after the screen. Showing 0 until then would be wrong.
   const known = [online > 0 && `${groupDigits(online)} çevrimiçi`, open !== null && `${open} masa açık`].filter(
     Boolean,
   );
   return (
-    <View style={styles.top}>
-      <View style={styles.flexible}>
-        <FitText accessibilityRole="header" style={styles.title}>
-          Masalar
-        </FitText>
-        <View style={styles.line}>
-          <View style={styles.online} />
-          <FitText minimumFontScale={0.8} style={styles.lineText}>
-            {known.join(' • ')}
-          </FitText>
-        </View>
-      </View>
-      <View style={[styles.right, low && styles.rightLow]}>
-        <ScreenHeaderRight navigation={navigation} />
-        <HeaderRoundButton
-          accessibilityLabel={filterCount > 0 ? `Filtreler, ${filterCount} filtre açık` : 'Filtreler'}
-          badge={filterCount > 0 ? filterCount : null}
-          onPress={onFilter}
-        >
-          <IconSliders active={filterCount > 0} />
-        </HeaderRoundButton>
-      </View>
+    <View style={styles.line}>
+      <View style={styles.online} />
+      <FitText minimumFontScale={0.8} style={styles.lineText}>
+        {known.join(' • ')}
+      </FitText>
     </View>
   );
-});
+}
 
 const IconSliders = ({ active }: { active: boolean }) => (
   <Svg width={18} height={18} viewBox="0 0 24 24">
@@ -211,7 +221,8 @@ export const EmptyTables = ({ game, onCreate }: CreateProps) => (
 const styles = StyleSheet.create({
   flexible: { flex: 1 },
   onDark: { color: '#FFFFFF' },
-  top: { flexDirection: 'row', gap: 10, marginBottom: 12 },
+  top: { marginBottom: 12 },
+  topRow: { flexDirection: 'row', gap: 10 },
   title: { color: colors.text, fontSize: 27, lineHeight: 34, fontWeight: '900' },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 17, marginTop: 4 },
   online: { width: 8, height: 8, borderRadius: 4, backgroundColor: '#22C55E' },
