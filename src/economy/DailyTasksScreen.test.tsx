@@ -108,6 +108,19 @@ test('shows a reward as collected if its notice has already been read', () => {
   expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
 });
 
+test('pays for the unread notices of two days one after the other, and shows only the finished task as collected', async () => {
+  const daysAgo = (days: number) => new Date(Date.now() - days * 24 * 3_600_000).toISOString();
+  const notices = [0, 1].map((days) => ({ id: `n${players}-${days}`, screen: 'DailyTasks', createdAt: daysAgo(days) }));
+  act(() => useAppStore.setState({ notifications: notices.map(mapNotice) }));
+  const sent = fakeService({ [READ]: {} });
+  await act(take);
+  await act(take);
+  const paid = sent.flatMap(({ body }) => body ?? []);
+  expect([paid, chips()]).toEqual([notices.map(({ id }) => ({ ids: [id] })), 13_000]);
+  const words = JSON.stringify(screen.toJSON()).match(/Ödül alındı|Devam et/g);
+  expect(words).toEqual(['Devam et', 'Ödül alındı', 'Devam et', 'Devam et', 'Devam et']);
+});
+
 test("doesn't add a reward that the balance already includes", async () => {
   fakeService({ 'GET /v1/me': { json: { user: { id: `u${players}`, chips: 10_000 } } } });
   await act(take);

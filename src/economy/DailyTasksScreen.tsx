@@ -71,7 +71,7 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
 }
 
 interface Toast {
-  id: string;
+  id: number;
   text: string;
 }
 
@@ -92,7 +92,7 @@ function useClaims(navigation: DailyTasksScreenProps['navigation']) {
       // The service pays when the notice about the tasks is read, so the balance may already include the reward.
       void refreshOwnRecord(useAppStore);
       buzz(14);
-      setToast({ id: task.id, text: `+${formatChips(task.reward)} çip kazandın!` });
+      setToast({ id: Date.now(), text: `+${formatChips(task.reward)} çip kazandın!` });
     },
     [navigation, latest],
   );
