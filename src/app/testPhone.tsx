@@ -133,8 +133,10 @@ export class Phone {
       jest.doMock('../core/sounds', () => new Proxy({}, { get: () => () => undefined }));
       jest.doMock('../core/start/push', () => ({ initFcm: async () => undefined }));
       jest.doMock('../core/navigation', () => ({
-        navigationRef: { isReady: () => true, navigate: () => {}, getRootState: () => {}, getCurrentRoute: () => {} },
+        navigationRef: { isReady: () => true, navigate: () => {}, getCurrentRoute: () => {} },
         showTable: () => undefined,
+        rootStack: () => undefined,
+        leaveLobbyScreen: () => undefined,
       }));
       // A module required later wouldn't belong to this run of the app.
       const late: { okeyGame?: object } = {};

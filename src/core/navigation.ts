@@ -1,4 +1,4 @@
-import { createNavigationContainerRef } from '@react-navigation/native';
+import { CommonActions, createNavigationContainerRef, type NavigationState } from '@react-navigation/native';
 import type { RootStackParamList, RouteName, TabParamList } from './routes';
 
 /**
@@ -17,4 +17,22 @@ export const isAt = (...routes: RouteName[]): boolean =>
  */
 export function showTable(route: 'Game' | 'Lobby'): void {
   if (navigationRef.isReady()) navigationRef.navigate(route, undefined, { pop: true });
+}
+
+export const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
+
+/**
+ * Replaces all screens of the stack with these, the last one focused. Keeps the stack itself: with a new one, a browser
+ * wouldn't go back in its history, and its back button would lead to screens that no longer exist.
+ */
+export function showOnly(stack: NavigationState, routes: { name: string; key?: string; state?: object }[]) {
+  const state = { ...stack, index: routes.length - 1, routes } as NavigationState;
+  return { ...CommonActions.reset(state), target: stack.key };
+}
+
+/** Removes the lobby's screen, even from below other screens. Those and the tabs stay. */
+export function leaveLobbyScreen(): void {
+  const stack = rootStack();
+  const others = stack?.routes.filter(({ name }) => name !== 'Lobby') ?? [];
+  if (stack && others.length < stack.routes.length) navigationRef.dispatch(showOnly(stack, others));
 }

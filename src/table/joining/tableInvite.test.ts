@@ -17,7 +17,7 @@ const told = () => alerts.mock.calls.map(([title]) => title);
 const changeTables = () => alerts.mock.calls[0][2]?.find(({ text }) => text === 'Masaya geç')?.onPress?.();
 const inGame = (phase: string) => ({ game: { phase, tableId: 't0', players: [] } as never });
 
-const record = (changes: object = {}): FakeAnswer => ({
+const record = (changes: object = {}) => ({
   json: { table: { id: 't1', status: 'waiting', players: [{ user: { id: 'u9' } }], ...changes } },
 });
 const GET = 'GET /v1/tables/t1';
@@ -79,24 +79,24 @@ test.each<[string, Record<string, FakeAnswer>, string, string]>([
   expect(alerts.mock.calls.map(([heading, words]) => [heading, words])).toEqual([[title, text]]);
 });
 
-test('an invitation never leaves a match that began while its dialog was open', async () => {
-  const sent = fakeService({});
+test('an invitation shows no message over a match that began while the table was loading', async () => {
+  const sent = fakeService({ [GET]: { ...record({ status: 'finished' }), afterMs: 20 } });
   useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
-  await acceptTableInvite('t1');
+  const accepted = acceptTableInvite('t1');
+  while (sent.length === 0) await null;
   useAppStore.setState({ lobbyTable: null, ...inGame('playing') });
-  changeTables();
-  await new Promise((resolve) => setTimeout(resolve, 20));
-  expect(told()).toEqual(['Başka bir masadasın', 'Oyundasın']);
-  expect(sent).toEqual([]);
+  await accepted;
+  expect(told()).toEqual([]);
   expect(state().game?.phase).toBe('playing');
 });
 
 test('an invitation moves the player from one lobby to another', async () => {
   const sent = fakeService({ 'POST /v1/tables/t5/leave': { json: { chips: 1000 } }, [GET]: record(), [JOIN]: {} });
   useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
-  await acceptTableInvite('t1');
+  const accepted = acceptTableInvite('t1');
+  while (told().length === 0) await new Promise((resolve) => setTimeout(resolve));
   changeTables();
-  await new Promise((resolve) => setTimeout(resolve, 500));
-  expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t5/leave', GET, JOIN]);
+  await accepted;
+  expect(sent.map(({ call }) => call)).toEqual([GET, 'POST /v1/tables/t5/leave', JOIN]);
   expect(state().lobbyTable?.id).toBe('t1');
 });

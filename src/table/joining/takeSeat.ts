@@ -13,7 +13,7 @@ import { tellRefused } from '../../core/store/tables/tooFewChips';
 import { tellInLobby } from '../lobbySession';
 import { askInDialog } from '../match/gameExit';
 
-export const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
+const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
 
 /** Returns whether the player who wanted the seat is still signed in. Check it after every wait. */
 export type IsHere = () => boolean;

@@ -236,7 +236,7 @@ describe('the lobby screen', () => {
 
   test.each([
     ['to another table opens its lobby, without the draft from the old one', 'waiting', ['Lobby'], ['']],
-    ['to a finished table leaves no lobby open', 'finished', [], []],
+    ['to a closed table leaves the lobby and its draft as they were', 'finished', ['Lobby'], ['Yalnız sana']],
   ])('an invitation %s', async (_what, status, lobbies, fields) => {
     const table = { id: 't2', status, players: [{ user: { id: 'ali' } }] };
     fakeService({
@@ -248,10 +248,11 @@ describe('the lobby screen', () => {
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     await act(async () => field().onChangeText('Yalnız sana'));
-    await act(async () => acceptTableInvite('t2'));
     await act(async () => {
+      const accepted = acceptTableInvite('t2');
+      await new Promise((resolve) => setTimeout(resolve, 20));
       question.find(({ text }) => text === 'Masaya geç')?.onPress?.();
-      await new Promise((resolve) => setTimeout(resolve, 500));
+      await accepted;
     });
     expect(routes()).toEqual(['Main', ...lobbies]);
     expect(page.root.findAllByType(TextInput).map(({ props }) => props.value)).toEqual(fields);

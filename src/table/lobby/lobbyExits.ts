@@ -3,7 +3,7 @@ import { AppAlert, declineQuestions } from '../../core/alert';
 import { appCallbacks } from '../../core/appCallbacks';
 import { type GameKey, isNewGame } from '../../core/catalog';
 import { ownValue } from '../../core/lookup';
-import { isAt, navigationRef, showTable } from '../../core/navigation';
+import { isAt, leaveLobbyScreen, navigationRef, rootStack, showOnly, showTable } from '../../core/navigation';
 import { closeReport } from '../../core/service/report';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
@@ -16,7 +16,6 @@ import { inOneWindow } from '../../platform/playerWindow';
 import { callActions } from '../../voice/callActions';
 import { giveUpServerSeat } from '../joining/takeSeat';
 import { lobbyLive } from '../lobbySession';
-import { leaveLobbyScreen, rootStack, showOnly } from '../match/gameExit';
 
 export const lobbyOnScreen = (): boolean => isAt('Lobby');
 

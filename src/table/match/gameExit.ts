@@ -1,9 +1,9 @@
-import { CommonActions, type NavigationProp, type NavigationState, useNavigation } from '@react-navigation/native';
+import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { GAMES, normalizeGameKey } from '../../core/catalog';
-import { navigationRef } from '../../core/navigation';
+import { showOnly } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { getAccessToken } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
@@ -11,17 +11,6 @@ import { isMatchRunning, isServerTable } from '../../core/store/tableGame';
 import { leaveWarning } from '../../core/store/tables/leaveWarning';
 
 type Navigation = Pick<NavigationProp<RootStackParamList>, 'dispatch'>;
-
-export const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
-
-/**
- * Replaces all screens of the stack with these, the last one focused. Keeps the stack itself: with a new one, a browser
- * wouldn't go back in its history, and its back button would lead to screens that no longer exist.
- */
-export function showOnly(stack: NavigationState, routes: { name: string; key?: string; state?: object }[]) {
-  const state = { ...stack, index: routes.length - 1, routes } as NavigationState;
-  return { ...CommonActions.reset(state), target: stack.key };
-}
 
 /** Goes to the first tab. Everything the player has selected there and on the other tabs stays. */
 const resetToTabs = (navigation: Navigation) =>
@@ -37,13 +26,6 @@ export function resetToLobby(navigation: Navigation): void {
     const route = (wanted: 'Main' | 'Lobby') => stack.routes.find(({ name }) => name === wanted) ?? { name: wanted };
     return showOnly(stack, [route('Main'), route('Lobby')]);
   });
-}
-
-/** Removes the lobby's screen, even from below other screens. Those and the tabs stay. */
-export function leaveLobbyScreen(): void {
-  const stack = rootStack();
-  const others = stack?.routes.filter(({ name }) => name !== 'Lobby') ?? [];
-  if (stack && others.length < stack.routes.length) navigationRef.dispatch(showOnly(stack, others));
 }
 
 /** Asks whether to give up a running match. Returns a function that withdraws the question. */

@@ -155,6 +155,16 @@ describe('joining', () => {
     expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t0/leave', JOIN]);
   });
 
+  test("doesn't seat a player who wants to stay in a lobby that has closed meanwhile", async () => {
+    const sent = fakeService({ [JOIN]: {} });
+    state().restoreLobby(openTable({ id: 't-new-1' }));
+    const staying = state().joinTable('t1');
+    state().leaveGame();
+    choose('Masama dön');
+    await expect(staying).resolves.toEqual({ ok: false, reason: 'left' });
+    expect(sent).toEqual([]);
+  });
+
   test('closes that question once the match of the old lobby begins', async () => {
     fakeService({});
     const bots = ['bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...stranger, id }));

@@ -1,6 +1,7 @@
 import { AppAlert } from '../../alert';
 import { appCallbacks } from '../../appCallbacks';
 import { type GameKey, isNewGame, normalizeGameKey, normalizeOptions, seatCount } from '../../catalog';
+import { leaveLobbyScreen } from '../../navigation';
 import { api, LOBBY } from '../../service/api';
 import { type GameSessionState, stopGameSession, useGameSession } from '../../service/gameSession';
 import { serverRematch } from '../../service/onlineConnection';
@@ -103,17 +104,21 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
    * Leaves the present lobby if the player agrees. Afterwards everything is checked again, as much can happen while
    * they decide.
    */
-  const leaveLobbyFor = async (): Promise<'free' | 'stay' | 'busy' | 'begun'> => {
+  const leaveLobbyFor = async (): Promise<'free' | 'stay' | 'busy' | 'over'> => {
     const from = get().lobbyTable?.id;
     if (!from) return 'free';
     switching = new AbortController();
     const { signal } = switching;
     const leave = await confirmSwitchTable(signal);
-    if (signal.aborted) return 'begun';
+    if (signal.aborted) return 'over';
     const now = get().lobbyTable?.id;
     if (isPlaying() || (now && now !== from)) return 'busy';
-    if (now && !leave) return 'stay';
-    if (now) get().leaveGame();
+    if (!leave) return now ? 'stay' : 'over';
+    if (now) {
+      get().leaveGame();
+      // The screen would show the next lobby with the message that the player was writing in this one.
+      leaveLobbyScreen();
+    }
     return 'free';
   };
 
@@ -235,8 +240,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       // The caller opens the player's lobby, which is the one where they have stayed.
       if (way === 'stay') return { ok: true };
       if (way === 'busy') return refuse('error');
-      // The match has opened, so the player needs no message.
-      if (way === 'begun') return refuse('left');
+      // The player needs no message: the match has opened, or a dialog has said that their lobby has closed.
+      if (way === 'over') return refuse('left');
       const { refusal } = await sitDown<unknown>(
         // Until the service has processed an earlier leave, an "already seated" refusal is about the old seat.
         () => (isLeaving(store, tableId) ? api.joinTable(tableId, password) : askToJoin(tableId, password)),
