@@ -26,16 +26,23 @@ test.each<[string, string[], FakeAnswer[], string[], string[]]>([
     ['hadi'],
     ['hadi', 'hadi', 'hadi'],
   ],
+  [
+    'is dropped after 30 attempts, and the next one is sent',
+    ['hadi', 'son'],
+    [...Array(30).fill({ status: 403, text: '<html>' }), {}],
+    [],
+    [...Array(30).fill('hadi'), 'son'],
+  ],
 ])('a message whose response is lost %s', async (_situation, lines, answers, talk, said) => {
   const sent = fakeService({ [SAY]: answers });
   const speech = new TableChatOutbox('t1');
   speech.messagesReceiver()([]);
   for (const line of lines) speech.say(line);
   await jest.advanceTimersByTimeAsync(100);
-  speech.messagesReceiver()(talkOf(talk));
-  await wait();
-  speech.messagesReceiver()(talkOf(talk));
-  await wait();
+  for (let poll = 0; poll < 32; poll += 1) {
+    speech.messagesReceiver()(talkOf(talk));
+    await wait();
+  }
   expect(sent.map(({ body }) => (body as { text: string }).text)).toEqual(said);
 });
 

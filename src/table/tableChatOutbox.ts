@@ -10,10 +10,16 @@ import { signInGuard } from '../core/store/storeGuards';
  */
 const READ_OUT = 3;
 
+/**
+ * Number of attempts after which a message is dropped. Some services can never store certain texts, which would hold up
+ * all later messages.
+ */
+const MAX_ATTEMPTS = 30;
+
 /** Sends the player's messages to one table, one at a time and in order. */
 export class TableChatOutbox {
   /** Messages that the table's chat hasn't shown yet. */
-  private unsent: { id: string; text: string; isOut?: boolean; isAnswered?: boolean }[] = [];
+  private unsent: { id: string; text: string; attempts: number; isAnswered?: boolean }[] = [];
   private isSending = false;
   /** Whether a message got no response, so only the table's chat can show if it arrived. */
   private isLost = false;
@@ -24,7 +30,7 @@ export class TableChatOutbox {
   constructor(private readonly tableId: string) {}
 
   say(text: string): void {
-    this.unsent.push({ id: ownLineId(), text });
+    this.unsent.push({ id: ownLineId(), text, attempts: 0 });
     void this.send();
   }
 
@@ -34,11 +40,11 @@ export class TableChatOutbox {
     while (!this.isLost && this.isHere()) {
       const line = this.unsent.find(({ isAnswered }) => !isAnswered);
       if (!line) break;
-      line.isOut = true;
+      line.attempts += 1;
       try {
         await api.sendTableChat(this.tableId, line.text);
       } catch (error) {
-        this.isLost = isRetryable(error);
+        this.isLost = isRetryable(error) && line.attempts < MAX_ATTEMPTS;
       }
       line.isAnswered = !this.isLost;
     }
@@ -59,7 +65,7 @@ export class TableChatOutbox {
       this.told = new Set(messages.map(({ id }) => id));
       // The first response also lists old messages.
       const fresh = before ? eachOnce(messages).filter(({ id }) => !before.has(id)) : [];
-      const sent = this.unsent.filter(({ isOut }) => isOut);
+      const sent = this.unsent.filter(({ attempts }) => attempts > 0);
       const arrived = arrivedLines(
         sent,
         fresh.filter(({ mine }) => mine),
