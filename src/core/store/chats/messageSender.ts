@@ -43,9 +43,9 @@ function explainMessage(failure: SendFailure): void {
   // Messages that are written offline cost nothing yet, and may turn out to exceed the balance.
   if (failure === 'chips') AppAlert.alert('Çip yetmiyor', 'Bakiyen bu mesaj için yetmiyor.');
   if (failure === 'guest') AppAlert.alert(GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT);
-  // Only one dialog for all messages to a peer who is gone, as it may cover a match.
+  // Several messages may fail one after the other. Show only one dialog for them, as it may cover a match.
   if (failure === 'blocked') AppAlert.alert(NOT_SENT, OUT_OF_REACH, undefined, { replaces: true });
-  if (failure === 'failed') AppAlert.alert(NOT_SENT, 'Bir sorun oldu. Tekrar dene.');
+  if (failure === 'failed') AppAlert.alert(NOT_SENT, 'Bir sorun oldu. Tekrar dene.', undefined, { replaces: true });
   if (failure === 'consent') {
     AppAlert.alert(NOT_SENT, 'Mesaj göndermek için önce yaşını doğrulayıp sözleşmeleri onaylamalısın.');
   }

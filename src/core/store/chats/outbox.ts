@@ -16,6 +16,11 @@ export interface QueuedMessage {
   mayRepeat: boolean;
   /** Chips that the phone has already deducted for it. */
   paid: number;
+  /**
+   * Called after an attempt to send a text if the chat could be loaded and doesn't show it. Returns the number of these
+   * attempts, including those before the app was restarted.
+   */
+  countFailure: () => number;
   /** False once the player has deleted the chat. Nobody would see the message any more, so it isn't sent. */
   isShown: () => boolean;
   send: (threadId: string) => Promise<void>;
@@ -42,6 +47,13 @@ const isPaidFor = ({ isText }: QueuedMessage) => !isText;
  * that it failed.
  */
 const QUESTIONS_MS = [300, 2000, 3000];
+
+/**
+ * Number of failed attempts after which a text is given up. Some services can never store certain texts, which would
+ * hold up all later messages. While the chat is open, the attempts take about a minute, so that a short outage or a
+ * rate limit costs no messages.
+ */
+const MAX_FAILURES = 60;
 
 /**
  * The player's unsent messages to one peer. They are sent one at a time, which keeps their order. If one gets no
@@ -101,7 +113,7 @@ export class Outbox {
     else if (lost && isPaidFor(lost)) {
       if (lost.mayRepeat && !refusalOf(error)) lost.mayRepeat = false;
       else this.fail(lost, error, true);
-    }
+    } else if (lost && lost.countFailure() >= MAX_FAILURES) this.fail(lost, error, true);
     void this.run();
   }
 
@@ -153,7 +165,8 @@ export class Outbox {
   private async askSoon(stop: Stop): Promise<void> {
     if (stop.isAsked || !this.queue.some(isPaidFor)) return;
     stop.isAsked = true;
-    for (const wait of QUESTIONS_MS) {
+    // A text is sent again after each check. With the short first pause, it would use up its attempts in 20 seconds.
+    for (const wait of stop.lost?.isText ? QUESTIONS_MS.slice(1) : QUESTIONS_MS) {
       await new Promise((resolve) => setTimeout(resolve, wait));
       if (stop !== this.stop || !this.isHere()) return;
       await this.readChat();

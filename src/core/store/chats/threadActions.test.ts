@@ -541,6 +541,23 @@ describe('on a bad connection', () => {
       expect(texts()).toEqual([]);
     });
 
+    test('go back to the player after 60 attempts, not counting outages, and the next one is sent', async () => {
+      const firewall: FakeAnswer[] = Array(60).fill({ status: 403, text: '<html>' });
+      const empty = { json: { messages: [] } };
+      const sent = await open({ [SEND]: [...firewall, taken], [READ]: [empty, 'offline', 'offline', empty] });
+      state().sendMessage('u2', 'kötü');
+      state().sendMessage('u2', 'iki');
+      for (let look = 0; look < 70; look += 1) {
+        if (look === 30) openAgain(LISTED);
+        await state().sendWaiting();
+        await answered();
+      }
+      expect(posts(sent)).toEqual([...Array(60).fill('kötü'), 'iki']);
+      expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Mesaj gönderilemedi']);
+      expect([waiting(), draftOf('u1', 'u2')]).toEqual([['iki'], 'kötü']);
+      keepDraft('u1', 'u2', '');
+    });
+
     test("aren't resent if they have arrived, even in a chat that is already open", async () => {
       const sent = await open({ [SEND]: 'cut off', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');

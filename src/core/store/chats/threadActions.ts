@@ -123,11 +123,12 @@ export function createThreadActions(store: Store): ThreadActions {
 
   /** `paid` is the number of chips that this phone has already deducted for the message. */
   const toQueuedMessage = (
-    { userId, peer, message, isTakenOnce, gift, photo }: Unsent,
+    { userId, peer, message, isTakenOnce, failures: earlierFailures = 0, gift, photo }: Unsent,
     threadId: string,
     paid: number,
   ): QueuedMessage => {
     const { id, type } = message;
+    let failures = earlierFailures;
     const how = photo ? asPhoto(photo) : asText(message, gift);
     const isChat = chatWith(peer.id, threadId);
     const changeMessage = (change: (shown: ChatMessage) => ChatMessage[]) =>
@@ -144,6 +145,11 @@ export function createThreadActions(store: Store): ThreadActions {
       isText: type !== 'gift' && type !== 'image',
       mayRepeat: isTakenOnce === true && !photo,
       paid,
+      countFailure() {
+        failures += 1;
+        void unsentMessages.change((all) => all.map((one) => (one.message.id === id ? { ...one, failures } : one)));
+        return failures;
+      },
       isShown,
       async send(servedId) {
         const isHere = sessionGuard();

@@ -10,6 +10,8 @@ export interface Unsent {
   message: ChatMessage;
   /** The service recognizes the message by its id and accepts it only once, however often it is sent. */
   isTakenOnce?: boolean;
+  /** Number of attempts after which the chat could be loaded and didn't show the message. */
+  failures?: number;
   gift?: SentGift;
   photo?: PickedPhoto;
 }
