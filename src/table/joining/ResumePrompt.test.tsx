@@ -99,6 +99,15 @@ test('offers a saved match at each sign-in, and never discards it while it is be
 
   await act(async () => useAppStore.setState({ isAuthenticated: false }));
   await act(async () => useAppStore.setState({ isAuthenticated: true }));
+  await act(async () => app.root.findByProps({ accessibilityLabel: 'Kapat' }).props.onPress());
+  // The first of two quick presses of the back button has resumed the match, so the second one can't.
+  await act(async () => useAppStore.setState({ game: { phase: 'playing', players: [] } as never }));
+  await act(async () => resumed(false));
+  expect(alerts).toHaveBeenCalledTimes(2);
+  await act(async () => useAppStore.setState({ game: null }));
+
+  await act(async () => useAppStore.setState({ isAuthenticated: false }));
+  await act(async () => useAppStore.setState({ isAuthenticated: true }));
   expect(app.toJSON()).not.toBeNull();
   // The player has returned to the match another way. Once it ends, there is nothing to resume.
   await act(async () => useAppStore.setState({ game: { phase: 'playing', players: [] } as never }));

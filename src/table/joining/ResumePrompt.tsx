@@ -40,11 +40,14 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
   }, [isPlaying]);
   if (!saved) return null;
 
-  const takeUp = () =>
-    useAppStore
+  const takeUp = async () => {
+    const isResumed = await useAppStore
       .getState()
       .resumeSavedGame()
       .catch(() => false);
+    // The second of two quick presses of the back button can't resume the match, because it is already running.
+    return isResumed || isMatchRunning(useAppStore.getState().game);
+  };
   const tellFailed = () => AppAlert.alert('Devam edilemedi', 'Kayıtlı oyun açılamadı. Yeni bir oyuna başlayabilirsin.');
   const resume = async () => {
     const resumed = await takeUp();
