@@ -47,10 +47,14 @@ describe('gifts in the chat', () => {
     expect(newGifts([message], SEATS)).toEqual([]);
   });
 
-  test('are assigned by id to a giver who has changed names', () => {
+  test.each([
+    ['who has changed names', 'Ali Usta', 'Ben'],
+    ['whose name is also the player’s', 'Ben', 'Ben'],
+  ])('are assigned by id to a giver %s', (_who, giver, receiver) => {
+    const seats = SEATS.map((seat) => (seat.id === 'u2' && giver === receiver ? { ...seat, name: giver } : seat));
     const newGifts = giftWatch();
-    newGifts([], SEATS);
-    expect(newGifts([says('m', 'Ali Usta', '🎁 Çay → Ben', { userId: 'u2' })], SEATS)).toMatchObject([
+    newGifts([], seats);
+    expect(newGifts([says('m', giver, `🎁 Çay → ${receiver}`, { userId: 'u2' })], seats)).toMatchObject([
       { from: 1, to: 0 },
     ]);
   });

@@ -103,9 +103,11 @@ export function giftWatch() {
 function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGift[] {
   const line = parseGiftLine(text);
   if (!line) return [];
-  const from = seats.findIndex((seat) => seat.id === userId || seat.name === name);
-  const to = seats.findIndex((seat) => seat.name === line.target);
-  if (from < 0 || to < 0 || from === to) return [];
+  // Players may share a name, even the giver and the receiver.
+  const known = seats.findIndex(({ id }) => id === String(userId));
+  const from = known < 0 ? seats.findIndex((seat) => seat.name === name) : known;
+  const to = seats.findIndex((seat, index) => index !== from && seat.name === line.target);
+  if (from < 0 || to < 0) return [];
   return [{ from, to, giftId: line.gift.id, caption: `${callName(name)} → ${callName(line.target)}` }];
 }
 
