@@ -139,12 +139,11 @@ interface EventPillProps extends Face, PlayTexts {
 }
 
 export const EventPill = memo(function EventPill(props: EventPillProps) {
-  const { st, row, who, uri, gender, card, verb, extra, pisti, text, told } = props;
+  const { st, row, who, mine, uri, gender, card, verb, extra, pisti, text, told } = props;
   const { px } = st;
   const band = row ? { left: row.x, width: row.w } : { left: 0, right: 0 };
   const pill = { height: px(26), borderRadius: px(13), paddingHorizontal: px(10), gap: px(5), maxWidth: row?.w };
   const { size, face, named } = pillFit(px, row?.w, who, extra ? `${verb} · ${extra}` : verb);
-  const mine = who === 'Sen';
   useReadOut(told);
   return (
     <View style={[styles.eventBand, band, { top: st.yMid(498), height: px(26) }]}>

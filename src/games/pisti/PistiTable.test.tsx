@@ -51,6 +51,17 @@ test.each([
   expect(mockSent).toEqual([cardId]);
 });
 
+test('an opponent named "Sen" isn\'t taken for the player', async () => {
+  const players = view.players.map((player) => ({ ...player, name: 'Sen' }));
+  const lastMove = { seat: 1, card: view.myHand[0], captured: true, count: 2, pisti: 10 };
+  await act(async () =>
+    table.update(<PistiTableView view={{ ...view, players, lastMove } as typeof view} roster={[] as never} />),
+  );
+  const shown = JSON.stringify(table.toJSON());
+  expect(shown).toContain('ile pişti yaptı, 10 puan');
+  expect(shown).toContain('" yaptı! "');
+});
+
 test("a card that returns from a drag isn't dealt again", async () => {
   const dealt = () => table.root.findAllByType(DealIn);
   const inHand = () => table.root.findAll(({ props }) => props.accessibilityRole === 'button' && props.onPress).length;

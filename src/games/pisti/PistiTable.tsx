@@ -397,7 +397,7 @@ function LastPlay({ view, roster, g }: PartProps) {
       st={g.event}
       row={g.eventRow}
       {...seatFace(view, roster, move.seat)}
-      {...playTexts(move, seatName(view, roster, move.seat))}
+      {...playTexts(move, seatName(view, roster, move.seat), move.seat === view.mySeat)}
     />
   );
 }

@@ -44,9 +44,8 @@ export function turnTexts(view: PistiView, myTurn: boolean, oppName: string): { 
   return { label: upperTr(`Sıra ${withLocative(rivalName(oppName, SEAT_LETTERS))}`) };
 }
 
-/** `who` is "Sen" for the player. */
-export function playTexts({ card, captured, count, pisti }: PistiMove, who: string) {
-  const mine = who === 'Sen';
+/** `mine` says whether the player made this move. `who` can't tell, because an opponent may be called "Sen", too. */
+export function playTexts({ card, captured, count, pisti }: PistiMove, who: string, mine: boolean) {
   const verb = mine ? 'attın' : 'attı';
   const extra = captured ? `${count} kart ${mine ? 'aldın' : 'aldı'}` : undefined;
   const played = `${who} ${cardName(card)}`;
@@ -54,7 +53,7 @@ export function playTexts({ card, captured, count, pisti }: PistiMove, who: stri
     ? `${played} ile pişti ${mine ? 'yaptın' : 'yaptı'}, ${pisti} puan`
     : [`${played} ${verb}`, extra].filter(Boolean).join(', ');
   // The opponent's plays are read out as they happen, and players know which card they pressed.
-  return { who, card, verb, extra, pisti, text, told: mine && captured ? text : undefined };
+  return { who, mine, card, verb, extra, pisti, text, told: mine && captured ? text : undefined };
 }
 
 export type PlayTexts = ReturnType<typeof playTexts>;
