@@ -43,7 +43,8 @@ const finger = (id: number, kind: Kind, x: number, y: number, top = 0) =>
   act(async () => {
     if (kind === 'onTouchesDown') down.push(id);
     if (kind === 'onTouchesUp') down = down.filter((other) => other !== id);
-    const touch = { changedTouches: [{ id, x, y, absoluteY: top + y }], numberOfTouches: down.length };
+    const changedTouches = [{ id, x, y, absoluteX: x, absoluteY: top + y }];
+    const touch = { changedTouches, numberOfTouches: down.length };
     canvasGesture()[kind]?.(touch as unknown as GestureTouchEvent, manager);
     jest.advanceTimersByTime(0);
   });
@@ -102,6 +103,23 @@ test('continues a line without a jump when the canvas moves under the finger', a
   await finger(0, 'onTouchesMove', 500, 244, 56);
   await finger(0, 'onTouchesUp', 500, 244, 56);
   expect(lines).toEqual(['100,200,300,200 300,244,500,244']);
+});
+
+test.each([
+  ['that has only rested', 300, []],
+  ['at the end of its line', 100, ['100,200,300,200,305,200']],
+])('a finger %s draws nothing while the canvas moves under it', async (_which, startX, drawn) => {
+  await finger(0, 'onTouchesDown', startX, 200, 100);
+  await finger(0, 'onTouchesMove', 300, 200, 100);
+  // A resting finger always moves a little.
+  await finger(0, 'onTouchesMove', 305, 200, 100);
+  await pass(1300);
+  for (const x of [300, 305, 300]) {
+    await finger(0, 'onTouchesMove', x, 244, 56);
+    await pass(200);
+  }
+  await finger(0, 'onTouchesUp', 300, 244, 56);
+  expect(lines).toEqual(drawn);
 });
 
 test('a palm next to the drawing finger neither ends nor distorts the line', async () => {

@@ -70,13 +70,20 @@ const HOLDS_MS = 400;
 /** Points that such a finger may drift */
 const HOLDS_STILL = 8;
 
-/** A finger on the canvas, with where and when it touched down */
+/**
+ * A finger on the canvas, with where and when it touched down. The position is in the window, because the canvas can
+ * move under a finger that rests.
+ */
 interface Finger {
   id: number;
   x: number;
   y: number;
   at: number;
-  /** The canvas's top edge in the window */
+}
+
+/** The finger that draws, with the canvas's left and top edges in the window */
+interface PenFinger extends Finger {
+  left: number;
   top: number;
 }
 
@@ -85,7 +92,7 @@ interface Finger {
  * rested there passes the pen on to the next finger. While no finger has moved, the first one to move gets the pen.
  */
 function useFinger(line: PenStroke, enabled: boolean) {
-  const pen = useSharedValue<Finger | null>(null);
+  const pen = useSharedValue<PenFinger | null>(null);
   const hasMoved = useSharedValue(false);
   /** Resting fingers without the pen, which may still get it */
   const others = useSharedValue<Finger[]>([]);
@@ -94,15 +101,15 @@ function useFinger(line: PenStroke, enabled: boolean) {
     const move = (x: number, y: number, draws: boolean, hasSlipped: boolean) => line.move(x, y, draws, hasSlipped);
     const end = (stayedMs = 0) => line.end(stayedMs);
     const drop = () => line.drop();
-    const givePen = (finger: Finger) => {
+    const givePen = (finger: Finger, left: number, top: number) => {
       'worklet';
       if (pen.value) {
         others.value = [...others.value, pen.value];
         scheduleOnRN(drop);
       }
-      pen.value = finger;
+      pen.value = { ...finger, left, top };
       hasMoved.value = false;
-      scheduleOnRN(begin, finger.x, finger.y);
+      scheduleOnRN(begin, finger.x - left, finger.y - top);
     };
     const layDown = () => {
       'worklet';
@@ -113,30 +120,37 @@ function useFinger(line: PenStroke, enabled: boolean) {
     return Gesture.Manual()
       .withTestId('ciz-canvas')
       .enabled(enabled)
-      .onTouchesDown(({ changedTouches: [{ id, x, y, absoluteY }] }, manager) => {
+      .onTouchesDown(({ changedTouches: [{ id, x, y, absoluteX, absoluteY }] }, manager) => {
         if (pen.value && hasMoved.value) return;
-        const finger = { id, x, y, at: Date.now(), top: absoluteY - y };
+        const finger = { id, x: absoluteX, y: absoluteY, at: Date.now() };
         if (pen.value && finger.at - pen.value.at < HOLDS_MS) {
           others.value = [...others.value, finger];
           return;
         }
         manager.activate();
-        givePen(finger);
+        givePen(finger, absoluteX - x, absoluteY - y);
       })
       .onTouchesMove(({ changedTouches }) => {
-        for (const { id, x, y, absoluteY } of changedTouches) {
+        for (const { id, x, y, absoluteX, absoluteY } of changedTouches) {
+          const left = absoluteX - x;
+          const top = absoluteY - y;
+          const hasSlipped =
+            id === pen.value?.id && Math.max(Math.abs(left - pen.value.left), Math.abs(top - pen.value.top)) > 1;
+          if (hasSlipped) {
+            // The finger is now at another place in the drawing, and draws there only if it moves on.
+            pen.value = { ...pen.value!, x: absoluteX, y: absoluteY, left, top };
+            hasMoved.value = false;
+          }
           if (!hasMoved.value) {
             const finger = [pen.value, ...others.value].find((down) => down?.id === id);
-            if (finger && Math.hypot(x - finger.x, y - finger.y) > HOLDS_STILL) {
-              if (id !== pen.value?.id) givePen(finger);
+            if (finger && Math.hypot(absoluteX - finger.x, absoluteY - finger.y) > HOLDS_STILL) {
+              if (id !== pen.value?.id) givePen(finger, left, top);
               hasMoved.value = true;
+              others.value = [];
               isCarrying.value = true;
             }
           }
           if (id !== pen.value?.id) continue;
-          const top = absoluteY - y;
-          const hasSlipped = Math.abs(top - pen.value.top) > 1;
-          if (hasSlipped) pen.value = { ...pen.value, top };
           scheduleOnRN(move, x, y, hasMoved.value, hasSlipped);
         }
       })

@@ -59,8 +59,8 @@ export class PenStroke {
     const { size } = this.pen.current;
     if (hasSlipped || size !== this.size) {
       // The phone was turned, or a bar appeared or disappeared, so the finger is now at another place in the drawing.
-      // If it had only touched the canvas, there is no line to finish.
-      this.sendRest(false);
+      // If it was only resting on the canvas, there is no line to finish.
+      if (this.timer) this.sendRest(false);
       this.drop();
       this.begin(x, y, this.hasBegun);
       return;
