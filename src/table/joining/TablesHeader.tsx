@@ -36,48 +36,42 @@ interface TopProps {
 }
 
 export const Top = memo(function Top({ open, filterCount, onFilter, navigation }: TopProps) {
-  const low = useIsLowPhone();
-  return (
-    <View style={styles.top}>
-      <View style={styles.topRow}>
-        <View style={styles.flexible}>
-          <FitText accessibilityRole="header" style={styles.title}>
-            Masalar
-          </FitText>
-          {low ? null : <LiveCounts open={open} />}
-        </View>
-        <View style={[styles.right, low && styles.rightLow]}>
-          <ScreenHeaderRight navigation={navigation} />
-          <HeaderRoundButton
-            accessibilityLabel={filterCount > 0 ? `Filtreler, ${filterCount} filtre açık` : 'Filtreler'}
-            badge={filterCount > 0 ? filterCount : null}
-            onPress={onFilter}
-          >
-            <IconSliders active={filterCount > 0} />
-          </HeaderRoundButton>
-        </View>
-      </View>
-      {/* All buttons are in one row here, which leaves too little space beside them. */}
-      {low ? <LiveCounts open={open} /> : null}
-    </View>
-  );
-});
-
-function LiveCounts({ open }: Pick<TopProps, 'open'>) {
   const online = useAppStore((state) => state.onlineCount);
+  const low = useIsLowPhone();
   // On a slow connection the numbers load after the screen. Showing 0 until then would be wrong.
   const known = [online > 0 && `${groupDigits(online)} çevrimiçi`, open !== null && `${open} masa açık`].filter(
     Boolean,
   );
+  const filterButton = (
+    <HeaderRoundButton
+      accessibilityLabel={filterCount > 0 ? `Filtreler, ${filterCount} filtre açık` : 'Filtreler'}
+      badge={filterCount > 0 ? filterCount : null}
+      onPress={onFilter}
+    >
+      <IconSliders active={filterCount > 0} />
+    </HeaderRoundButton>
+  );
   return (
-    <View style={styles.line}>
-      <View style={styles.online} />
-      <FitText minimumFontScale={0.8} style={styles.lineText}>
-        {known.join(' • ')}
-      </FitText>
+    <View style={styles.top}>
+      <View style={styles.topRow}>
+        <FitText accessibilityRole="header" style={styles.title}>
+          Masalar
+        </FitText>
+        {low && filterButton}
+        <ScreenHeaderRight navigation={navigation} />
+      </View>
+      <View style={styles.topRow}>
+        <View style={styles.line}>
+          <View style={styles.online} />
+          <FitText minimumFontScale={0.8} style={styles.lineText}>
+            {known.join(' • ')}
+          </FitText>
+        </View>
+        {!low && filterButton}
+      </View>
     </View>
   );
-}
+});
 
 const IconSliders = ({ active }: { active: boolean }) => (
   <Svg width={18} height={18} viewBox="0 0 24 24">
@@ -221,14 +215,13 @@ export const EmptyTables = ({ game, onCreate }: CreateProps) => (
 const styles = StyleSheet.create({
   flexible: { flex: 1 },
   onDark: { color: '#FFFFFF' },
-  top: { marginBottom: 12 },
-  topRow: { flexDirection: 'row', gap: 10 },
-  title: { color: colors.text, fontSize: 27, lineHeight: 34, fontWeight: '900' },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 17, marginTop: 4 },
+  top: { gap: 8, marginBottom: 12 },
+  topRow: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },
+  title: { flex: 1, color: colors.text, fontSize: 27, lineHeight: 34, fontWeight: '900' },
+  // Closer to the title than the button beside it is to the bell.
+  line: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 17, marginTop: -4 },
   online: { width: 8, height: 8, borderRadius: 4, backgroundColor: '#22C55E' },
   lineText: { flexShrink: 1, color: colors.textMuted, fontSize: 12.5, lineHeight: 17, fontWeight: '600' },
-  right: { alignItems: 'flex-end', gap: 8 },
-  rightLow: { flexDirection: 'row-reverse', alignItems: 'center' },
   banner: {
     flexDirection: 'row',
     alignItems: 'center',
