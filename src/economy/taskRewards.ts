@@ -16,7 +16,10 @@ import { useToday } from './midnight';
 const STORAGE_KEY = 'tasks:collected:v1';
 const MOST_KEPT = 20;
 
-/** Rewards collected on this phone, newest last. They are stored, since the notice outlives a restart too. */
+/**
+ * Rewards collected on this phone, newest last. Only those without a notice are stored. After a restart, a notice shows
+ * whether it was read, and thus paid: the app may have been closed before the request reached the service.
+ */
 const useCollected = create<{ rewards: readonly string[] }>()(() => ({ rewards: [] }));
 plainStore
   .get(STORAGE_KEY)
@@ -25,11 +28,6 @@ plainStore
     if (Array.isArray(kept)) useCollected.setState(({ rewards }) => ({ rewards: [...kept.map(String), ...rewards] }));
   })
   .catch(() => undefined);
-
-function keep(rewards: readonly string[]): void {
-  useCollected.setState({ rewards });
-  void plainStore.set(STORAGE_KEY, JSON.stringify(rewards));
-}
 
 /** Returns today's tasks, whether their rewards are collected, and a function that collects one. */
 export function useTaskRewards() {
@@ -64,15 +62,18 @@ export function useTaskRewards() {
       const held = () => useCollected.getState().rewards;
       // A second tap can arrive before the first one is rendered.
       if (held().includes(key)) return false;
-      keep([...held(), key].slice(-MOST_KEPT));
-      if (!notice) return true;
+      useCollected.setState({ rewards: [...held(), key].slice(-MOST_KEPT) });
+      if (!notice) {
+        void plainStore.set(STORAGE_KEY, JSON.stringify(held()));
+        return true;
+      }
       const isHere = sessionGuard();
       try {
         // The service pays when this request marks the notice as read, so the reward counts only if it succeeds.
         await api.markNotificationsRead([notice.id]);
         return isHere();
       } catch {
-        keep(held().filter((one) => one !== key));
+        useCollected.setState({ rewards: held().filter((one) => one !== key) });
         if (isHere()) AppAlert.alert('Ödül alınamadı', 'Bağlantını kontrol edip tekrar dene.');
         return false;
       }
