@@ -102,7 +102,7 @@ export const journeys: Journeys = {
 
   'a player can open a support ticket, get an answer, write back and open another ticket': async ({ newPlayer }) => {
     const player = await newPlayer();
-    // The pill that leads back to the table must not cover the buttons.
+    // The pill that leads back to the table must cover neither the buttons nor the newest message.
     await playGame(player, 'Pişti');
     await player.tap('Lobiyi küçült');
     await openSettings(player, 'Destek');
@@ -126,7 +126,11 @@ export const journeys: Journeys = {
     await player.type('Detaylı açıklama', 'Masalara müzik seçimi gelsin.');
     await player.tap('Talebi gönder');
     await player.tap('Tamam');
-    await player.see(/“Bir önerim var” başlıklı talebini aldık/);
+    const answer = await player.find(/“Bir önerim var” başlıklı talebini aldık/).elementHandle();
+    await player.page.waitForFunction((answer) => {
+      const { right, bottom } = answer!.getBoundingClientRect();
+      return answer!.contains(document.elementFromPoint(right - 1, bottom - 1));
+    }, answer);
   },
 
   'a guest who deletes the account during a match leaves no seat behind and can start over': async (world) => {

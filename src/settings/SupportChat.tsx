@@ -1,5 +1,5 @@
 import { memo, useRef } from 'react';
-import { ActivityIndicator, FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, FlatList, type ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import { SUPPORT_USER_ID } from '../core/store/builtIns';
 import { buzz } from '../core/store/prefs';
@@ -24,7 +24,9 @@ interface SupportChatProps {
 export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProps) {
   const list = useRef<FlatList<ChatMessage>>(null);
   const column = usePageColumn({ maxWidth: 688, below: 12 });
-  const toEnd = (animated: boolean) => list.current?.scrollToEnd({ animated });
+  // The list's own `scrollToEnd` stops at the last message, which the pill that leads back to a match would then cover.
+  const toEnd = (animated: boolean) =>
+    (list.current?.getNativeScrollRef() as ScrollView | null)?.scrollToEnd({ animated });
 
   const send = (text: string) => {
     const { ensureThread, sendMessage } = useAppStore.getState();
