@@ -234,10 +234,12 @@ describe('the lobby screen', () => {
     tableDraft('t1').current = '';
   });
 
+  const nothing = () => {};
   test.each([
-    ['to another table opens its lobby, without the draft from the old one', 'waiting', ['Lobby'], ['']],
-    ['to a closed table leaves the lobby and its draft as they were', 'finished', ['Lobby'], ['Yalnız sana']],
-  ])('an invitation %s', async (_what, status, lobbies, fields) => {
+    ['to another table opens its lobby, without the draft from the old one', 'waiting', nothing, ['']],
+    ['to another table shows no message there if the old lobby has just closed', 'waiting', closeLobby, ['']],
+    ['to a closed table leaves the lobby and its draft as they were', 'finished', nothing, ['Yalnız sana']],
+  ])('an invitation %s', async (_what, status, meanwhile, fields) => {
     const table = { id: 't2', status, players: [{ user: { id: 'ali' } }] };
     fakeService({
       'POST /v1/tables/t1/leave': { json: { chips: 1000 } },
@@ -248,13 +250,17 @@ describe('the lobby screen', () => {
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     await act(async () => field().onChangeText('Yalnız sana'));
+    const alerts = jest.mocked(AppAlert.alert).mockClear();
     await act(async () => {
       const accepted = acceptTableInvite('t2');
       await new Promise((resolve) => setTimeout(resolve, 20));
-      question.find(({ text }) => text === 'Masaya geç')?.onPress?.();
+      const move = question.find(({ text }) => text === 'Masaya geç');
+      meanwhile();
+      move?.onPress?.();
       await accepted;
     });
-    expect(routes()).toEqual(['Main', ...lobbies]);
+    expect(alerts).toHaveBeenCalledTimes(1);
+    expect(routes()).toEqual(['Main', 'Lobby']);
     expect(page.root.findAllByType(TextInput).map(({ props }) => props.value)).toEqual(fields);
   });
 

@@ -8,13 +8,14 @@ import { closeReport } from '../../core/service/report';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
+import { sessionGuard } from '../../core/store/staleResponses';
 import { tellPlayedElsewhere } from '../../core/store/tables/lostSeat';
 import { isPlayedElsewhere, isSeenElsewhere } from '../../core/store/tables/openElsewhere';
 import { wantsOnlineTable } from '../../core/store/tables/startGame';
 import { isAppActive, isAppAway } from '../../platform/appState';
 import { inOneWindow } from '../../platform/playerWindow';
 import { callActions } from '../../voice/callActions';
-import { giveUpServerSeat } from '../joining/takeSeat';
+import { afterSeating, giveUpServerSeat } from '../joining/takeSeat';
 import { lobbyLive } from '../lobbySession';
 
 export const lobbyOnScreen = (): boolean => isAt('Lobby');
@@ -134,12 +135,22 @@ function isHidden(): boolean {
   return lobbyTable?.players.some(({ id }) => blockedUserIds.includes(id)) ?? false;
 }
 
+/**
+ * Tells the player why their lobby has closed. If they are just moving to another table, first waits for the outcome:
+ * once they sit there, the message would seem to be about the new lobby.
+ */
+async function tellEnd(end: keyof typeof ENDS): Promise<void> {
+  const isHere = sessionGuard();
+  await afterSeating();
+  if (isHere() && !useAppStore.getState().lobbyTable) AppAlert.alert(...ENDS[end]);
+}
+
 /** Closes the lobby because the table, or the player's seat there, is gone. Tells the player why, but only once. */
 export function closeLobby(why: LobbyEnd = 'closed'): void {
   if (lobbyLive.closedHandled) return;
   lobbyLive.closedHandled = true;
   const { lobbyTable } = useAppStore.getState();
-  AppAlert.alert(...ENDS[why === 'closed' && isHidden() ? 'parted' : why]);
+  void tellEnd(why === 'closed' && isHidden() ? 'parted' : why);
   // Clear the table first: while there is one, the lobby screen minimizes instead of closing.
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();

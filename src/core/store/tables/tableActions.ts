@@ -240,7 +240,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       // The caller opens the player's lobby, which is the one where they have stayed.
       if (way === 'stay') return { ok: true };
       if (way === 'busy') return refuse('error');
-      // The player needs no message: the match has opened, or a dialog has said that their lobby has closed.
+      // The player needs no message: the match has opened, or a dialog says that their lobby has closed.
       if (way === 'over') return refuse('left');
       const { refusal } = await sitDown<unknown>(
         // Until the service has processed an earlier leave, an "already seated" refusal is about the old seat.
