@@ -1,9 +1,9 @@
-import { type ReactNode, startTransition, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, startTransition, useCallback, useEffect, useLayoutEffect, useState } from 'react';
 import { type LayoutChangeEvent, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { whenIdle } from '../core/whenIdle';
 import { drawLevel } from '../ui/drawLevel';
-import { ScreenWait } from '../ui/lazyScreen';
+import { ScreenBlank } from '../ui/lazyScreen';
 
 /** Lets the navigator move a scene without re-rendering it. */
 export interface SceneHandle {
@@ -12,8 +12,9 @@ export interface SceneHandle {
   /** Horizontal offset. */
   x: SharedValue<number>;
   visible: boolean;
-  /** Whether the scene is visible and laid out, with its content. */
-  ready: boolean;
+  laidOut: boolean;
+  /** Whether the scene has nothing to show yet, not even a spinner. */
+  blank: boolean;
   /** Whether the scene has been ready before. Showing it again takes no time. */
   shownBefore: boolean;
   /** Scenes of a higher level cover the others. */
@@ -30,6 +31,9 @@ interface TabSceneProps {
   children: ReactNode;
 }
 
+/** Whether it's time to switch to the scene. */
+export const isReady = ({ visible, laidOut, blank }: SceneHandle): boolean => visible && laidOut && !blank;
+
 /** The level of the current scene, or of the one that is about to be shown. */
 export const IN_FRONT = 2;
 
@@ -42,21 +46,19 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   const [{ visible, level }, show] = useState({ visible: focused, level: focused ? IN_FRONT : 0 });
   const o = useSharedValue(focused ? 1 : 0);
   const x = useSharedValue(0);
-  const laidOut = useRef(false);
-  const waits = useRef(false);
   const built = useBuilt(visible, order);
 
   const [handle] = useState<SceneHandle>(() => ({
     o,
     x,
     visible: focused,
-    ready: false,
+    laidOut: false,
+    blank: false,
     shownBefore: false,
     setVisible(nowVisible, nowLevel) {
       handle.visible = nowVisible;
       if (!nowVisible) {
-        laidOut.current = false;
-        handle.ready = false;
+        handle.laidOut = false;
         o.value = 0;
       }
       show((now) => {
@@ -67,8 +69,7 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   }));
 
   const look = useCallback(() => {
-    handle.ready = handle.visible && laidOut.current && !waits.current;
-    if (!handle.ready) return;
+    if (!isReady(handle)) return;
     handle.shownBefore = true;
     onReady(routeKey);
   }, [handle, onReady, routeKey]);
@@ -79,21 +80,20 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   }, [register, routeKey, handle]);
 
   useEffect(() => {
-    if (level > 0 && handle.ready) onReady(routeKey);
+    if (level > 0 && isReady(handle)) onReady(routeKey);
   }, [level, handle, onReady, routeKey]);
 
   const onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
     // A layout event may arrive after the scene has been hidden again.
-    laidOut.current = handle.visible && nativeEvent.layout.width > 0;
+    handle.laidOut = handle.visible && nativeEvent.layout.width > 0;
     look();
   };
-  /** While its code loads, a scene contains only a placeholder, which isn't worth switching to. */
-  const onWait = useCallback(
-    (nowWaits: boolean) => {
-      waits.current = nowWaits;
+  const onBlank = useCallback(
+    (isBlank: boolean) => {
+      handle.blank = isBlank;
       look();
     },
-    [look],
+    [handle, look],
   );
 
   const placed = useAnimatedStyle(() => ({ opacity: o.value, transform: [{ translateX: x.value }] }));
@@ -107,7 +107,7 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
       onLayout={onLayout}
       style={[StyleSheet.absoluteFill, style, drawLevel(level), placed, !visible && styles.cold]}
     >
-      {built && <ScreenWait value={onWait}>{children}</ScreenWait>}
+      {built && <ScreenBlank value={onBlank}>{children}</ScreenBlank>}
     </Animated.View>
   );
 }

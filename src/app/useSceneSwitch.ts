@@ -3,7 +3,7 @@ import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { useWhileInFront } from '../ui/useScreenFocus';
-import { IN_FRONT, type SceneHandle } from './TabScene';
+import { IN_FRONT, isReady, type SceneHandle } from './TabScene';
 
 const SHIFT = 24;
 const IN = { duration: 210, easing: Easing.out(Easing.cubic) };
@@ -12,11 +12,11 @@ const HIDE_AFTER_MS = IN.duration + 60;
  * Without a slide, the new scene still needs a frame or two to appear. Hiding the old one sooner would leave a blank.
  */
 const HIDE_STILL_MS = 50;
-/** Maximum milliseconds to wait for a scene that was shown before. Not every phone reports its layout again. */
-const AGAIN_MS = 120;
 /**
- * Maximum milliseconds to wait for a new scene. If its code loads slowly, the player shouldn't be stuck on the old tab.
+ * Maximum milliseconds to wait for the layout of a scene that was shown before. Not every phone reports its layout again.
  */
+const AGAIN_MS = 120;
+/** Maximum milliseconds to wait for the layout of a new scene. */
 const FIRST_TIME_MS = 450;
 
 /** Shows the new scene at once, slightly to the side, and slides it into place. */
@@ -91,7 +91,12 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
         target.o.value = 1;
       }
       clearTimeout(commitTimer.current);
-      commitTimer.current = setTimeout(() => commit(next), target.shownBefore ? AGAIN_MS : FIRST_TIME_MS);
+      const stopWaiting = () => {
+        target.laidOut = true;
+        // A blank scene calls `onReady` once it has something to show.
+        if (isReady(target)) commit(next);
+      };
+      commitTimer.current = setTimeout(stopWaiting, target.shownBefore ? AGAIN_MS : FIRST_TIME_MS);
     },
     [sceneAt, commit],
   );

@@ -131,8 +131,8 @@ export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch
   };
 }
 
-/** Called with true when a screen inside starts to wait for its code, and with false when it stops. */
-export const ScreenWait = createContext<(waits: boolean) => void>(() => {});
+/** Called with true while a screen inside is blank, and with false as soon as it shows its content or a spinner. */
+export const ScreenBlank = createContext<(isBlank: boolean) => void>(() => {});
 
 interface LoadingProps extends Partial<StandInProps> {
   /** Called by the back button, if the page isn't a screen of its own that could be closed. */
@@ -145,11 +145,12 @@ interface LoadingProps extends Partial<StandInProps> {
  */
 export function Loading({ onRetry, onBack, style }: LoadingProps) {
   const [late, setLate] = useState(false);
-  const tell = useContext(ScreenWait);
+  const tellBlank = useContext(ScreenBlank);
   useLayoutEffect(() => {
-    tell(true);
-    return () => tell(false);
-  }, [tell]);
+    if (late) return;
+    tellBlank(true);
+    return () => tellBlank(false);
+  }, [late, tellBlank]);
   useEffect(() => {
     const timer = setTimeout(() => setLate(true), 300);
     return () => clearTimeout(timer);
