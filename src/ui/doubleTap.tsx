@@ -82,7 +82,8 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   const gap = cameAt - last.leftAt;
   const isSame = isMouse || (button === last.button && state === last.state);
   const isHasty = gap > 0 && gap < (isSame ? SAME_MS : last.waitMs);
-  const isSecond = !quick && isHasty && Math.hypot(last.x - x, last.y - y) < ONE_PLACE;
+  const isNearLast = Math.hypot(last.x - x, last.y - y) < ONE_PLACE;
+  const isSecond = !quick && isHasty && isNearLast;
   // After an ignored tap, a player who taps again has seen what is there.
   const waitMs = isMouse || isSecond ? SAME_MS : UNSEEN_MS;
   const tap = { x, y, leftAt: timeOf(nativeEvent), button, state: '', waitMs };
@@ -91,6 +92,8 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   setTimeout(() => {
     tap.state = state;
   }, 0);
+  // While a browser's page is stalled, the blocker stays at an earlier tap for too long.
+  if (!isNearLast) blockerX.value = OFFSCREEN_X;
   if (!quick) blockTaps(tap.leftAt + SAME_MS);
   return isSecond;
 }
