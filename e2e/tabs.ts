@@ -2,20 +2,28 @@ import type { Journeys } from './journey';
 import type { Player } from './player';
 
 /**
- * Counts the frames in which no tab is visible, and returns a function that returns the count so far. Every tab has a
- * bell in its header.
+ * Counts the frames in which the topmost tab is empty, and returns a function that returns the count so far. Every tab
+ * has a bell in its header, or a spinner while its code loads.
  */
 async function watchForBlanks(player: Player): Promise<() => Promise<number>> {
   const watch = await player.page.evaluateHandle(() => {
-    const blanks = {
-      frames: 0,
-      look() {
-        const bells = [...document.querySelectorAll('[aria-label^="Bildirimler"]')];
-        if (!bells.some((bell) => bell.checkVisibility({ opacityProperty: true }))) blanks.frames += 1;
-        requestAnimationFrame(() => blanks.look());
-      },
+    const tabs = [...document.querySelectorAll('[role=tablist]')].at(-1)!.parentElement!.previousElementSibling!;
+    const blanks = { frames: 0 };
+    const look = () => {
+      const [top] = [...tabs.children]
+        .filter((tab) => tab.checkVisibility({ opacityProperty: true }))
+        .sort((one, other) => Number(getComputedStyle(other).zIndex) - Number(getComputedStyle(one).zIndex));
+      if (!top?.querySelector('[aria-label^="Bildirimler"], [role=progressbar]')) blanks.frames += 1;
     };
-    blanks.look();
+    // A browser reports new sizes after all other work on a frame, right before it paints. So change one in each frame.
+    const ruler = document.body.appendChild(document.createElement('div'));
+    ruler.style.cssText = 'position: fixed; height: 0; width: 0';
+    new ResizeObserver(look).observe(ruler);
+    const nextFrame = () => {
+      ruler.style.width = ruler.style.width === '0px' ? '1px' : '0px';
+      requestAnimationFrame(nextFrame);
+    };
+    nextFrame();
     return blanks;
   });
   return () => watch.evaluate(({ frames }) => frames);
@@ -34,9 +42,12 @@ export const journeys: Journeys = {
     const player = await newMember('Elif Yıldız');
     await player.seeFirstTab();
     const blanks = await watchForBlanks(player);
+    const { page } = player;
+    // The timer runs in the page, so it starts only after a busy page has handled the taps.
+    const settle = () => page.evaluate(() => new Promise((settled) => setTimeout(settled, 900)));
     const tabs = new Map<string, { x: number; y: number }>();
     for (const label of ['Oyna', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil']) {
-      const box = (await player.page.getByRole('tab', { name: label, exact: true }).boundingBox())!;
+      const box = (await page.getByRole('tab', { name: label, exact: true }).boundingBox())!;
       tabs.set(label, { x: box.x + box.width / 2, y: box.y + box.height / 2 });
     }
     for (const [way, pause] of [
@@ -46,15 +57,14 @@ export const journeys: Journeys = {
     ] as const) {
       for (const label of way) {
         await player.tap(tabs.get(label)!);
-        await player.page.waitForTimeout(pause);
+        await page.waitForTimeout(pause);
       }
-      await player.page.waitForTimeout(900);
+      await settle();
       if ((await chosen(player)) !== way.at(-1)) throw new Error(`${way.join(', ')} ended at ${await chosen(player)}`);
     }
     await player.see('Çıkış yap');
-    const { page } = player;
     await player.drag(tabs.get('Keşfet')!, tabs.get('Keşfet')!, { steps: 1, hold: () => page.waitForTimeout(700) });
-    await page.waitForTimeout(900);
+    await settle();
     if ((await chosen(player)) !== 'Keşfet') throw new Error(`A slow tap ended at ${await chosen(player)}`);
     if ((await blanks()) > 0) throw new Error(`The screen was blank for ${await blanks()} frames`);
   },
