@@ -1,6 +1,7 @@
 import { ActivityIndicator, Text } from 'react-native';
 import { useAppStore } from '../core/store';
 import { ScalePress } from '../ui/Buttons';
+import { UNSEEN_MS } from '../ui/doubleTap';
 import { Pressable } from '../ui/Pressable';
 import { TapShield } from '../ui/TapShield';
 import { useReadOut } from '../ui/useReadOut';
@@ -36,8 +37,9 @@ export function GateFoot({ error, saving, unready = false, onContinue }: GateFoo
       <Pressable accessibilityRole="button" hitSlop={8} style={gateStyles.otherAccount} onPress={() => void logout()}>
         <Text style={gateStyles.link}>Başka bir hesapla gir</Text>
       </Pressable>
-      {/* Covers the whole form, which may have appeared under a finger that is still tapping on the previous gate. */}
-      <TapShield />
+      {/* Covers the whole form. On a slow connection it appears late, under a finger that is still tapping “Devam” on the
+          previous gate, and “Başka bir hesapla gir” may be in the same place. */}
+      <TapShield pauseMs={UNSEEN_MS} />
     </>
   );
 }

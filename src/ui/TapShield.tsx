@@ -1,24 +1,35 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { UNSEEN_MS } from './doubleTap';
+import { SAME_MS, UNSEEN_MS } from './doubleTap';
 import { FINGER_PROOF } from './fingers';
 
 /** A player who is still tapping after this many milliseconds has seen what is there, and means it. */
 const SEEN_MS = 1200;
 
-/** Blocks the rest of a series of quick taps, which aren't meant for a dialog that nobody has read yet. */
-export function TapShield({ mostMs = SEEN_MS }) {
+interface TapShieldProps {
+  /**
+   * Milliseconds that an ignored tap blocks the next one. A screen that opens late needs `UNSEEN_MS`, because the player
+   * may still be tapping to get there.
+   */
+  pauseMs?: number;
+}
+
+/**
+ * Blocks the rest of a series of quick taps, which aren't meant for a dialog that nobody has read yet. Players who know
+ * the dialog tap immediately, and again if nothing happens. That second tap should count.
+ */
+export function TapShield({ pauseMs = SAME_MS }: TapShieldProps) {
   const [isUp, setUp] = useState(true);
   const [taps, setTaps] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a player who is still tapping hasn't begun to read
+  const openedAt = useRef(Number.POSITIVE_INFINITY);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each ignored tap restarts the pause
   useEffect(() => {
-    const timer = setTimeout(setUp, UNSEEN_MS, false);
+    const now = performance.now();
+    openedAt.current = Math.min(openedAt.current, now);
+    const age = now - openedAt.current;
+    const timer = setTimeout(setUp, Math.min(Math.max(pauseMs, UNSEEN_MS - age), SEEN_MS - age), false);
     return () => clearTimeout(timer);
-  }, [taps]);
-  useEffect(() => {
-    const timer = setTimeout(setUp, mostMs, false);
-    return () => clearTimeout(timer);
-  }, [mostMs]);
+  }, [taps, pauseMs]);
   return isUp ? (
     <View
       collapsable={false}

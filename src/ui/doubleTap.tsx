@@ -10,7 +10,7 @@ import { onNewFront } from './useScreenFocus';
 // finger. So the second of two taps in one place counts only if the player can have seen what it hits.
 
 /** Minimum pause, in ms, between two taps on the same button in the same state for both to count. */
-const SAME_MS = 220;
+export const SAME_MS = 220;
 /**
  * Minimum pause, in ms, for both taps to count if the second one hits anything else. Nobody notices a change sooner.
  */

@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-n
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import type { ChatLine } from '../../table/match/tableChat';
 import { Text } from '../../table/match/tableText';
-import { UNSEEN_MS } from '../../ui/doubleTap';
 import { withNews } from '../../ui/format';
 import { KEEPS_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
@@ -125,7 +124,7 @@ export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
     >
       {/* Absorbs a tap that was still meant for the chat, so it doesn't pick a player who has just been uncovered.
           Later taps do. */}
-      {open ? children : <TapShield mostMs={UNSEEN_MS} />}
+      {open ? children : <TapShield />}
     </View>
   );
 }

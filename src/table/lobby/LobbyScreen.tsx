@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { RootStackParamList } from '../../core/routes';
 import { useScreenSize } from '../../platform/screenSize';
 import { hasTwoColumns, isLow } from '../../ui/column';
+import { UNSEEN_MS } from '../../ui/doubleTap';
 import { useAppSafeArea } from '../../ui/insets';
 import { ThumbsRest } from '../../ui/MultiTouchButton';
 import { TapShield } from '../../ui/TapShield';
@@ -22,7 +23,7 @@ export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackPara
   <>
     <NewGameLobby navigation={navigation} />
     {/* On a slow connection the lobby opens late, and the player may still be tapping to get in. */}
-    <TapShield />
+    <TapShield pauseMs={UNSEEN_MS} />
   </>
 );
 
