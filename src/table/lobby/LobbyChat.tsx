@@ -179,6 +179,7 @@ const QuickLines = memo(function QuickLines({ lines, look }: QuickLinesProps) {
           accessibilityRole="button"
           accessibilityLabel={`Gönder: ${line}`}
           hitSlop={{ top: 6, bottom: 6 }}
+          slow
           onPress={() => sayInLobby(line)}
           style={({ pressed }) => [
             styles.quickLine,
