@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { Gesture, GestureDetector, type TouchData } from 'react-native-gesture-handler';
 import Animated, { useSharedValue } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -70,21 +70,9 @@ const HOLDS_MS = 400;
 /** Points that such a finger may drift */
 const HOLDS_STILL = 8;
 
-/**
- * A finger on the canvas, with where and when it touched down. The position is in the window, because the canvas can
- * move under a finger that rests.
- */
-interface Finger {
-  id: number;
-  x: number;
-  y: number;
+/** A finger on the canvas, with where and when it touched down */
+interface Finger extends TouchData {
   at: number;
-}
-
-/** The finger that draws, with the canvas's left and top edges in the window */
-interface PenFinger extends Finger {
-  left: number;
-  top: number;
 }
 
 /**
@@ -92,7 +80,7 @@ interface PenFinger extends Finger {
  * rested there passes the pen on to the next finger. While no finger has moved, the first one to move gets the pen.
  */
 function useFinger(line: PenStroke, enabled: boolean) {
-  const pen = useSharedValue<PenFinger | null>(null);
+  const pen = useSharedValue<Finger | null>(null);
   const hasMoved = useSharedValue(false);
   /** Resting fingers without the pen, which may still get it */
   const others = useSharedValue<Finger[]>([]);
@@ -101,15 +89,15 @@ function useFinger(line: PenStroke, enabled: boolean) {
     const move = (x: number, y: number, draws: boolean, hasSlipped: boolean) => line.move(x, y, draws, hasSlipped);
     const end = (stayedMs = 0) => line.end(stayedMs);
     const drop = () => line.drop();
-    const givePen = (finger: Finger, left: number, top: number) => {
+    const givePen = (finger: Finger) => {
       'worklet';
       if (pen.value) {
         others.value = [...others.value, pen.value];
         scheduleOnRN(drop);
       }
-      pen.value = { ...finger, left, top };
+      pen.value = finger;
       hasMoved.value = false;
-      scheduleOnRN(begin, finger.x - left, finger.y - top);
+      scheduleOnRN(begin, finger.x, finger.y);
     };
     const layDown = () => {
       'worklet';
@@ -120,37 +108,31 @@ function useFinger(line: PenStroke, enabled: boolean) {
     return Gesture.Manual()
       .withTestId('ciz-canvas')
       .enabled(enabled)
-      .onTouchesDown(({ changedTouches: [{ id, x, y, absoluteX, absoluteY }] }, manager) => {
+      .onTouchesDown(({ changedTouches: [touch] }, manager) => {
         if (pen.value && hasMoved.value) return;
-        const finger = { id, x: absoluteX, y: absoluteY, at: Date.now() };
+        const finger = { ...touch, at: Date.now() };
         if (pen.value && finger.at - pen.value.at < HOLDS_MS) {
           others.value = [...others.value, finger];
           return;
         }
         manager.activate();
-        givePen(finger, absoluteX - x, absoluteY - y);
+        givePen(finger);
       })
       .onTouchesMove(({ changedTouches }) => {
-        for (const { id, x, y, absoluteX, absoluteY } of changedTouches) {
-          const left = absoluteX - x;
-          const top = absoluteY - y;
-          const hasSlipped =
-            id === pen.value?.id && Math.max(Math.abs(left - pen.value.left), Math.abs(top - pen.value.top)) > 1;
-          if (hasSlipped) {
-            // The finger is now at another place in the drawing, and draws there only if it moves on.
-            pen.value = { ...pen.value!, x: absoluteX, y: absoluteY, left, top };
-            hasMoved.value = false;
-          }
+        for (const touch of changedTouches) {
+          const { id, x, y, absoluteX, absoluteY } = touch;
           if (!hasMoved.value) {
             const finger = [pen.value, ...others.value].find((down) => down?.id === id);
-            if (finger && Math.hypot(absoluteX - finger.x, absoluteY - finger.y) > HOLDS_STILL) {
-              if (id !== pen.value?.id) givePen(finger, left, top);
+            // Measure in the window, because the canvas can move under a resting finger.
+            if (finger && Math.hypot(absoluteX - finger.absoluteX, absoluteY - finger.absoluteY) > HOLDS_STILL) {
+              if (id !== pen.value?.id) givePen(finger);
               hasMoved.value = true;
-              others.value = [];
               isCarrying.value = true;
             }
           }
           if (id !== pen.value?.id) continue;
+          const hasSlipped = Math.abs(absoluteY - y - (pen.value.absoluteY - pen.value.y)) > 1;
+          if (hasSlipped) pen.value = { ...pen.value, ...touch };
           scheduleOnRN(move, x, y, hasMoved.value, hasSlipped);
         }
       })

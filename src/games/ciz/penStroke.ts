@@ -77,7 +77,8 @@ export class PenStroke {
    */
   end(stayedMs = 0): void {
     const hasHeld = stayedMs > Math.max(DOT_MS, POINT_MS * (this.recorder?.count ?? 0));
-    if (!hasHeld) this.sendRest(true);
+    // A single point is a dot, unless the canvas has moved under the finger at the end of its line.
+    if (!hasHeld) this.sendRest(!this.hasBegun);
     this.drop();
   }
 
