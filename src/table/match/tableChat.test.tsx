@@ -48,15 +48,13 @@ describe('gifts in the chat', () => {
   });
 
   test.each([
-    ['who has changed names', 'Ali Usta', 'Ben'],
-    ['whose name is also the player’s', 'Ben', 'Ben'],
-  ])('are assigned by id to a giver %s', (_who, giver, receiver) => {
-    const seats = SEATS.map((seat) => (seat.id === 'u2' && giver === receiver ? { ...seat, name: giver } : seat));
+    ['who has changed names', 'Ali', 'Ali Usta'],
+    ['whose name is also the receiver’s', 'Ben', 'Ben'],
+  ])('are assigned by id to a giver %s', (_who, nameAtSeat, name) => {
+    const seats = [SEATS[0], { id: 'u2', name: nameAtSeat }];
     const newGifts = giftWatch();
     newGifts([], seats);
-    expect(newGifts([says('m', giver, `🎁 Çay → ${receiver}`, { userId: 'u2' })], seats)).toMatchObject([
-      { from: 1, to: 0 },
-    ]);
+    expect(newGifts([says('m', name, '🎁 Çay → Ben', { userId: 'u2' })], seats)).toMatchObject([{ from: 1, to: 0 }]);
   });
 });
 

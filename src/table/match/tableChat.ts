@@ -104,11 +104,11 @@ function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGif
   const line = parseGiftLine(text);
   if (!line) return [];
   // Players may share a name, even the giver and the receiver.
-  const known = seats.findIndex(({ id }) => id === String(userId));
-  const from = known < 0 ? seats.findIndex((seat) => seat.name === name) : known;
-  const to = seats.findIndex((seat, index) => index !== from && seat.name === line.target);
-  if (from < 0 || to < 0) return [];
-  return [{ from, to, giftId: line.gift.id, caption: `${callName(name)} → ${callName(line.target)}` }];
+  const giver = seats.find(({ id }) => id === String(userId)) ?? seats.find((seat) => seat.name === name);
+  const to = seats.findIndex((seat) => seat !== giver && seat.name === line.target);
+  if (!giver || to < 0) return [];
+  const caption = `${callName(name)} → ${callName(line.target)}`;
+  return [{ from: seats.indexOf(giver), to, giftId: line.gift.id, caption }];
 }
 
 /**
