@@ -43,11 +43,20 @@ export const journeys: Journeys = {
     }
     await player.page.goBack();
 
-    // The button that sends a gift covers a card.
     await player.tap('Oyna');
     await player.tap('Tüm oyunlar');
     await player.tap('Pişti, İlk masayı sen aç');
     await player.tap('Pişti hemen oyna');
+    // A ready-made message looks the same after it has been sent.
+    await player.read('Hazırım');
+    for (const gap of GAPS) {
+      await player.tapTwice('Gönder: Bol şans', gap);
+      await player.page.waitForTimeout(500);
+    }
+    const messages = await player.page.getByText(/: Bol şans$/).count();
+    if (messages !== GAPS.length) throw new Error(`The message was sent ${messages} times`);
+
+    // The button that sends a gift covers a card.
     await player.tap('Hazırım');
     await player.tap('Botlarla başla');
     await player.see('SIRA SENDE', 20_000);

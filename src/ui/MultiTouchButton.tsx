@@ -109,7 +109,7 @@ interface MultiTouchButtonProps extends ButtonProps {
 
 /** A button that can be pressed while another finger rests on the table or holds the microphone button. */
 export function MultiTouchButton(props: MultiTouchButtonProps) {
-  const { onPress, quick, slow, onLongPress, touchAction, as: Button = Pressable, ...button } = props;
+  const { onPress, quick, onLongPress, touchAction, as: Button = Pressable, ...button } = props;
   const tap = useSingleTap(onPress, props);
   const { gesture, press, hasLeft } = useMultiTouch(button.disabled ? null : tap, button.delayLongPress ?? undefined);
   return (

@@ -5,15 +5,13 @@ import { useSingleTap } from './doubleTap';
 export interface ButtonProps extends ComponentProps<typeof AnyPressable> {
   /** Counts every tap, even the second one of a double tap. */
   quick?: boolean;
-  /** Ignores the second tap for longer, because the button doesn't show that the first one has worked. */
-  slow?: boolean;
   /** The component to render, if the button is animated. */
   as?: ElementType;
 }
 
 /** React Native's `Pressable` without its click sound. It ignores the second tap of an accidental double tap. */
 export function Pressable({ as: Button = AnyPressable, ...button }: ButtonProps) {
-  const { onPress, quick, slow, ...props } = button;
+  const { onPress, quick, ...props } = button;
   const press = useSingleTap(onPress, button);
   return <Button android_disableSound {...props} onPress={press} />;
 }

@@ -47,9 +47,7 @@ export function useSingleTap(onPress: OnPress | null | undefined, button: Button
     if (!hasPlace(press)) return onPress(press);
     // Each photo of a gallery brings its own quick button, and the next tap is meant for that one.
     const tapped = button.quick ? undefined : id;
-    // With a new state at each tap, a slow button counts as changed, although the player can't see that.
-    const state = button.slow ? `${performance.now()}` : stateOf(button);
-    if (!isSecondTap(press, tapped, state, button.quick)) onPress(press);
+    if (!isSecondTap(press, tapped, stateOf(button), button.quick)) onPress(press);
   };
 }
 

@@ -8,10 +8,11 @@ import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
 import { LARGEST_LETTERS } from '../../ui/boxedText';
-import { useOpeningTap } from '../../ui/doubleTap';
+import { UNSEEN_MS, useOpeningTap } from '../../ui/doubleTap';
 import { KEEPS_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
 import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
 import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
+import { TapShield } from '../../ui/TapShield';
 import { useLatest } from '../../ui/useLatest';
 import { useKept, useTextInput } from '../../ui/useTextInput';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
@@ -173,28 +174,41 @@ const QuickLines = memo(function QuickLines({ lines, look }: QuickLinesProps) {
       contentContainerStyle={styles.quickLines}
     >
       {lines.map((line) => (
-        <MultiTouchButton
-          key={line}
-          touchAction="manipulation"
-          accessibilityRole="button"
-          accessibilityLabel={`Gönder: ${line}`}
-          hitSlop={{ top: 6, bottom: 6 }}
-          slow
-          onPress={() => sayInLobby(line)}
-          style={({ pressed }) => [
-            styles.quickLine,
-            { backgroundColor: look.light, borderColor: look.lightEdge },
-            pressed && styles.pressed,
-          ]}
-        >
-          <Text maxFontSizeMultiplier={LARGEST_LETTERS} style={[styles.quickText, { color: look.accent }]}>
-            {line}
-          </Text>
-        </MultiTouchButton>
+        <QuickLine key={line} line={line} look={look} />
       ))}
     </ScrollView>
   );
 }, sameData);
+
+function QuickLine({ line, look }: { line: string; look: LobbyLook }) {
+  const [taps, setTaps] = useState(0);
+  const send = () => {
+    sayInLobby(line);
+    setTaps(taps + 1);
+  };
+  return (
+    <View>
+      <MultiTouchButton
+        touchAction="manipulation"
+        accessibilityRole="button"
+        accessibilityLabel={`Gönder: ${line}`}
+        hitSlop={{ top: 6, bottom: 6 }}
+        onPress={send}
+        style={({ pressed }) => [
+          styles.quickLine,
+          { backgroundColor: look.light, borderColor: look.lightEdge },
+          pressed && styles.pressed,
+        ]}
+      >
+        <Text maxFontSizeMultiplier={LARGEST_LETTERS} style={[styles.quickText, { color: look.accent }]}>
+          {line}
+        </Text>
+      </MultiTouchButton>
+      {/* The button looks the same after a tap, so the rest of a series of quick taps would send the message again. */}
+      {taps > 0 ? <TapShield key={taps} pauseMs={UNSEEN_MS} /> : null}
+    </View>
+  );
+}
 
 const VOICE_SEND = angle(145);
 

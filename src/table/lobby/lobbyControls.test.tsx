@@ -12,7 +12,6 @@ import { closeReport, useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
 import * as playerWindow from '../../platform/playerWindow';
-import { fakeTap } from '../../ui/fakeTap';
 import { CALL_IDLE, isSmallCall, useCallStore } from '../../voice/callStore';
 import { acceptTableInvite } from '../joining/tableInvite';
 import { mergeTableChat, resetLobbySession, useLobbySession } from '../lobbySession';
@@ -306,17 +305,13 @@ describe('the lobby screen', () => {
     closeReport();
   });
 
-  test('a double tap on a ready-made message sends it once, and leaves the draft alone', async () => {
+  test('a ready-made message leaves the draft alone', async () => {
     await showScreen();
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     await act(async () => field().onChangeText('  bir dakika '));
-    const quick = page.root.findAll(({ props }) => props.accessibilityLabel === 'Gönder: Selam 👋' && props.onPress);
-    const now = performance.now();
-    for (const at of [now, now + 450]) {
-      await act(async () => fakeTap(quick.at(-1)!.props.onPress, at, at + 80));
-      await act(() => new Promise((resolve) => setTimeout(resolve, 10)));
-    }
+    const [quick] = page.root.findAll(({ props }) => props.accessibilityLabel === 'Gönder: Selam 👋' && props.onPress);
+    await act(async () => quick.props.onPress());
     expect(field().value).toBe('  bir dakika ');
     await act(async () => field().onSubmitEditing());
     expect(field().value).toBe('');
