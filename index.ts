@@ -9,12 +9,12 @@ import { installKeepAwake } from './src/core/start/keepAwake';
 import { installResume } from './src/core/start/resume';
 import { AppSplash } from './src/platform/appSplash';
 import { measureTogether } from './src/platform/measuring';
+import { preventGlyphClipping } from './src/platform/preventGlyphClipping';
 import { ignoreBackgroundPush } from './src/platform/push';
-import { keepLettersWhole } from './src/platform/wholeLetters';
 
 AppSplash.hold();
 ignoreBackgroundPush();
-keepLettersWhole();
+preventGlyphClipping();
 measureTogether();
 
 let started = false;

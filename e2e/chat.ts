@@ -60,8 +60,8 @@ const talkOf = ({ page }: Player) =>
     }),
   );
 
-async function until(what: string, isSo: () => Promise<boolean> | boolean, patience = 60_000) {
-  for (const end = Date.now() + patience; !(await isSo()); ) {
+async function until(what: string, condition: () => Promise<boolean> | boolean, patience = 60_000) {
+  for (const end = Date.now() + patience; !(await condition()); ) {
     if (Date.now() > end) throw new Error(`Timed out waiting until ${what}`);
     await new Promise((next) => setTimeout(next, 200));
   }

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import type { Settings } from '../service/settings';
 import { askCall } from './askCall';
-import { begin, picture, SOON_MS, sitDown } from './cizTable';
+import { begin, drawnPaths, SOON_MS, sitDown } from './cizTable';
 import type { Journeys } from './journey';
 import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
 import { startNetworkProxy } from './networkProxy';
@@ -18,18 +18,18 @@ async function mustFollow(player: Player, before: string) {
   for (let last = before, now = before; now === before || now !== last; ) {
     if (Date.now() > end) throw new Error(`The canvas hasn't changed:\n${before}`);
     await player.page.waitForTimeout(500);
-    [last, now] = [now, await picture(player)];
+    [last, now] = [now, await drawnPaths(player)];
   }
 }
 
 /** Waits until both canvases show the same lines and `isDone` is true. */
 async function mustBeAlike(one: Player, other: Player, isDone: () => boolean) {
   for (let look = 0; look < 100; look += 1) {
-    const [here, there] = [await picture(one), await picture(other)];
+    const [here, there] = [await drawnPaths(one), await drawnPaths(other)];
     if (here !== '' && here === there && isDone()) return here;
     await one.page.waitForTimeout(200);
   }
-  throw new Error(`The canvases differ:\n${await picture(one)}\n\n${await picture(other)}`);
+  throw new Error(`The canvases differ:\n${await drawnPaths(one)}\n\n${await drawnPaths(other)}`);
 }
 
 /**
@@ -100,7 +100,7 @@ export const journeys: Journeys = {
     // Recognizes the vertical line by its height: a line is sent in pieces, and one from the offline line may begin
     // right below it.
     await mustBeAlike(elif, mert, () => match().strokes.every(({ p }) => p[1] < 350 || p[1] > 650));
-    for (let now = await picture(elif); now !== first; now = await picture(elif)) {
+    for (let now = await drawnPaths(elif); now !== first; now = await drawnPaths(elif)) {
       await elif.tap('Geri al');
       await mustFollow(elif, now);
     }

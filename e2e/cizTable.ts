@@ -43,7 +43,7 @@ export async function begin({ state }: World, players: Player[]) {
 }
 
 /** Returns the paths of the lines on a player's canvas. */
-export const picture = ({ page }: Player) =>
+export const drawnPaths = ({ page }: Player) =>
   page
     .locator('svg[viewBox="0 0 1000 1000"] path')
     .evaluateAll((lines) => lines.map((line) => line.getAttribute('d')).join('\n'));

@@ -1,6 +1,6 @@
 import type { Settings } from '../service/settings';
 import type { Journeys } from './journey';
-import { getReady, meet } from './lobby';
+import { getReady, sitDownAtPisti } from './lobby';
 import { startNetworkProxy } from './networkProxy';
 import { Player } from './player';
 import { playGame } from './stage';
@@ -13,7 +13,7 @@ export const journeys: Journeys = {
     const ayse = await world.newPlayer();
     const proxy = await startNetworkProxy(world.address);
     const can = await world.newPlayer(proxy.address);
-    await meet(can, ayse);
+    await sitDownAtPisti(can, ayse);
     await getReady(can, ayse);
     for (const player of [ayse, can]) await player.see('Masadan ayrıl');
 
@@ -28,7 +28,7 @@ export const journeys: Journeys = {
 
   'the newer of two windows gets the match until the player takes it back in the other one': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
-    await meet(ayse, can);
+    await sitDownAtPisti(ayse, can);
     await getReady(ayse, can);
     await can.see('Masadan ayrıl');
     await can.page.waitForTimeout(1000);

@@ -11,7 +11,7 @@ export const settings: Partial<Settings> = { countdownMs: 5000 };
 export const SOON_MS = 15_000;
 
 /** Seats both players at one Pişti table, which has two seats. */
-export async function meet(first: Player, second: Player) {
+export async function sitDownAtPisti(first: Player, second: Player) {
   await playGame(first, 'Pişti');
   await first.see('2 kişi olunca başlar · 1/2');
   await playGame(second, 'Pişti');
@@ -74,7 +74,7 @@ export const journeys: Journeys = {
 
   'the lobby stays active behind other screens, and the match starts on top of them': async ({ newPlayer }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
-    await meet(ayse, can);
+    await sitDownAtPisti(ayse, can);
     await ayse.page.goBack();
     await ayse.see('Lobiye dön');
     await ayse.see(/^Hazır değilsin · /);
@@ -93,7 +93,7 @@ export const journeys: Journeys = {
 
   'a phone that was asleep when the match began wakes up at the table': async ({ newPlayer }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
-    await meet(ayse, can);
+    await sitDownAtPisti(ayse, can);
     await can.tap('Hazırım');
     await ayse.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);
     // Pausing the scripts simulates a sleeping phone: no timer runs, and responses wait.

@@ -1,5 +1,5 @@
 import type { Journeys } from './journey';
-import { meet } from './lobby';
+import { sitDownAtPisti } from './lobby';
 import { startNetworkProxy } from './networkProxy';
 import { faces, placeOf, playBots, sitDownTogether } from './okey101';
 import { Player } from './player';
@@ -165,7 +165,7 @@ export const journeys: Journeys = {
 
   'a match interrupted by a restart of the service waits for its players, however late they return': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
-    await meet(ayse, can);
+    await sitDownAtPisti(ayse, can);
     for (const player of [ayse, can]) await player.tap('Hazırım');
     for (const player of [ayse, can]) await player.see('Masadan ayrıl', SOON_MS);
     // The phone saves how to return to the match a moment after it has begun.

@@ -1,6 +1,6 @@
 import type { Settings } from '../service/settings';
 import type { Journeys } from './journey';
-import { meet } from './lobby';
+import { sitDownAtPisti } from './lobby';
 import type { Player } from './player';
 import { lookAtTable } from './tableSight';
 
@@ -10,7 +10,7 @@ export const settings: Partial<Settings> = { awayMs: 5000, gatherMs: 1000, turnM
 export const journeys: Journeys = {
   'a player who gets ready and then uses another app misses the match but loses no chips': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
-    await meet(ayse, can);
+    await sitDownAtPisti(ayse, can);
     await can.tap('Hazırım');
     await ayse.see('Herkes hazır olunca başlar · 1/2 hazır');
     await can.lookAway();
@@ -29,7 +29,7 @@ export const journeys: Journeys = {
 
   'a match continues while one player uses another app and returns to take a turn': async (world) => {
     const players = [await world.newPlayer(), await world.newPlayer()];
-    await meet(players[0], players[1]);
+    await sitDownAtPisti(players[0], players[1]);
     for (const player of players) await player.tap('Hazırım');
     for (const player of players) await player.see('Masadan ayrıl');
     const [{ match }] = world.state.tables.values();

@@ -1,6 +1,6 @@
 import type { Settings } from '../service/settings';
 import type { Journeys, World } from './journey';
-import { getReady, meet } from './lobby';
+import { getReady, sitDownAtPisti } from './lobby';
 import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 import { ScreenReaderUser } from './screenReaderUser';
@@ -10,7 +10,7 @@ export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000 }
 
 async function atOneTable({ newMember }: World) {
   const players = [await newMember('Elif Yıldız'), await newMember('Mert Kaya')] as const;
-  await meet(...players);
+  await sitDownAtPisti(...players);
   await getReady(...players);
   for (const player of players) await player.see('Masadan ayrıl');
   return players;

@@ -1,5 +1,5 @@
 import type { BrowserContext, Locator, Page } from 'playwright-core';
-import { holdWhileAway } from '../scripts/test/phoneAway';
+import { pauseInBackground } from '../scripts/test/pauseInBackground';
 
 /** A place on the screen: a text or label that the player sees, a found element, or a point in pixels. */
 export type Place = string | Locator | { x: number; y: number };
@@ -162,8 +162,8 @@ export class Player {
     }
     await send('touchStart', start);
     for (let step = 1; step <= steps; step += 1) {
-      const part = step / steps;
-      const [x, y] = [start.x + (end.x - start.x) * part, start.y + (end.y - start.y) * part];
+      const fraction = step / steps;
+      const [x, y] = [start.x + (end.x - start.x) * fraction, start.y + (end.y - start.y) * fraction];
       await send('touchMove', { x, y, id: 0 });
       await this.page.waitForTimeout(16);
     }
@@ -226,7 +226,7 @@ export async function preparePages(context: BrowserContext) {
   await context.routeWebSocket(/\/(hot|message)\b/, () => {});
   // tsx wraps functions in this helper, including those that are sent to the page.
   await context.addInitScript('globalThis.__name = (named) => named');
-  await context.addInitScript(holdWhileAway);
+  await context.addInitScript(pauseInBackground);
   // Development builds also report every rendered component to the browser's profiler, and each report would be sent to
   // the journey.
   await context.addInitScript('console.timeStamp = undefined');

@@ -1,5 +1,5 @@
 import type { Journeys } from './journey';
-import { meet } from './lobby';
+import { sitDownAtPisti } from './lobby';
 import { playGame } from './stage';
 
 export const journeys: Journeys = {
@@ -42,7 +42,7 @@ export const journeys: Journeys = {
   'blocking a player in the same waiting room gives up the seat and says why, while the other one only sees a departure':
     async (world) => {
       const [mert, elif] = [await world.newMember('Mert Kaya'), await world.newMember('Elif Yıldız')];
-      await meet(mert, elif);
+      await sitDownAtPisti(mert, elif);
       await elif.tap('Lobiyi küçült');
       await elif.tap('Keşfet');
       await elif.tap(elif.find(/^Mert Kaya, \d/));

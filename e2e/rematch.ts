@@ -1,6 +1,6 @@
 import type { Settings } from '../service/settings';
 import type { Journeys } from './journey';
-import { getReady, meet, SOON_MS } from './lobby';
+import { getReady, SOON_MS, sitDownAtPisti } from './lobby';
 
 /**
  * Turns are so short that a match plays itself, but long enough for a busy machine to render them. A phone that showed
@@ -13,7 +13,7 @@ const MATCH_MS = 60_000;
 export const journeys: Journeys = {
   'two players meet, chat, finish a match and play again at the same table': async ({ address, newPlayer, state }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
-    await meet(ayse, can);
+    await sitDownAtPisti(ayse, can);
     await can.type('Masaya yaz', 'Merhaba, hazır mısın?');
     await can.tap('Gönder');
     await ayse.see(/: Merhaba, hazır mısın\?$/, SOON_MS);

@@ -20,7 +20,7 @@ async function watchBalance(player: Player): Promise<() => Promise<string[]>> {
 async function expectCounting(balance: () => Promise<string[]>, from: string, to: string) {
   const seen = await balance();
   const values = seen.map(Number.parseFloat);
-  const isRising = values.every((value, place) => place === 0 || value > values[place - 1]);
+  const isRising = values.every((value, index) => index === 0 || value > values[index - 1]);
   if (seen[0] !== from || seen.at(-1) !== to || !isRising) throw new Error(`The balance showed ${seen}`);
 }
 

@@ -5,7 +5,7 @@ import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
 import { ensureBrowser } from '../scripts/browser';
 import { exportApp } from '../scripts/exportApp';
-import { type Errand, findJourneys, PICTURES } from './walk';
+import { findJourneys, type JourneyJob, SCREENSHOT_FOLDER } from './journeyWorker';
 
 const AT_ONCE = availableParallelism();
 /**
@@ -34,8 +34,8 @@ async function main() {
     dev: waiting.some(({ file }) => !file.finalBuild) ? await exportApp('webDev') : '',
     final: waiting.some(({ file }) => file.finalBuild) ? await exportApp('web') : '',
   };
-  rmSync(PICTURES, { recursive: true, force: true });
-  mkdirSync(PICTURES, { recursive: true });
+  rmSync(SCREENSHOT_FOLDER, { recursive: true, force: true });
+  mkdirSync(SCREENSHOT_FOLDER, { recursive: true });
 
   let passed = 0;
   const failed: typeof waiting = [];
@@ -74,8 +74,8 @@ class Walker {
   private process?: ChildProcess;
 
   /** Runs a journey. Returns what went wrong, or an empty string. */
-  walk(errand: Errand): Promise<string> {
-    this.process ??= fork(join(__dirname, 'walk.ts'));
+  walk(errand: JourneyJob): Promise<string> {
+    this.process ??= fork(join(__dirname, 'journeyWorker.ts'));
     const walker = this.process;
     return new Promise((resolve) => {
       const stopped = (code: number | null) => {

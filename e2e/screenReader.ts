@@ -24,9 +24,9 @@ interface NamedTile extends Tile {
 /** Plays by the names of the tiles alone, as with a screen reader. */
 class SpokenRackDriver extends ScreenReaderUser {
   async rack(): Promise<NamedTile[]> {
-    return (await this.buttons()).flatMap((name, place) => {
+    return (await this.buttons()).flatMap((name, index) => {
       const face = faceOf(name);
-      return face ? [{ ...face, name, id: String(place) }] : [];
+      return face ? [{ ...face, name, id: String(index) }] : [];
     });
   }
 

@@ -53,9 +53,9 @@ export class ScreenReaderUser {
     if (news.length > 0) throw new Error(`The page announced ${news.join(', ')}`);
   }
 
-  async until(missing: string, timeout: number, isSo: () => Promise<boolean>) {
+  async until(missing: string, timeout: number, condition: () => Promise<boolean>) {
     const latest = Date.now() + timeout;
-    while (!(await isSo())) {
+    while (!(await condition())) {
       if (Date.now() > latest)
         throw new Error(`${missing}. Last announcements: ${(await this.heard()).slice(-9).join(' | ')}`);
       await this.player.page.waitForTimeout(60);

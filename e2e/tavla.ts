@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import type { Settings } from '../service/settings';
 import { seededRng } from '../src/games/random';
-import { BAR, CHECKERS, finalsOf, OFF, type Side } from '../src/games/tavla/rules/board';
+import { BAR, CHECKERS, finalsOf, OFF, type SeatCheckers } from '../src/games/tavla/rules/board';
 import { evaluatePosition } from '../src/games/tavla/rules/bots';
 import { checkTavlaState } from '../src/games/tavla/rules/check';
 import { type DiceSeed, newSeed, rollTwo } from '../src/games/tavla/rules/dice';
@@ -20,8 +20,8 @@ export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60_000, 
 /** What the table shows. Each side's points are numbered from its own player's view. */
 interface Seen {
   text: string;
-  me: Side;
-  op: Side;
+  me: SeatCheckers;
+  op: SeatCheckers;
   /** Dice that are still to be played. */
   dice: number[];
   /** Test ids of the points, by the player's own numbers. */
@@ -40,7 +40,7 @@ async function look({ page }: Player): Promise<Seen> {
       .filter((element) => !element.closest('[aria-label*="İlk hamle"]'))
       .map((element) => [element.getAttribute('data-testid') ?? '', element.getAttribute('aria-label') ?? '']),
   );
-  const me: Side = new Array<number>(BAR + 1).fill(0);
+  const me: SeatCheckers = new Array<number>(BAR + 1).fill(0);
   const op = [...me];
   const points: string[] = [];
   const dice: number[] = [];
@@ -68,7 +68,8 @@ async function look({ page }: Player): Promise<Seen> {
 
 /** Returns the first move of the best way to play the dice, or of the worst one for a bad player. */
 function choose({ me, op, dice }: Seen, plays: 'well' | 'badly') {
-  const worth = (end: { me: Side; op: Side }) => evaluatePosition(end.me, end.op) * (plays === 'well' ? 1 : -1);
+  const worth = (end: { me: SeatCheckers; op: SeatCheckers }) =>
+    evaluatePosition(end.me, end.op) * (plays === 'well' ? 1 : -1);
   const ends = finalsOf(me, op, dice).filter((end) => end.first);
   return ends.sort((a, b) => worth(b) - worth(a))[0]?.first;
 }
@@ -151,7 +152,7 @@ async function playRound(player: Player, plays: 'well' | 'badly') {
 }
 
 /** Returns a side with these checkers at each place. All others have been borne off. */
-function side(places: Record<number, number>): Side {
+function side(places: Record<number, number>): SeatCheckers {
   const counts = Array.from({ length: BAR + 1 }, (_, place) => places[place] ?? 0);
   counts[OFF] = CHECKERS - counts.reduce((sum, checkers) => sum + checkers, 0);
   return counts;
@@ -199,11 +200,11 @@ export const journeys: Journeys = {
       await can.seeNo('Bağlantı yeniden kuruluyor…');
     };
     /** Sets up the board with Can about to throw. When he reconnects, both players get the new view. */
-    const setScene = async (mine: Side, hers: Side, seed: DiceSeed) => {
+    const setScene = async (mine: SeatCheckers, hers: SeatCheckers, seed: DiceSeed) => {
       const match = [...world.state.tables.values()].find((table) => table.match)!.match!;
       const turn = (await look(can)).points[1] === 'tavla-point-1' ? 0 : 1;
       const state = match.state as unknown as TavlaState;
-      const pos: [Side, Side] = turn === 0 ? [mine, hers] : [hers, mine];
+      const pos: [SeatCheckers, SeatCheckers] = turn === 0 ? [mine, hers] : [hers, mine];
       const unplayed = { rolled: false, dice: [], remaining: [], turnMoves: [], openingTurn: false };
       Object.assign(state, { pos, turn, seed, ...unplayed, seq: state.seq + 1, turnSeq: state.turnSeq + 1 });
       const wrong = checkTavlaState(state);

@@ -46,8 +46,8 @@ export async function lookAtTiles(page: Page, label: string): Promise<TileSight>
   }, label);
 
   const tiles = seen.pictures.map(
-    ({ color, value, rackId, at }, place): SeenTile => ({
-      id: rackId || `lying-${place}`,
+    ({ color, value, rackId, at }, index): SeenTile => ({
+      id: rackId || `lying-${index}`,
       color: color as TileColor,
       value,
       isFalseOkey: value === 0,
@@ -56,8 +56,8 @@ export async function lookAtTiles(page: Page, label: string): Promise<TileSight>
   );
   const indicator = seen.pictures.find(({ isIndicator }) => isIndicator);
   return {
-    rack: tiles.filter((_, place) => seen.pictures[place].rackId),
-    lying: tiles.filter((_, place) => !seen.pictures[place].rackId),
+    rack: tiles.filter((_, index) => seen.pictures[index].rackId),
+    lying: tiles.filter((_, index) => !seen.pictures[index].rackId),
     okey: indicator ? { color: indicator.color as TileColor, value: (indicator.value % 13) + 1 } : null,
     places: seen.places,
     says: (words) => seen.text.includes(words),

@@ -116,6 +116,6 @@ export function launchBrowser(): Promise<Browser> {
 }
 
 /** Opens a browser whose storage persists in `folder`. If that is an empty string, the storage is deleted on close. */
-export function openProfile(folder: string, options: BrowserContextOptions): Promise<BrowserContext> {
+export function openBrowserProfile(folder: string, options: BrowserContextOptions): Promise<BrowserContext> {
   return chromium.launchPersistentContext(folder, { ...options, executablePath: findBrowser(), args: LAUNCH_ARGS });
 }

@@ -22,7 +22,7 @@ import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { PHONE, type Place, Player, preparePages } from '../e2e/player';
 import { readSettings } from '../service/settings';
-import { openProfile } from './browser';
+import { openBrowserProfile } from './browser';
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
@@ -51,7 +51,7 @@ async function main() {
   values.base ??= await findApp();
   mkdirSync(values.out, { recursive: true });
   const profile = values.player ? join(tmpdir(), 'pavra-players', values.player) : '';
-  const context = await openProfile(profile, { ...PHONE, viewport: sizes[0] });
+  const context = await openBrowserProfile(profile, { ...PHONE, viewport: sizes[0] });
   await preparePages(context);
   const steps = positionals.some((step) => step.startsWith('shot:')) ? positionals : [...positionals, 'shot:screen'];
   const first = steps[0].startsWith('open:') ? steps.shift()!.slice('open:'.length) : '/';

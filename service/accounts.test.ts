@@ -3,35 +3,35 @@ import { type IncomingMessage, request } from 'node:http';
 import type { Settings } from './settings';
 import { openTestService, type TestService } from './testing';
 
-let hall: TestService;
-afterEach(() => hall.close());
+let server: TestService;
+afterEach(() => server.close());
 const start = async (settings: Partial<Settings> = {}) => {
-  hall = await openTestService(settings);
+  server = await openTestService(settings);
 };
 
 test("a guest who signs in again with the phone's key gets the same account", async () => {
   await start();
-  const first = await hall.send('POST', '/auth/guest');
+  const first = await server.send('POST', '/auth/guest');
   expect(first).toMatchObject({ created: true, user: { isGuest: true, chips: 100_000, profileIncomplete: true } });
 
-  const again = await hall.send('POST', '/auth/guest', { guestKey: first.guestKey });
+  const again = await server.send('POST', '/auth/guest', { guestKey: first.guestKey });
   expect(again).toMatchObject({ created: false, user: { id: first.user.id } });
 
-  const stored = JSON.stringify([...hall.service.state.accounts, ...hall.service.state.sessions]);
+  const stored = JSON.stringify([...server.service.state.accounts, ...server.service.state.sessions]);
   for (const secret of [first.guestKey, ...Object.values(first.tokens)]) expect(stored).not.toContain(secret);
 });
 
 test('expired tokens can be renewed, even if the response to the first renewal was lost', async () => {
   await start({ accessTokenSeconds: 0 });
-  const guest = await hall.guest();
+  const guest = await server.guest();
   await new Promise((done) => setTimeout(done, 5));
   expect((await guest.get('/me')).status).toBe(401);
 
-  hall.service.settings.accessTokenSeconds = 60;
-  const renew = () => hall.send('POST', '/auth/refresh', { refresh_token: guest.refreshToken });
+  server.service.settings.accessTokenSeconds = 60;
+  const renew = () => server.send('POST', '/auth/refresh', { refresh_token: guest.refreshToken });
   expect((await renew()).status).toBe(200);
   const { tokens } = await renew();
-  expect((await hall.send('GET', '/me', undefined, tokens.access_token)).status).toBe(200);
+  expect((await server.send('GET', '/me', undefined, tokens.access_token)).status).toBe(200);
   expect(await renew()).toMatchObject({ status: 401, error: 'invalid_refresh_token' });
 });
 
@@ -39,11 +39,11 @@ test.each([0, 1])(
   'a player stays signed in after a renewal that was sent twice, whichever response arrives: %i',
   async (arrived) => {
     await start();
-    const guest = await hall.guest();
-    const renew = (refresh_token: string) => hall.send('POST', '/auth/refresh', { refresh_token });
+    const guest = await server.guest();
+    const renew = (refresh_token: string) => server.send('POST', '/auth/refresh', { refresh_token });
     const answers = [await renew(guest.refreshToken), await renew(guest.refreshToken)];
     const { tokens } = answers[arrived];
-    expect((await hall.send('GET', '/me', undefined, tokens.access_token)).status).toBe(200);
+    expect((await server.send('GET', '/me', undefined, tokens.access_token)).status).toBe(200);
     // The other response never arrived.
     expect((await renew(answers[1 - arrived].tokens.refresh_token)).status).toBe(401);
     expect((await renew(tokens.refresh_token)).status).toBe(200);
@@ -52,15 +52,15 @@ test.each([0, 1])(
 
 test("a guest who links an account keeps the chips and gets a new name, and the phone's key stops working", async () => {
   await start();
-  const guest = await hall.guest();
+  const guest = await server.guest();
   const proof = { idToken: 'local-google:isik.demir@example.com' };
   const linked = await guest.post('/auth/google', proof);
   const member = { id: guest.id, name: 'İsik Demir', isGuest: false, linkedGoogle: true, chips: 100_000 };
   expect(linked).toMatchObject({ linked: true, user: member });
 
-  const byKey = await hall.send('POST', '/auth/guest', { guestKey: guest.guestKey });
+  const byKey = await server.send('POST', '/auth/guest', { guestKey: guest.guestKey });
   expect(byKey.user.id).not.toBe(guest.id);
-  const elsewhere = await hall.send('POST', '/auth/google', proof, byKey.tokens.access_token);
+  const elsewhere = await server.send('POST', '/auth/google', proof, byKey.tokens.access_token);
   expect(elsewhere).toMatchObject({ linked: false, created: false, user: { id: guest.id } });
 });
 
@@ -70,7 +70,7 @@ const onTwoAddresses = process.platform === 'darwin' ? test.skip : test;
 onTwoAddresses("a phone that creates too many guests doesn't lock out other phones", async () => {
   await start({ accountsPerHour: 2 });
   const openGuest = async (localAddress: string) => {
-    const { port } = new URL(hall.address);
+    const { port } = new URL(server.address);
     const asked = request({ host: '127.0.0.1', port, localAddress, method: 'POST', path: '/v1/auth/guest' }).end();
     const [answer] = (await once(asked, 'response')) as [IncomingMessage];
     answer.resume();
@@ -96,5 +96,5 @@ test.each([
   ],
 ])('refuses %s', async (_situation, settings, path, body, status, error) => {
   await start(settings);
-  expect(await hall.send('POST', path, body)).toMatchObject({ status, error });
+  expect(await server.send('POST', path, body)).toMatchObject({ status, error });
 });

@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { isDeskName } from '../src/core/guestTexts';
-import { fields, lineOf, textOf } from './input';
+import { isSupportName } from '../src/core/guestTexts';
+import { fields, limitedText, singleLine } from './input';
 import { newAccount, newPlayerId, ownRecord } from './players';
 import { Refusal, refuse } from './refusal';
 import { hashOf, newId, newSecret } from './secrets';
@@ -26,10 +26,10 @@ export function playerOfToken(service: Service, token: string): Account | null {
 /** Revokes the previous refresh token, and other tokens issued for it, once the phone uses the new ones. */
 function noteArrival(service: Service, session: Session) {
   const { sessions } = service.state;
-  const former = session.formerRefreshHash;
-  if (!former) return;
+  const previous = session.formerRefreshHash;
+  if (!previous) return;
   session.formerRefreshHash = '';
-  for (const [key, other] of sessions) if (other.formerRefreshHash === former) sessions.delete(key);
+  for (const [key, other] of sessions) if (other.formerRefreshHash === previous) sessions.delete(key);
   service.changed();
 }
 
@@ -39,11 +39,13 @@ const authenticate = (service: Service, request: FastifyRequest): Account =>
   playerOfToken(service, bearerOf(request)) ?? refuse(401, 'unauthorized');
 
 /** Returns the id of the phone that has this access token. It tells a player's phones apart. */
-export const phoneOfToken = ({ state }: Service, token: string): string => state.sessions.get(hashOf(token))?.id ?? '';
-export const phoneOf = (service: Service, request: FastifyRequest): string => phoneOfToken(service, bearerOf(request));
+export const phoneIdOfToken = ({ state }: Service, token: string): string =>
+  state.sessions.get(hashOf(token))?.id ?? '';
+export const phoneIdOf = (service: Service, request: FastifyRequest): string =>
+  phoneIdOfToken(service, bearerOf(request));
 
 /** Wraps a request handler that is only for signed-in players. */
-export const signedIn =
+export const requireSignIn =
   <Answer>(service: Service, answer: (player: Account, request: FastifyRequest) => Answer) =>
   (request: FastifyRequest) =>
     answer(authenticate(service, request), request);
@@ -118,7 +120,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     player.seenAt = Date.now();
     return {
       // Keep the phone's id: a player who was signed out may still have a match on that phone.
-      tokens: openSession(service, player, textOf(fields(request.body).phone, 64)),
+      tokens: openSession(service, player, limitedText(fields(request.body).phone, 64)),
       user: ownRecord(service, player),
       linked: false,
       created: false,
@@ -164,7 +166,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
 
   app.get(
     '/v1/me',
-    signedIn(service, (player) => ({ user: ownRecord(service, player) })),
+    requireSignIn(service, (player) => ({ user: ownRecord(service, player) })),
   );
 }
 
@@ -181,6 +183,6 @@ function nameFromEmail(email: string): string {
     .split(/[._\-+\d]+/)
     .filter(Boolean)
     .slice(0, 2);
-  const name = lineOf(words.map((word) => word[0].toLocaleUpperCase('tr') + word.slice(1)).join(' '), 24);
-  return name && !isDeskName(name) ? name : 'Oyuncu';
+  const name = singleLine(words.map((word) => word[0].toLocaleUpperCase('tr') + word.slice(1)).join(' '), 24);
+  return name && !isSupportName(name) ? name : 'Oyuncu';
 }

@@ -11,15 +11,15 @@ import { startService } from './app';
 import { readSettings } from './settings';
 import { openTestService, type TestService } from './testing';
 
-let hall: TestService;
+let server: TestService;
 beforeEach(async () => {
-  hall = await openTestService();
+  server = await openTestService();
 });
-afterEach(() => hall.close());
+afterEach(() => server.close());
 
 /** Sends these messages and returns what happens to the socket. */
 async function say(path: string, lines: string[], headers: Record<string, string> = {}) {
-  const socket = new WebSocket(`${hall.address.replace('http', 'ws')}${path}`, { headers });
+  const socket = new WebSocket(`${server.address.replace('http', 'ws')}${path}`, { headers });
   return new Promise<string>((done) => {
     socket.on('open', () => {
       for (const line of lines) socket.send(line);
@@ -35,7 +35,7 @@ test.each([
   ['deeply nested lists', '['.repeat(20_000) + ']'.repeat(20_000)],
 ])('the service survives a socket that sends %s', async (_what, value) => {
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
-  const player = await hall.guest();
+  const player = await server.guest();
   const hello = JSON.stringify({ type: 'og_hello', token: player.token });
   await say('/ws', [`{"type":"auth","token":${value}}`]);
   await say('/ws/voice', [`{"type":"enter","token":${value}}`]);
@@ -58,12 +58,12 @@ test.each([
   ['/tables/t1/voice/leave', 'session'],
 ])('%s responds without a server error to an invalid %s', async (path, field) => {
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
-  const player = await hall.guest();
+  const player = await server.guest();
   const headers = { 'content-type': 'application/json', authorization: `Bearer ${player.token}` };
   const lists = '['.repeat(20_000) + ']'.repeat(20_000);
   for (const value of ['{"toString":1}', '[{"toString":1}]', '{"players":{"toString":1}}', lists]) {
     const body = `{"result":"win","stake":0,"gameType":"renk","tableId":"t1","${field}":${value}}`;
-    const { status } = await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers, body });
+    const { status } = await fetch(`${server.address}/v1${path}`, { method: 'POST', headers, body });
     expect(status).toBeLessThan(500);
   }
   complaint.mockRestore();
@@ -78,9 +78,9 @@ test.each([
   ['has no parts', 'multipart/form-data', 'photo'],
 ])('a form that %s is refused without an error in the log', async (_how, type, body) => {
   const complaint = jest.spyOn(console, 'error');
-  const player = await hall.guest();
+  const player = await server.guest();
   const headers = { 'content-type': type, authorization: `Bearer ${player.token}` };
-  const answer = await fetch(`${hall.address}/v1/me/avatar`, { method: 'POST', headers, body });
+  const answer = await fetch(`${server.address}/v1/me/avatar`, { method: 'POST', headers, body });
   expect([answer.status, await answer.json()]).toEqual([400, { error: 'upload_failed' }]);
   expect(complaint).not.toHaveBeenCalled();
 });
@@ -100,7 +100,7 @@ test.each<[string, string, RequestInit, number]>([
     415,
   ],
 ])('a request %s is refused with a reason', async (_what, path, request, status) => {
-  const answer = await fetch(hall.address + path, request);
+  const answer = await fetch(server.address + path, request);
   expect([answer.status, await answer.json()]).toEqual([status, { error: expect.stringMatching(/./) }]);
 });
 
@@ -109,10 +109,10 @@ test.each([
   ['/tables', { gameType: 'pisti', stake: 0 }, 409],
   ['/me/delete', { confirm: true }, 401],
 ])('a repeated request to %s is carried out once and gets the same response again', async (path, body, refused) => {
-  const player = await hall.guest();
+  const player = await server.guest();
   const send = async (key: string) => {
     const headers = { ...BODY.headers, authorization: `Bearer ${player.token}`, 'idempotency-key': key };
-    const answer = await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers, body: JSON.stringify(body) });
+    const answer = await fetch(`${server.address}/v1${path}`, { method: 'POST', headers, body: JSON.stringify(body) });
     return [answer.status, await answer.json()];
   };
   // The second request can arrive while the first is still in progress.
@@ -124,15 +124,15 @@ test.each([
 });
 
 test("a key that was used for one address doesn't affect requests to another", async () => {
-  const player = await hall.guest();
+  const player = await server.guest();
   const headers = { authorization: `Bearer ${player.token}`, 'idempotency-key': 'a' };
-  const send = async (path: string) => (await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers })).json();
+  const send = async (path: string) => (await fetch(`${server.address}/v1${path}`, { method: 'POST', headers })).json();
   expect(await send('/daily/claim')).toHaveProperty('streak');
   expect(await send('/wheel/spin')).toHaveProperty('prizeChips');
 });
 
 test("a photo that a phone sends again from a new network doesn't wait for the rest of the first upload", async () => {
-  const player = await hall.guest();
+  const player = await server.guest();
   const pixel = Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64');
   const head = '--x\r\ncontent-disposition: form-data; name="avatar"; filename="a.gif"\r\n\r\n';
   const form = Buffer.concat([Buffer.from(head), pixel, Buffer.from('\r\n--x--\r\n')]);
@@ -142,10 +142,10 @@ test("a photo that a phone sends again from a new network doesn't wait for the r
     authorization: `Bearer ${player.token}`,
     'idempotency-key': 'a',
   };
-  const begin = () => request(`${hall.address}/v1/me/avatar`, { method: 'POST', headers });
+  const begin = () => request(`${server.address}/v1/me/avatar`, { method: 'POST', headers });
   const first = begin();
   const isEnded = once(first, 'error');
-  const isTaken = once(hall.app.server, 'request');
+  const isTaken = once(server.app.server, 'request');
   first.write(form.subarray(0, form.length - 30));
   await isTaken;
   const [answer] = (await once(begin().end(form), 'response')) as [IncomingMessage];
@@ -155,25 +155,25 @@ test("a photo that a phone sends again from a new network doesn't wait for the r
 });
 
 test("a change that can't be saved is neither confirmed nor refused, and closing the service logs the failure", async () => {
-  await hall.close();
+  await server.close();
   const folder = mkdtempSync(join(tmpdir(), 'disk-'));
   const dataFile = join(folder, 'state.json');
-  hall = await openTestService({ dataFile });
-  const player = await hall.guest(0);
+  server = await openTestService({ dataFile });
+  const player = await server.guest(0);
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   // A folder blocks the file that the next state would be written to.
   mkdirSync(`${dataFile}.next`);
   expect(await player.post('/daily/claim')).toEqual({ status: 500 });
-  expect(await hall.send('POST', '/auth/guest', {})).toEqual({ status: 500 });
+  expect(await server.send('POST', '/auth/guest', {})).toEqual({ status: 500 });
   expect(await player.get('/me')).toMatchObject({ status: 200 });
   rmdirSync(`${dataFile}.next`);
   expect(await player.post('/daily/claim')).toMatchObject({ status: 200, chips: 10_000 });
 
   mkdirSync(`${dataFile}.next`);
   player.account.chips = 5;
-  hall.service.changed();
+  server.service.changed();
   complaint.mockClear();
-  await hall.close();
+  await server.close();
   expect(complaint).toHaveBeenCalledWith(expect.stringContaining('could not be written'), expect.anything());
   complaint.mockRestore();
   rmSync(folder, { recursive: true });
@@ -181,8 +181,8 @@ test("a change that can't be saved is neither confirmed nor refused, and closing
 
 test('a request that fails half-way is neither confirmed nor refused', async () => {
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
-  const player = await hall.guest(0);
-  jest.spyOn(hall.service, 'changed').mockImplementationOnce(() => {
+  const player = await server.guest(0);
+  jest.spyOn(server.service, 'changed').mockImplementationOnce(() => {
     throw new Error('The reward is booked, and nobody can say so');
   });
   expect(await player.post('/daily/claim')).toEqual({ status: 500 });
@@ -196,9 +196,9 @@ test.each([
   ["a long response isn't compressed for a phone that refuses gzip", '/config', 'gzip;q=0, br', null],
   ["a short response isn't compressed", '/chats', 'gzip', null],
 ])('%s', async (_what, path, accepted, encoding) => {
-  const { token } = await hall.guest();
+  const { token } = await server.guest();
   const headers = { authorization: `Bearer ${token}`, 'accept-encoding': accepted, origin: 'http://localhost:8081' };
-  const answer = await fetch(`${hall.address}/v1${path}`, { headers });
+  const answer = await fetch(`${server.address}/v1${path}`, { headers });
   expect(answer.headers.get('content-encoding')).toBe(encoding);
   // Phones cache the request headers named here, and a token mustn't be among them.
   expect(answer.headers.get('vary')).toBe(path === '/config' ? 'origin, accept-encoding' : 'origin');
@@ -208,7 +208,7 @@ test.each([
 /** Returns the status of the response to a page from this origin that used this host name. */
 const answerTo = (origin: string | undefined, name = 'localhost') =>
   new Promise<number | undefined>((done) => {
-    const { port } = new URL(hall.address);
+    const { port } = new URL(server.address);
     const headers = { host: `${name}:${port}`, ...(origin !== undefined && { origin }) };
     const sent = request({ host: '127.0.0.1', port, method: 'POST', path: '/v1/auth/guest', headers }, (answer) => {
       answer.resume();
@@ -237,11 +237,11 @@ test.each([
 });
 
 test("an unchanged long response isn't sent again, and nobody gets another player's response", async () => {
-  const [ada, can] = [await hall.guest(), await hall.guest()];
+  const [ada, can] = [await server.guest(), await server.guest()];
   for (const player of [ada, can]) await player.patch('/me', { bio: 'Okey '.repeat(200) });
   const look = async ({ token }: { token: string }, known = '') => {
     const headers = { authorization: `Bearer ${token}`, 'if-none-match': known };
-    const answer = await fetch(`${hall.address}/v1/me`, { headers });
+    const answer = await fetch(`${server.address}/v1/me`, { headers });
     return { status: answer.status, tag: answer.headers.get('etag') ?? '', text: await answer.text() };
   };
   const first = await look(ada);
@@ -265,7 +265,7 @@ test.each([true, false])("a service sends etags and compresses messages, unless 
 
 test('every legal link opens its own page', async () => {
   const pages = Object.values(LEGAL_URLS).map(async (path) => {
-    const answer = await fetch(hall.address + path, { headers: { accept: 'text/html' } });
+    const answer = await fetch(server.address + path, { headers: { accept: 'text/html' } });
     return [answer.status, /<h1>(.+)<\/h1>/.exec(await answer.text())?.[1]] as const;
   });
   const found = await Promise.all(pages);
@@ -274,10 +274,10 @@ test('every legal link opens its own page', async () => {
 });
 
 test("the link to a shared profile shows the player's name as plain text", async () => {
-  const player = await hall.guest();
+  const player = await server.guest();
   player.account.name = '<b>Işıl</b> & "Can"';
   const read = async (id: string) => {
-    const answer = await fetch(`${hall.address}${new URL(PROFILE_PAGE, hall.address).pathname}?u=${id}`);
+    const answer = await fetch(`${server.address}${new URL(PROFILE_PAGE, server.address).pathname}?u=${id}`);
     return [answer.status, /<h1>(.+)<\/h1>/.exec(await answer.text())?.[1]];
   };
   expect(await read(player.id)).toEqual([200, '&#60;b&#62;Işıl&#60;/b&#62; &#38; &#34;Can&#34;']);
@@ -286,15 +286,15 @@ test("the link to a shared profile shows the player's name as plain text", async
 });
 
 test('pictures have the address that the phone used, even behind an https proxy', async () => {
-  const player = await hall.guest();
+  const player = await server.guest();
   player.account.avatarUrl = '/media/a.jpg';
   const read = async (headers: Record<string, string>) => {
-    const answer = await fetch(`${hall.address}/v1/me`, {
+    const answer = await fetch(`${server.address}/v1/me`, {
       headers: { authorization: `Bearer ${player.token}`, ...headers },
     });
     return (await answer.json()).user.avatarUrl;
   };
-  const picture = `${hall.address}/media/a.jpg`;
+  const picture = `${server.address}/media/a.jpg`;
   expect(await read({})).toBe(picture);
   expect(await read({ 'x-forwarded-proto': 'https' })).toBe(picture.replace('http:', 'https:'));
 });

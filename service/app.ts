@@ -18,32 +18,32 @@ import { complianceRoutes } from './compliance';
 import { configRoutes } from './config';
 import { deletionRoutes } from './deletion';
 import { economyRoutes, LastClick } from './economy';
-import { inOtherForm, withoutExtras } from './extras';
+import { withLooseTypes, withoutExtras } from './extras';
 import { freeForgottenSeats } from './forgottenSeats';
 import { GameHost, gameSocket } from './gameHost';
 import { leagueRoutes } from './league';
 import { legalRoutes } from './legal';
 import { Media, mediaRoutes, withMediaAddress } from './media';
 import { noticeRoutes } from './notices';
-import { peopleRoutes } from './people';
 import { Pictures, pictureRoutes } from './pictures';
+import { profileRoutes } from './profiles';
 import { Refusal } from './refusal';
 import { releaseRoutes } from './releases';
 import { reportRoutes } from './reports';
-import { Evening } from './residents/evening/evening';
-import { residentMoves } from './residents/residentMoves';
+import { startResidentMoves } from './residents/residentMoves';
+import { ResidentSimulation } from './residents/simulation/residentSimulation';
 import { sameAnswerRoutes } from './sameAnswer';
-import { complain, openService, type Service } from './service';
+import { logSaveError, openService, type Service } from './service';
 import { DEFAULTS, earlierBuilds, type Settings } from './settings';
 import { shopRoutes } from './shop';
-import { addressOf } from './sockets';
+import { baseUrlOf } from './sockets';
 import { supportRoutes } from './support';
 import { TableChat, tableChatRoutes } from './tableChat';
 import { tableRoutes } from './tableRoutes';
 import { Tables } from './tables';
 import { TableVoice, tableVoiceRoutes } from './tableVoice';
 import { visitRoutes } from './visits';
-import { VoiceRelay, voiceSocket } from './voiceRelay';
+import { VoiceChannels, voiceSocket } from './voiceChannels';
 
 declare module 'fastify' {
   interface FastifyInstance {
@@ -75,13 +75,13 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
   const tableChat = new TableChat(service);
   const host = new GameHost(service, tables);
   const chats = new Chats(service, tables, tableChat);
-  const relay = new VoiceRelay();
+  const relay = new VoiceChannels();
   const calls = new Calls(service, relay);
   const tableVoice = new TableVoice(service, tables, relay);
   const lastClick = new LastClick(service);
   const pictures = new Pictures(service, media);
-  const evening = new Evening(service, tables, tableChat, chats, lastClick, calls);
-  const stopResidents = residentMoves(service, host, tableChat, evening.heard);
+  const evening = new ResidentSimulation(service, tables, tableChat, chats, lastClick, calls);
+  const stopResidents = startResidentMoves(service, host, tableChat, evening.recentLines);
 
   app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE, fieldSize: 1000 } });
   // A separate variable, because the library's types don't know `closeTimeout` yet.
@@ -97,14 +97,14 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
     try {
       if (['POST', 'PATCH'].includes(request.method)) await service.store.save();
     } catch (error) {
-      complain(error);
+      logSaveError(error);
       // A retry may still save the change. Without a reason in the response, the phone assumes neither success nor
       // failure.
       reply.code(500);
       return '{}';
     }
     if (typeof payload !== 'string') return payload;
-    const text = withMediaAddress(payload, addressOf(request));
+    const text = withMediaAddress(payload, baseUrlOf(request));
     if (text.length < LONG) return text;
     // Don't add "authorization": phones cache the request headers named here in plain text. Cached responses are
     // revalidated anyway.
@@ -118,7 +118,7 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
     complianceRoutes(routes, service);
     configRoutes(routes, service);
     mediaRoutes(routes, media);
-    peopleRoutes(routes, service, pictures, calls, tables);
+    profileRoutes(routes, service, pictures, calls, tables);
     pictureRoutes(routes, service, media, pictures);
     reportRoutes(routes, service, media);
     deletionRoutes(routes, service, media, tables, calls);
@@ -149,7 +149,7 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
     pictures.stop();
     stopFreeing();
     tables.stop();
-    await service.store.close().catch(complain);
+    await service.store.close().catch(logSaveError);
     // Release the port only once everything is saved: the next service reads the files immediately.
     claim.close();
   });
@@ -271,7 +271,7 @@ function leaveOutExtras(app: FastifyInstance) {
     delete headers['idempotency-key'];
   });
   app.addHook('preSerialization', async (request, _reply, answer) =>
-    inOtherForm(withoutExtras(placeOf(request), answer)),
+    withLooseTypes(withoutExtras(placeOf(request), answer)),
   );
 }
 

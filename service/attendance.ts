@@ -2,15 +2,15 @@ import type { Settings } from './settings';
 import type { Account } from './state';
 
 /** A player's open connection. */
-export interface Phone {
+export interface PhoneConnection {
   send(message: object): void;
   close(): void;
 }
 
 /** How many times longer a player can be away while only bots are waiting. */
-export const PATIENT_BOTS = 10;
+export const BOTS_ONLY_FACTOR = 10;
 /** Fraction of `awayMs` for which a player still counts as present after losing the connection. */
-export const BLINK = 0.1;
+export const GRACE_FRACTION = 0.1;
 /**
  * How long a saved match waits for its player. This lets them finish it the next evening, however early they stopped
  * and however late they return.
@@ -21,7 +21,7 @@ const LEAVE_MS = 10_000;
 
 /** A player's presence at a match: connected with a phone, or away. */
 interface Presence {
-  phone?: Phone;
+  phone?: PhoneConnection;
   /** When the connection last dropped. */
   brokeAt: number;
   /** Whether the phone has left the match and is about to leave the table. */
@@ -51,7 +51,7 @@ export class Attendance {
   }
 
   /** Connects a player's phone. Returns false if the player stays on another phone. */
-  enter(playerId: string, phone: Phone, aside: boolean): boolean {
+  enter(playerId: string, phone: PhoneConnection, aside: boolean): boolean {
     const one = this.people.get(playerId)!;
     const isFirst = ![...this.people.values()].some(this.isThere);
     if (!claimConnection(phone, one.phone, aside)) return false;
@@ -64,7 +64,7 @@ export class Attendance {
   }
 
   /** Notes that a connection has closed. Returns false if the player no longer used it. */
-  exit(playerId: string, phone: Phone): boolean {
+  exit(playerId: string, phone: PhoneConnection): boolean {
     const one = this.people.get(playerId);
     if (one?.phone !== phone) return false;
     one.phone = undefined;
@@ -81,7 +81,7 @@ export class Attendance {
   }
 
   /** Removes a player who has lost their seat. Returns the phone that still shows it. */
-  remove(playerId: string): Phone | undefined {
+  remove(playerId: string): PhoneConnection | undefined {
     const one = this.people.get(playerId);
     clearTimeout(one?.timer);
     this.people.delete(playerId);
@@ -90,7 +90,7 @@ export class Attendance {
 
   phoneOf = (playerId: string) => this.people.get(playerId)?.phone;
 
-  here = (): [playerId: string, phone: Phone][] =>
+  here = (): [playerId: string, phone: PhoneConnection][] =>
     [...this.people].flatMap(([id, { phone }]) => (phone ? [[id, phone]] : []));
 
   /** Whether a person plays this seat. Residents, and players who are leaving, are played by the service. */
@@ -107,10 +107,10 @@ export class Attendance {
 
   /** A player who has just lost the connection may be back in a moment. */
   private isThere = ({ phone, brokeAt }: Presence) =>
-    phone !== undefined || Date.now() - brokeAt <= BLINK * this.settings.awayMs;
+    phone !== undefined || Date.now() - brokeAt <= GRACE_FRACTION * this.settings.awayMs;
 
-  /** Waits for an absent player. As long as nobody else is there, this takes up to `PATIENT_BOTS` times longer. */
-  private waitFor(playerId: string, looks = PATIENT_BOTS) {
+  /** Waits for an absent player. As long as nobody else is there, this takes up to `BOTS_ONLY_FACTOR` times longer. */
+  private waitFor(playerId: string, looks = BOTS_ONLY_FACTOR) {
     this.wait(playerId, this.settings.awayMs, () => {
       if (looks > 1 && this.here().length === 0) this.waitFor(playerId, looks - 1);
       else this.timeIsUp(playerId, false);
@@ -126,12 +126,16 @@ export class Attendance {
 }
 
 /**
- * Whether `phone` replaces the player's `former` one. The newer phone wins, unless nobody is looking at it (`aside`).
+ * Whether `phone` replaces the player's `previous` one. The newer phone wins, unless nobody is looking at it (`aside`).
  * The other one has to stay away, or the two would disconnect each other forever.
  */
-export function claimConnection(phone: Phone, former: Phone | undefined, aside: boolean): boolean {
-  if (former === phone) return true;
-  const loser = former && aside ? phone : former;
+export function claimConnection(
+  phone: PhoneConnection,
+  previous: PhoneConnection | undefined,
+  aside: boolean,
+): boolean {
+  if (previous === phone) return true;
+  const loser = previous && aside ? phone : previous;
   loser?.send({ type: 'og_removed', why: 'elsewhere' });
   loser?.close();
   return loser !== phone;

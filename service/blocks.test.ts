@@ -1,8 +1,8 @@
-import { countMatch } from './progress';
+import { addMatchProgress } from './progress';
 import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
 
-let hall: TestService;
-afterEach(() => hall.close());
+let server: TestService;
+afterEach(() => server.close());
 
 const LISTS = [
   '/discover',
@@ -17,8 +17,8 @@ const LISTS = [
 ];
 
 test("after a block, neither player appears in the other's lists, and their old chat shows only a name", async () => {
-  hall = await openTestService();
-  const players = [await hall.member('elif', 90_000), await hall.member('mert', 90_000)];
+  server = await openTestService();
+  const players = [await server.member('elif', 90_000), await server.member('mert', 90_000)];
   const [elif, mert] = players;
   const { id: chat } = (await elif.post('/chats', { userId: mert.id })).thread;
   await elif.post(`/chats/${chat}/messages`, { text: 'Selam', type: 'text' });
@@ -29,10 +29,10 @@ test("after a block, neither player appears in the other's lists, and their old 
     await one.post('/tables', { stake: 0, gameType: 'pisti', name: 'Masa' });
     // VIP members see who it was.
     one.account.vipUntil = Date.now() + 60_000;
-    countMatch(hall.service, one.account, 'win');
+    addMatchProgress(server.service, one.account, 'win');
   }
   await mert.post('/last-click/claim');
-  hall.service.state.lastClick.round--;
+  server.service.state.lastClick.round--;
   await elif.get('/last-click/status');
   await elif.post('/last-click/claim');
 
@@ -54,8 +54,8 @@ test("after a block, neither player appears in the other's lists, and their old 
 });
 
 test('nobody sees how many chips others have', async () => {
-  hall = await openTestService();
-  const [elif, mert] = [await hall.member('elif', 77_123), await hall.member('mert')];
+  server = await openTestService();
+  const [elif, mert] = [await server.member('elif', 77_123), await server.member('mert')];
   await elif.post('/chats', { userId: mert.id });
   await elif.post(`/users/${mert.id}/follow`);
   for (const path of ['/discover', `/users/${elif.id}`, '/me/follows?kind=followers']) {
@@ -88,12 +88,12 @@ async function countDown(id: string, players: TestPlayer[]) {
 }
 
 async function untilPlaying(id: string) {
-  while (!hall.service.state.tables.get(id)!.play) await new Promise((done) => setTimeout(done, 5));
+  while (!server.service.state.tables.get(id)!.play) await new Promise((done) => setTimeout(done, 5));
 }
 
 test("in a match, players no longer see the messages of somebody they have blocked, who doesn't notice", async () => {
-  hall = await openTestService({ countdownMs: 20 });
-  const players = [await hall.member('elif'), await hall.member('mert')];
+  server = await openTestService({ countdownMs: 20 });
+  const players = [await server.member('elif'), await server.member('mert')];
   const id = await seat(players);
   await countDown(id, players);
   await untilPlaying(id);
@@ -115,8 +115,12 @@ describe.each([
   ["the blocker leaves a friend's table", 1, 2],
 ])('after a block, %s', (_whose, blocking, blocked) => {
   test.each(['waits', 'counts down', 'plays'])('nobody pays if the table %s', async (when) => {
-    hall = await openTestService({ countdownMs: when === 'plays' ? 20 : 60_000, onlineEngine: 0 });
-    const players = [await hall.member('elif', 5000), await hall.member('mert', 5000), await hall.member('can', 5000)];
+    server = await openTestService({ countdownMs: when === 'plays' ? 20 : 60_000, onlineEngine: 0 });
+    const players = [
+      await server.member('elif', 5000),
+      await server.member('mert', 5000),
+      await server.member('can', 5000),
+    ];
     const id = await seat(players);
     if (when !== 'waits') await countDown(id, players);
     if (when === 'plays') await untilPlaying(id);
@@ -126,7 +130,7 @@ describe.each([
       for (const player of players) await player.post('/games/result', { tableId: id, result: 'draw' });
     }
     expect(await seated(id, players)).toEqual(['Elif', 'Can']);
-    expect(hall.service.state.tables.get(id)).toMatchObject({ startsAt: 0, play: null, ownerId: players[0].id });
+    expect(server.service.state.tables.get(id)).toMatchObject({ startsAt: 0, play: null, ownerId: players[0].id });
     expect(players.map(({ account }) => account.chips)).toEqual([5000, 5000, 5000]);
   });
 });

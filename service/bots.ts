@@ -1,6 +1,6 @@
 import { foldSearch } from '../src/core/turkish';
 import type { Rng } from '../src/games/random';
-import { ageOf, facesOf, portraitOf } from './faces';
+import { facesOf, portraitOf, randomAgeFor } from './faces';
 import { newId } from './secrets';
 import type { Bot } from './state';
 
@@ -25,7 +25,7 @@ export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: str
     id: newId('bot:'),
     name: pick(names, rng),
     gender: woman ? 'F' : 'M',
-    age: ageOf(avatarUrl, rng),
+    age: randomAgeFor(avatarUrl, rng),
     city: pick(CITIES, rng),
     avatarUrl,
     level: 1 + Math.floor(rng() * 12),

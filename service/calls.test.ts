@@ -3,23 +3,23 @@ import { Calls } from './calls';
 import { CALLS } from './config';
 import type { Settings } from './settings';
 import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
-import { VoiceRelay } from './voiceRelay';
+import { VoiceChannels } from './voiceChannels';
 
-let hall: TestService;
+let server: TestService;
 let [elif, mert]: TestPlayer[] = [];
 const start = async (settings: Partial<Settings> = {}) => {
-  hall = await openTestService(settings);
-  [elif, mert] = [await hall.member('elif', 1200), await hall.member('mert')];
+  server = await openTestService(settings);
+  [elif, mert] = [await server.member('elif', 1200), await server.member('mert')];
 };
 afterEach(() => {
   jest.restoreAllMocks();
-  return hall.close();
+  return server.close();
 });
 
-const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
+const wait = (ms: number) => new Promise((done) => setTimeout(done, ms));
 /** Waits as long as it takes on a slow machine. If it never happens, the test times out. */
-const until = async (isSo: () => Promise<boolean> | boolean) => {
-  while (!(await isSo())) await rest(5);
+const until = async (condition: () => Promise<boolean> | boolean) => {
+  while (!(await condition())) await wait(5);
 };
 const ring = async () => (await elif.post('/calls', { userId: mert.id, kind: 'voice' })).call.id as string;
 
@@ -47,8 +47,8 @@ test('the caller pays for each minute that begins, until the chips run out', asy
 
 test('a call continues however many others have begun since', async () => {
   await start();
-  const [ada, can] = [(await hall.member('ada')).account, (await hall.member('can')).account];
-  const calls = new Calls(hall.service, new VoiceRelay());
+  const [ada, can] = [(await server.member('ada')).account, (await server.member('can')).account];
+  const calls = new Calls(server.service, new VoiceChannels());
   const { id } = calls.start(elif.account, mert.id, 'voice', 'telefon');
   calls.accept(mert.account, id, 'telefon');
   for (let more = 0; more < 500; more++) {
@@ -87,7 +87,7 @@ test.each<[string, (id: string) => Promise<unknown>, string, string]>([
 test('if two phones answer a call, the first one gets it, and only that one can end it by declining', async () => {
   await start();
   const id = await ring();
-  const tablet = await hall.member('mert');
+  const tablet = await server.member('mert');
   expect(await mert.post(`/calls/${id}/accept`)).toMatchObject({ status: 200 });
   expect(await tablet.post(`/calls/${id}/accept`)).toMatchObject({ status: 409, error: 'call_accepted' });
   await tablet.post(`/calls/${id}/decline`);
@@ -104,14 +104,14 @@ test('a caller whose app was killed can call again, and only the new call keeps 
   const id = await ring();
   expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id } });
   expect(await mert.get(`/calls/${lost}`)).toMatchObject({ call: { status: 'missed' } });
-  const tablet = await hall.member('elif');
+  const tablet = await server.member('elif');
   expect(await tablet.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
 });
 
 test("a call rings for its full time even if the caller's phone stops polling behind another app", async () => {
   await start();
   jest.useFakeTimers();
-  const calls = new Calls(hall.service, new VoiceRelay());
+  const calls = new Calls(server.service, new VoiceChannels());
   const call = calls.start(elif.account, mert.id, 'voice', 'telefon');
   jest.advanceTimersByTime(44_000);
   const before = call.status;
@@ -123,7 +123,7 @@ test("a call rings for its full time even if the caller's phone stops polling be
 test("after three unanswered calls, the caller can't ring the same player again for five minutes", async () => {
   await start();
   jest.useFakeTimers();
-  const calls = new Calls(hall.service, new VoiceRelay());
+  const calls = new Calls(server.service, new VoiceChannels());
   const minutes = (count: number) => {
     jest.advanceTimersByTime(count * 60_000);
     for (const { account } of [elif, mert]) account.seenAt = Date.now();
@@ -185,7 +185,7 @@ test('a minute is charged only if both hear each other when it begins, and a cal
   };
   expect(await talk(true)).toMatchObject({ chips: 700 });
   await talk(false);
-  await rest(600);
+  await wait(600);
   expect(await talk(false)).toMatchObject({ status: 'accepted', chips: 700 });
   expect(await talk(true)).toMatchObject({ chips: 200 });
   await until(async () => (await talk(false)).status !== 'accepted');
@@ -195,7 +195,7 @@ test('a minute is charged only if both hear each other when it begins, and a cal
 test("after a short interruption, the next minute is charged when the last one ends, not at a phone's next beat", async () => {
   await start();
   jest.useFakeTimers();
-  const calls = new Calls(hall.service, new VoiceRelay());
+  const calls = new Calls(server.service, new VoiceChannels());
   const { id } = calls.start(elif.account, mert.id, 'voice', 'telefon');
   calls.accept(mert.account, id, 'telefon');
   const bothHear = (isHeard: boolean) => {
@@ -221,7 +221,7 @@ test("after a short interruption, the next minute is charged when the last one e
 test('a refused call has a reason', async () => {
   await start();
   const call = (from: TestPlayer, to: TestPlayer) => from.post('/calls', { userId: to.id, kind: 'voice' });
-  const guest = await hall.guest();
+  const guest = await server.guest();
   expect(await call(guest, mert)).toMatchObject({ error: 'guest_forbidden' });
   expect(await call(elif, guest)).toMatchObject({ error: 'calls_off' });
   await mert.post('/me/call-prefs', { accept: 'following' });
@@ -249,7 +249,7 @@ test('two browsers in a call learn of each other, and nobody else gets in', asyn
   const heard: Answer[][] = [[], [], []];
   const sockets: WebSocket[] = [];
   for (const [index, token] of tickets.entries()) {
-    const socket = new WebSocket(`${hall.address.replace('http', 'ws')}/ws/voice`);
+    const socket = new WebSocket(`${server.address.replace('http', 'ws')}/ws/voice`);
     socket.on('message', (data) => heard[index].push(JSON.parse(data.toString())));
     await new Promise((opened) => socket.once('open', opened));
     socket.send(JSON.stringify({ type: 'enter', token }));
@@ -278,12 +278,12 @@ test("a dropped connection doesn't hang up: the phone can return with the same t
   await start();
   const id = await ring();
   const { agora } = await mert.post(`/calls/${id}/accept`);
-  const hers = await hall.talk((await elif.post(`/calls/${id}/beat`, { connected: false })).agora.token);
-  const his = await hall.talk(agora.token);
+  const hers = await server.talk((await elif.post(`/calls/${id}/beat`, { connected: false })).agora.token);
+  const his = await server.talk(agora.token);
   await hers.hear('joined');
   his.drop();
   expect(await hers.hear('left')).toMatchObject({ uid: 2, hungUp: false });
-  const again = await hall.talk(agora.token);
+  const again = await server.talk(agora.token);
   expect(await hers.hear('joined')).toMatchObject({ uid: 2 });
   again.close();
   expect(await hers.hear('left')).toMatchObject({ uid: 2, hungUp: true });
@@ -296,7 +296,7 @@ test('the service regularly requests reports, which wakes a window whose timers 
   const every = setInterval;
   const hurried = (work: () => void, ms?: number) => every(work, ms === 2000 ? 20 : ms);
   const clock = jest.spyOn(globalThis, 'setInterval').mockImplementation(hurried as typeof setInterval);
-  const his = await hall.talk(agora.token);
+  const his = await server.talk(agora.token);
   await his.hear('report');
   await his.hear('report');
   clock.mockRestore();
@@ -311,7 +311,7 @@ test("only seated players can use a table's voice chat, and leaving the seat end
   await mert.post(`/tables/${table.id}/voice`, { listen: true });
   expect(await mert.get(`/tables/${table.id}/voice/status`)).toMatchObject({ speakers: 1 });
   const beat = { session: first.session.id, mic: false };
-  const hers = await hall.talk(first.agora.token);
+  const hers = await server.talk(first.agora.token);
   await hers.hear('entered');
   // Another window of the same player doesn't count her own voice, and mustn't take it over by listening.
   expect(await elif.get(`/tables/${table.id}/voice/status`)).toMatchObject({ autoListen: false, speakers: 0 });

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
-import { phoneOf, signedIn } from './accounts';
+import { phoneIdOf, requireSignIn } from './accounts';
 import { charge } from './chips';
-import { mustBeCleared } from './compliance';
+import { requireCompliance } from './compliance';
 import { CALLS } from './config';
 import { fields, isOneOf } from './input';
 import { notify } from './notices';
@@ -10,7 +10,7 @@ import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
 import type { Account } from './state';
-import type { VoiceRelay } from './voiceRelay';
+import type { VoiceChannels } from './voiceChannels';
 
 type Status = 'ringing' | 'accepted' | 'declined' | 'missed' | 'ended' | 'failed';
 type Role = 'caller' | 'callee';
@@ -62,7 +62,7 @@ export class Calls {
 
   constructor(
     private readonly service: Service,
-    private readonly relay: VoiceRelay,
+    private readonly relay: VoiceChannels,
   ) {}
 
   stop() {
@@ -83,7 +83,7 @@ export class Calls {
   start(caller: Account, calleeId: unknown, kind: Call['kind'], phone: string): Call {
     if (!this.service.settings.calls) refuse(409, 'calls_disabled');
     if (caller.provider === 'guest') refuse(403, 'guest_forbidden');
-    mustBeCleared(caller);
+    requireCompliance(caller);
     // With "not_found", a phone would assume that the service doesn't offer calls yet.
     const callee = findPlayer(this.service, calleeId, 'user_unavailable');
     if (callee === caller) refuse(422, 'unavailable');
@@ -293,48 +293,50 @@ export function callRoutes(app: FastifyInstance, service: Service, calls: Calls)
 
   app.post(
     '/v1/calls',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { userId, kind } = fields(request.body);
       if (!isOneOf(kind, ['voice', 'video'])) return refuse(422, 'kind_invalid');
-      return { call: calls.record(calls.start(player, userId, kind, phoneOf(service, request)), player) };
+      return { call: calls.record(calls.start(player, userId, kind, phoneIdOf(service, request)), player) };
     }),
   );
   app.get(
     '/v1/calls/incoming',
-    signedIn(service, (player) => {
+    requireSignIn(service, (player) => {
       const call = calls.ringingFor(player);
       return call ? { call: calls.record(call, player) } : {};
     }),
   );
   app.get(
     '/v1/calls/:id',
-    signedIn(service, (player, request) => ({ call: calls.record(calls.find(player, idOf(request)), player) })),
+    requireSignIn(service, (player, request) => ({ call: calls.record(calls.find(player, idOf(request)), player) })),
   );
   app.post(
     '/v1/calls/:id/accept',
-    signedIn(service, (player, request) => {
-      const call = calls.accept(player, idOf(request), phoneOf(service, request));
+    requireSignIn(service, (player, request) => {
+      const call = calls.accept(player, idOf(request), phoneIdOf(service, request));
       return { call: calls.record(call, player), ...calls.mediaFor(call, player) };
     }),
   );
   app.post(
     '/v1/calls/:id/decline',
-    signedIn(service, (player, request) => {
-      const call = calls.decline(player, idOf(request), phoneOf(service, request));
+    requireSignIn(service, (player, request) => {
+      const call = calls.decline(player, idOf(request), phoneIdOf(service, request));
       return { call: calls.record(call, player) };
     }),
   );
   app.post(
     '/v1/calls/:id/fail',
-    signedIn(service, (player, request) => ({ call: calls.record(calls.hangUp(player, idOf(request), true), player) })),
+    requireSignIn(service, (player, request) => ({
+      call: calls.record(calls.hangUp(player, idOf(request), true), player),
+    })),
   );
   app.post(
     '/v1/calls/:id/end',
-    signedIn(service, (player, request) => ({ call: calls.record(calls.hangUp(player, idOf(request)), player) })),
+    requireSignIn(service, (player, request) => ({ call: calls.record(calls.hangUp(player, idOf(request)), player) })),
   );
   app.post(
     '/v1/calls/:id/beat',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const call = calls.beat(player, idOf(request), isConnected(request.body));
       return { call: calls.record(call, player), ...calls.mediaFor(call, player) };
     }),
@@ -342,11 +344,11 @@ export function callRoutes(app: FastifyInstance, service: Service, calls: Calls)
 
   app.get(
     '/v1/me/call-prefs',
-    signedIn(service, (player) => ({ accept: player.acceptsCalls })),
+    requireSignIn(service, (player) => ({ accept: player.acceptsCalls })),
   );
   app.post(
     '/v1/me/call-prefs',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { accept } = fields(request.body);
       if (!isOneOf(accept, ['all', 'following', 'off'])) return refuse(422, 'accept_invalid');
       player.acceptsCalls = accept;
@@ -356,7 +358,7 @@ export function callRoutes(app: FastifyInstance, service: Service, calls: Calls)
   );
   app.get(
     '/v1/users/:id/call-status',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const callee = findPlayer(service, idOf(request));
       const reason = blockBetween(player, callee) ? 'unavailable' : calls.closedTo(player, callee);
       return { accepts: reason === '', reason };

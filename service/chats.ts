@@ -1,13 +1,13 @@
 import type { FastifyInstance } from 'fastify';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { giftLabelOf } from '../src/core/messageText';
-import { signedIn } from './accounts';
+import { requireSignIn } from './accounts';
 import { charge } from './chips';
-import { mustBeCleared } from './compliance';
+import { requireCompliance } from './compliance';
 import { FEES } from './config';
-import { fields, isOneOf, textOf } from './input';
+import { fields, isOneOf, limitedText } from './input';
 import type { Media } from './media';
-import { notify, notifyOfMessage, readNoticesOf } from './notices';
+import { markChatNoticesRead, notify, notifyOfMessage } from './notices';
 import { blockBetween, findPlayer, nameRecord, userRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
@@ -34,7 +34,7 @@ const KEPT_MESSAGES = 1000;
  * Number of tickets, and of messages with the desk, to keep per player. They're long, and each response waits until the
  * whole state is saved.
  */
-export const KEPT_AT_DESK = 50;
+export const SUPPORT_HISTORY_LIMIT = 50;
 const LONGEST_TEXT = 1200;
 const LONGEST_CLIENT_ID = 60;
 
@@ -126,7 +126,7 @@ export class Chats {
     const seenByPeer = thread.readAt[peerOf(thread, player)] ?? 0;
     if (thread.messages.some(({ from, at }) => from !== player.id && at > (thread.readAt[player.id] ?? 0))) {
       this.markRead(thread, player.id);
-      readNoticesOf(this.service, player, nameOf(thread, player));
+      markChatNoticesRead(this.service, player, nameOf(thread, player));
     }
     const messages = keptBy(player, thread);
     const version = `${messages.at(-1)?.id ?? ''}-${seenByPeer}`;
@@ -157,7 +157,7 @@ export class Chats {
     const peerId = peerOf(thread, player);
     if (peerId === SUPPORT_ID) return;
     if (player.provider === 'guest') refuse(403, 'guest_forbidden');
-    mustBeCleared(player);
+    requireCompliance(player);
     const peer = this.service.state.accounts.get(peerId);
     if (peer ? peer.deleted || blockBetween(player, peer) : !this.tables.findBot(peerId)) refuse(403, 'blocked');
   }
@@ -196,7 +196,7 @@ export class Chats {
     // Each message needs its own time, because that decides which ones have been read.
     const at = Math.max(Date.now(), latest(thread) + 1);
     const sent = { id: newId('m'), from, at, ...message };
-    const kept = thread.members.includes(SUPPORT_ID) ? KEPT_AT_DESK : KEPT_MESSAGES;
+    const kept = thread.members.includes(SUPPORT_ID) ? SUPPORT_HISTORY_LIMIT : KEPT_MESSAGES;
     thread.messages = [...thread.messages, sent].slice(-kept);
     thread.updatedAt = at;
     if (from === SUPPORT_ID) this.notifyOfAnswer(thread, sent.text);
@@ -249,7 +249,7 @@ const messageRecord = (message: Message, reader: Account, seenByPeer: number) =>
   ...(message.from === reader.id && message.clientId && { clientId: message.clientId }),
 });
 
-const clientIdOf = (value: unknown) => textOf(value, LONGEST_CLIENT_ID) || undefined;
+const clientIdOf = (value: unknown) => limitedText(value, LONGEST_CLIENT_ID) || undefined;
 
 export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats, media: Media) {
   const threadOf = (player: Account, request: { params: unknown }) =>
@@ -257,36 +257,36 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
 
   app.get(
     '/v1/chats',
-    signedIn(service, (player) => ({ threads: chats.listFor(player) })),
+    requireSignIn(service, (player) => ({ threads: chats.listFor(player) })),
   );
   app.post(
     '/v1/chats',
-    signedIn(service, (player, request) => {
-      const thread = chats.open(player, textOf(fields(request.body).userId));
+    requireSignIn(service, (player, request) => {
+      const thread = chats.open(player, limitedText(fields(request.body).userId));
       return { thread: chats.record(thread, player) };
     }),
   );
   app.get(
     '/v1/chats/:id/messages',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { version } = request.query as { version?: unknown };
       return chats.read(player, threadOf(player, request), version);
     }),
   );
   app.post(
     '/v1/chats/:id/messages',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const thread = threadOf(player, request);
       const { text, type, giftId, clientId } = fields(request.body);
       if (!isOneOf(type, ['text', 'gift'])) return refuse(422, 'type_invalid');
-      const words = textOf(text, LONGEST_TEXT) || refuse(422, 'text_required');
+      const words = limitedText(text, LONGEST_TEXT) || refuse(422, 'text_required');
       const message = chats.send(player, thread, { text: words, type, clientId: clientIdOf(clientId) }, giftId);
       return { chips: player.chips, message: messageRecord(message, player, 0) };
     }),
   );
   app.post(
     '/v1/chats/:id/image',
-    signedIn(service, async (player, request) => {
+    requireSignIn(service, async (player, request) => {
       const thread = threadOf(player, request);
       chats.mustReach(player, thread);
       const { clientId } = request.query as { clientId?: unknown };
@@ -298,7 +298,7 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
   );
   app.post(
     '/v1/chats/:id/hide',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       chats.hide(player, threadOf(player, request));
       return {};
     }),

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import { endSessions, signedIn } from './accounts';
+import { endSessions, requireSignIn } from './accounts';
 import { ageToday } from './calendar';
 import { TERMS_VERSION } from './config';
 import { fields } from './input';
@@ -18,7 +18,7 @@ const owes = (player: Account) => ({
 });
 
 /** Refuses players who can't talk to others yet. They need to be adults and to have accepted the terms. */
-export function mustBeCleared(player: Account) {
+export function requireCompliance(player: Account) {
   const { ageRequired, consentRequired } = owes(player);
   if (ageRequired || consentRequired) refuse(403, 'consent_required', 'consent_required');
 }
@@ -33,7 +33,7 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
 
   app.get(
     '/v1/me/compliance',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { deviceId } = request.query as { deviceId?: string };
       return { ...owes(player), deviceLockedUntil: lockOf(deviceId) };
     }),
@@ -41,7 +41,7 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
 
   app.post(
     '/v1/me/compliance',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { birthDate, adult, terms, deviceId } = fields(request.body);
       if (typeof deviceId !== 'string' || !/^[\w-]{16,128}$/.test(deviceId)) return refuse(422, 'device_invalid');
       const lock = player.birthDate === '' ? lockOf(deviceId) : '';

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { DELETION_REASONS } from '../src/settings/deletionReasons';
-import { endSessions, signedIn } from './accounts';
+import { endSessions, requireSignIn } from './accounts';
 import type { Calls } from './calls';
 import { fields, isOneOf } from './input';
 import { type Media, picturesIn } from './media';
@@ -55,7 +55,7 @@ export function deletionRoutes(app: FastifyInstance, service: Service, media: Me
 
   app.post(
     '/v1/me/delete',
-    signedIn(service, async (player, request) => {
+    requireSignIn(service, async (player, request) => {
       const { confirm, reason } = fields(request.body);
       if (confirm !== true) refuse(422, 'confirm_required');
       if (reason !== undefined && !isOneOf(reason, REASONS)) refuse(422, 'reason_invalid');

@@ -1,24 +1,24 @@
 import { parseContent } from '../src/core/contentDefaults';
-import { dayOf } from './calendar';
+import { dateInTurkey } from './calendar';
 import { LastClick } from './economy';
 import { openTestService, type TestService } from './testing';
 
-let hall: TestService;
+let server: TestService;
 beforeEach(async () => {
-  hall = await openTestService();
+  server = await openTestService();
 });
-afterEach(() => hall.close());
+afterEach(() => server.close());
 
 const DAY = 24 * 3_600_000;
 const tenTimes = <Answer>(send: () => Promise<Answer>) => Promise.all(Array.from({ length: 10 }, send));
 
 test.each([
   ['on the first day', '', 0, 1, 10_000],
-  ['the day after a reward', dayOf(Date.now() - DAY), 4, 5, 60_000],
-  ['after a missed day', dayOf(Date.now() - 3 * DAY), 4, 1, 10_000],
-  ['after the last step of the ladder', dayOf(Date.now() - DAY), 10, 1, 10_000],
+  ['the day after a reward', dateInTurkey(Date.now() - DAY), 4, 5, 60_000],
+  ['after a missed day', dateInTurkey(Date.now() - 3 * DAY), 4, 1, 10_000],
+  ['after the last step of the ladder', dateInTurkey(Date.now() - DAY), 10, 1, 10_000],
 ])('pays the right daily reward once: %s', async (_situation, dailyOn, dailyStreak, streak, reward) => {
-  const player = await hall.guest(0);
+  const player = await server.guest(0);
   Object.assign(player.account, { dailyOn, dailyStreak });
   const answers = await tenTimes(() => player.post('/daily/claim'));
   expect(answers).toMatchObject(Array(10).fill({ streak, chips: reward }));
@@ -31,7 +31,7 @@ test.each([
   ['lost half an hour after midnight', '2026-12-31T21:30:00Z', 1],
 ])('a streak at the last moment is %s', async (_when, now, streak) => {
   jest.spyOn(Date, 'now').mockReturnValue(Date.parse(now));
-  const player = await hall.guest(0);
+  const player = await server.guest(0);
   Object.assign(player.account, { dailyOn: '2026-12-30', dailyStreak: 5 });
   const answers = [await player.post('/daily/claim'), await player.post('/daily/claim')];
   jest.restoreAllMocks();
@@ -43,14 +43,14 @@ test.each([
   ['2026-12-31T21:00:00Z', 86_400],
 ])('at %s, the next day begins in %d seconds', async (now, resetsIn) => {
   jest.spyOn(Date, 'now').mockReturnValue(Date.parse(now));
-  const answer = await (await hall.guest()).get('/daily/status');
+  const answer = await (await server.guest()).get('/daily/status');
   jest.restoreAllMocks();
   expect(answer).toMatchObject({ resetsIn });
 });
 
 test("the suggested stake for a first table is at most a tenth of a newcomer's chips in every game", async () => {
-  const { chips } = (await hall.guest()).account;
-  const { content } = await hall.send('GET', '/config');
+  const { chips } = (await server.guest()).account;
+  const { content } = await server.send('GET', '/config');
   const dear = Object.entries(parseContent(content).stakes).filter(([, { default: usual }]) => {
     // Without a default stake, the phone chooses one by the balance.
     return usual === 0 || usual > chips / 10;
@@ -59,7 +59,7 @@ test("the suggested stake for a first table is at most a tenth of a newcomer's c
 });
 
 test('the wheel can be spun once a day', async () => {
-  const player = await hall.guest(0);
+  const player = await server.guest(0);
   const answers = await tenTimes(() => player.post('/wheel/spin'));
   expect(answers.map(({ status }) => status).sort()).toEqual([200, ...Array(9).fill(409)]);
   const { prizeChips } = answers.find(({ status }) => status === 200)!;
@@ -68,21 +68,21 @@ test('the wheel can be spun once a day', async () => {
 });
 
 test('the last player to tap before the round ends wins it, once', async () => {
-  const [one, two] = [await hall.guest(0), await hall.guest(0)];
+  const [one, two] = [await server.guest(0), await server.guest(0)];
   await one.post('/last-click/claim');
   expect(await two.post('/last-click/claim')).toMatchObject({ holder: { id: two.id }, cooldownLeft: 20 });
   expect(await two.post('/last-click/claim')).toMatchObject({ status: 429, error: 'cooldown' });
-  hall.service.state.lastClick.round--;
+  server.service.state.lastClick.round--;
   for (let i = 0; i < 2; i++) expect(await one.get('/last-click/status')).toMatchObject({ lastWinner: { id: two.id } });
   expect([one.account.chips, two.account.chips]).toEqual([0, 1000]);
 });
 
 test("a round that nobody saw end is paid out, but its winner isn't shown any more", async () => {
-  const player = await hall.guest(0);
+  const player = await server.guest(0);
   await player.post('/last-click/claim');
-  hall.service.state.lastClick.round -= 2;
+  server.service.state.lastClick.round -= 2;
   expect(await player.get('/last-click/status')).toMatchObject({ holder: null, lastWinner: null });
   expect(player.account.chips).toBe(1000);
-  const later = new LastClick(hall.service).status(player.account, Date.parse('2026-12-31T21:05:00Z'));
+  const later = new LastClick(server.service).status(player.account, Date.parse('2026-12-31T21:05:00Z'));
   expect(later).toMatchObject({ secsLeft: 900, endsAt: '2026-12-31T21:20:00.000Z' });
 });

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
-import { signedIn } from './accounts';
-import { dayOf, ZONE } from './calendar';
+import { requireSignIn } from './accounts';
+import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
 import { credit } from './chips';
 import { blockBetween, shortRecord } from './players';
 import { refuse } from './refusal';
@@ -16,7 +16,7 @@ const { daily, wheel, lastClick } = CONTENT_DEFAULTS;
 
 /** Returns the current streak; 0 after a missed day. */
 function streakOf(player: Account, now: number) {
-  return player.dailyOn >= dayOf(now - DAY - LATE_MS) ? player.dailyStreak : 0;
+  return player.dailyOn >= dateInTurkey(now - DAY - LATE_MS) ? player.dailyStreak : 0;
 }
 
 export class LastClick {
@@ -73,23 +73,23 @@ export class LastClick {
 export function economyRoutes(app: FastifyInstance, service: Service, click: LastClick) {
   app.get(
     '/v1/daily/status',
-    signedIn(service, (player) => {
+    requireSignIn(service, (player) => {
       const now = Date.now();
       return {
         streak: streakOf(player, now),
-        claimedToday: player.dailyOn === dayOf(now),
-        resetsIn: Math.ceil((DAY - ((now + ZONE) % DAY)) / 1000),
+        claimedToday: player.dailyOn === dateInTurkey(now),
+        resetsIn: Math.ceil((DAY - ((now + TURKEY_OFFSET_MS) % DAY)) / 1000),
       };
     }),
   );
   app.post(
     '/v1/daily/claim',
-    signedIn(service, (player) => {
+    requireSignIn(service, (player) => {
       const now = Date.now();
       // A second request means that the first response was lost. Send it again, but pay the reward only once.
-      if (player.dailyOn !== dayOf(now)) {
+      if (player.dailyOn !== dateInTurkey(now)) {
         player.dailyStreak = (streakOf(player, now) % daily.rewards.length) + 1;
-        player.dailyOn = dayOf(now);
+        player.dailyOn = dateInTurkey(now);
         credit(service, player, daily.rewards[player.dailyStreak - 1]);
       }
       return { chips: player.chips, streak: player.dailyStreak };
@@ -98,16 +98,16 @@ export function economyRoutes(app: FastifyInstance, service: Service, click: Las
 
   app.get(
     '/v1/wheel/status',
-    signedIn(service, (player) => {
-      const spunToday = player.wheelOn === dayOf(Date.now());
+    requireSignIn(service, (player) => {
+      const spunToday = player.wheelOn === dateInTurkey(Date.now());
       const { chips, label } = wheel.slices[player.wheelIndex];
       return { spunToday, ...(spunToday && { prizeChips: chips, prizeLabel: label }) };
     }),
   );
   app.post(
     '/v1/wheel/spin',
-    signedIn(service, (player) => {
-      const today = dayOf(Date.now());
+    requireSignIn(service, (player) => {
+      const today = dateInTurkey(Date.now());
       if (player.wheelOn === today) refuse(409, 'already_spun');
       const prizeIndex = Math.floor(service.rng() * wheel.slices.length);
       Object.assign(player, { wheelOn: today, wheelIndex: prizeIndex });
@@ -119,10 +119,10 @@ export function economyRoutes(app: FastifyInstance, service: Service, click: Las
 
   app.get(
     '/v1/last-click/status',
-    signedIn(service, (player) => click.status(player)),
+    requireSignIn(service, (player) => click.status(player)),
   );
   app.post(
     '/v1/last-click/claim',
-    signedIn(service, (player) => click.tap(player)),
+    requireSignIn(service, (player) => click.tap(player)),
   );
 }

@@ -61,10 +61,10 @@ const LOOSE =
  * Returns a response as another service might write it and the app must accept it: players' ids as numbers, empty lists
  * as null, and the fields in `LOOSE` in their other form. The settings for calls have only one form.
  */
-export function inOtherForm(value: unknown, name = ''): unknown {
-  if (Array.isArray(value)) return value.length > 0 ? value.map((one) => inOtherForm(one)) : null;
+export function withLooseTypes(value: unknown, name = ''): unknown {
+  if (Array.isArray(value)) return value.length > 0 ? value.map((one) => withLooseTypes(one)) : null;
   if (isRecord(value)) {
-    const entries = Object.entries(value).map(([key, one]) => [key, key === 'calls' ? one : inOtherForm(one, key)]);
+    const entries = Object.entries(value).map(([key, one]) => [key, key === 'calls' ? one : withLooseTypes(one, key)]);
     return Object.fromEntries(entries);
   }
   if (typeof value === 'number' && LOOSE.includes(name)) return String(value);
@@ -73,4 +73,4 @@ export function inOtherForm(value: unknown, name = ''): unknown {
 }
 
 /** Returns the place under which `EXTRAS` lists a message between a match and its players. */
-export const placeOf = ({ type, why }: { type?: unknown; why?: unknown }) => `${type}${why ? `:${why}` : ''}`;
+export const extrasKey = ({ type, why }: { type?: unknown; why?: unknown }) => `${type}${why ? `:${why}` : ''}`;

@@ -17,8 +17,8 @@ export const portraitOf = (woman: boolean, face: number) => `/media/${woman ? 'f
 const GREY = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) => `/media/${face}.webp`);
 
 /** Returns an age that fits the photo. A player without one gets a drawn face, and those are all young. */
-export const ageOf = (photo: string, rng: Rng) =>
+export const randomAgeFor = (photo: string, rng: Rng) =>
   GREY.includes(photo) ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
 
 /** Returns the picture that others see: the player's photo, or the drawn face in its place. */
-export const faceOf = ({ id, gender, avatarUrl }: Account) => avatarUrl || drawnFacePath(id, gender === 'M');
+export const avatarUrlOf = ({ id, gender, avatarUrl }: Account) => avatarUrl || drawnFacePath(id, gender === 'M');

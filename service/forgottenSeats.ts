@@ -1,4 +1,4 @@
-import { BLINK, PATIENT_BOTS, SAVED_MATCH_MS } from './attendance';
+import { BOTS_ONLY_FACTOR, GRACE_FRACTION, SAVED_MATCH_MS } from './attendance';
 import type { Service } from './service';
 import type { Table } from './state';
 import type { Tables } from './tables';
@@ -27,11 +27,11 @@ export function freeForgottenSeats({ state, settings }: Service, tables: Tables)
     for (const table of [...state.tables.values()]) {
       if (table.play?.hosted) continue;
       const players = tables.realPeople(table);
-      const isEmpty = players.every(({ seenAt }) => now - seenAt > BLINK * awayMs);
+      const isEmpty = players.every(({ seenAt }) => now - seenAt > GRACE_FRACTION * awayMs);
       if (isEmpty) emptyAt.set(table, now);
       const isAwaited = Object.keys(table.reports).length > 0;
       const matchMs = isAwaited ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
-      const patience = table.play ? matchMs : awayMs * (isEmpty ? PATIENT_BOTS : 1);
+      const patience = table.play ? matchMs : awayMs * (isEmpty ? BOTS_ONLY_FACTOR : 1);
       // In the lobby, an absent player's time runs only while somebody is there to wait.
       const awaitedSince = table.play || isEmpty ? 0 : (emptyAt.get(table) ?? 0);
       for (const player of players) {

@@ -88,11 +88,11 @@ const { pisti, batak } = HOSTED_GAMES;
 beforeAll(() => Object.assign(HOSTED_GAMES, { pisti: GAME, batak: GAME }));
 afterAll(() => Object.assign(HOSTED_GAMES, { pisti, batak }));
 
-let hall: TestService;
+let server: TestService;
 const start = async (settings: Partial<Settings> = {}) => {
-  hall = await openTestService({ countdownMs: 20, botMs: 10, ...settings });
+  server = await openTestService({ countdownMs: 20, botMs: 10, ...settings });
 };
-afterEach(() => hall.close());
+afterEach(() => server.close());
 
 async function sitDown(...players: TestPlayer[]) {
   const gameType = players.length === 4 ? 'batak' : 'pisti';
@@ -109,9 +109,9 @@ const say = (rid: number, digit: number) => ({ type: 'og_action', rid, action: {
 
 test("a player who keeps reconnecting doesn't flood the others with updates", async () => {
   await start();
-  const players = [await hall.guest(5000), await hall.guest(5000)];
+  const players = [await server.guest(5000), await server.guest(5000)];
   const id = await sitDown(...players);
-  const [one, two] = await Promise.all(players.map((player) => hall.connect(player, id)));
+  const [one, two] = await Promise.all(players.map((player) => server.connect(player, id)));
   await Promise.all([one, two].map((phone) => phone.hear('og_view')));
   const began = Date.now();
   for (let time = 0; time < 100; time += 1) one.say({ type: 'og_join', tableId: id });
@@ -123,11 +123,11 @@ test("a player who keeps reconnecting doesn't flood the others with updates", as
 
 test('two players play a whole match, and the winner gets the pot', async () => {
   await start();
-  const players = [await hall.guest(5000), await hall.guest(5000)];
+  const players = [await server.guest(5000), await server.guest(5000)];
   const id = await sitDown(...players);
-  const one = await hall.connect(players[0], id);
+  const one = await server.connect(players[0], id);
   expect(await one.hear('og_wait')).toMatchObject({ expect: 2 });
-  const two = await hall.connect(players[1], id);
+  const two = await server.connect(players[1], id);
 
   const first = await one.hear('og_view');
   expect(first).toMatchObject({ view: { mySeat: 0, connected: [true, true], afk: [false, false] } });
@@ -153,8 +153,8 @@ test('two players play a whole match, and the winner gets the pot', async () => 
 
   // The same players start another match at the same table.
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
-  const again = await hall.connect(players[0], id);
-  await hall.connect(players[1], id);
+  const again = await server.connect(players[0], id);
+  await server.connect(players[1], id);
   expect(await again.hear('og_view')).toMatchObject({ view: { round: 1, players: [{ sum: 0 }, { sum: 0 }] } });
 });
 
@@ -184,9 +184,9 @@ test.each([
   'a phone that loses the connection while its player %s settles the cost later, once',
   async (_way, abandon, chips) => {
     await start();
-    const players = [await hall.guest(5000), await hall.guest(5000)];
+    const players = [await server.guest(5000), await server.guest(5000)];
     const id = await sitDown(...players);
-    const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+    const [one, two] = [await server.connect(players[0], id), await server.connect(players[1], id)];
     await two.hear('og_view');
     await leaveCutOff(two, one);
     expect(players[1].account.chips).toBe(4000);
@@ -202,14 +202,14 @@ test.each([
   'a player who is cut off while leaving before the first turn pays nothing, even if a bot takes over %s it',
   async (_when, ms) => {
     await start();
-    const players = [await hall.guest(5000), await hall.guest(5000)];
+    const players = [await server.guest(5000), await server.guest(5000)];
     const id = await sitDown(...players);
-    const phone = await hall.connect(players[0], id);
+    const phone = await server.connect(players[0], id);
     await phone.hear('og_wait', ({ have }) => have === 1);
     const restoreClock = hurryLeaves(ms);
     phone.say({ type: 'og_leave' });
     await new Promise((done) => setTimeout(done, 100));
-    const other = await hall.connect(players[1], id);
+    const other = await server.connect(players[1], id);
     await other.hear('og_view', ({ view }) => view.players[0].isBot);
     restoreClock();
     await players[0].post(`/tables/${id}/leave`, { abandon: true });
@@ -226,8 +226,8 @@ test('a player who is cut off while leaving and joins again pays a penalty only 
   await players[0].get(`/tables/${id}`);
   await players[1].post(`/tables/${id}/join`, { games: ['pisti'] });
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
-  await hall.connect(players[0], id);
-  await (await hall.connect(players[1], id)).hear('og_view');
+  await server.connect(players[0], id);
+  await (await server.connect(players[1], id)).hear('og_view');
   // The first response was lost, and the phone sends the request again.
   for (let time = 0; time < 2; time += 1) await players[1].post(`/tables/${id}/leave`, { abandon: true });
   expect(players[1].account.chips).toBe(9000 - 1000 - 1000 - 2000);
@@ -235,9 +235,9 @@ test('a player who is cut off while leaving and joins again pays a penalty only 
 
 test("a repeated request gets a response again, but its move isn't made twice", async () => {
   await start();
-  const players = [await hall.guest(), await hall.guest()];
+  const players = [await server.guest(), await server.guest()];
   const id = await sitDown(...players);
-  const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+  const [one, two] = [await server.connect(players[0], id), await server.connect(players[1], id)];
   await one.hear('og_view');
   one.say(say(1, 2));
   one.say(say(1, 2));
@@ -251,18 +251,18 @@ test("a repeated request gets a response again, but its move isn't made twice", 
 
 test("a player who reconnects gets the same seat, and the old connection can't make moves any more", async () => {
   await start();
-  const players = [await hall.guest(), await hall.guest()];
+  const players = [await server.guest(), await server.guest()];
   const id = await sitDown(...players);
-  const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+  const [one, two] = [await server.connect(players[0], id), await server.connect(players[1], id)];
   await two.hear('og_view');
   one.drop();
   expect(await two.hear('og_view', ({ view }) => !view.connected[0])).toMatchObject({
     view: { players: [{ connected: false }, {}] },
   });
 
-  const back = await hall.connect(players[0], id);
+  const back = await server.connect(players[0], id);
   expect(await back.hear('og_view')).toMatchObject({ view: { mySeat: 0, turn: 0 } });
-  const newer = await hall.connect(players[0], id);
+  const newer = await server.connect(players[0], id);
   await newer.hear('og_view');
   back.say(say(1, 9));
   newer.say(say(1, 3));
@@ -273,10 +273,10 @@ test("a player who reconnects gets the same seat, and the old connection can't m
 
 test("the clock plays for an idle player, and marks the seat until they're back", async () => {
   await start({ turnMs: 50 });
-  const player = await hall.guest();
+  const player = await server.guest();
   const id = await sitDown(player);
   await player.post(`/tables/${id}/bots`);
-  const phone = await hall.connect(player, id);
+  const phone = await server.connect(player, id);
   expect(await phone.hear('og_view', ({ view }) => view.afk[0])).toMatchObject({ events: [{ digit: 0 }] });
   phone.say({ type: 'og_back' });
   await phone.hear('og_view', ({ view }) => !view.afk[0]);
@@ -314,16 +314,16 @@ test.each([
   ['letting the clock put it back', false],
 ])("101: a player can't keep the turn by taking the discarded tile and %s, again and again", async (_how, returns) => {
   await start({ turnMs: 400, onlineEngine: 2 });
-  const player = await hall.guest();
+  const player = await server.guest();
   const { table } = await player.post('/tables', { stake: 1000, name: 'Bitmez', gameType: 'okey101' });
   await player.post(`/tables/${table.id}/ready`, { ready: true });
   await player.post(`/tables/${table.id}/bots`);
-  const phone = await hall.connect(player, table.id);
+  const phone = await server.connect(player, table.id);
   const { view: mine } = await phone.hear(
     'og_view',
     ({ view }) => view.turn === view.mySeat && view.discard.length > 0,
   );
-  hall.service.settings.botMs = 400;
+  server.service.settings.botMs = 400;
 
   let rid = 0;
   const act = (action: object) => phone.say({ type: 'og_action', rid: rid++, action });
@@ -337,7 +337,7 @@ test.each([
 test("a player can't keep the turn by leaving and returning again and again", async () => {
   await start({ turnMs: 400 });
   const { id, phones } = await playTogether();
-  hall.service.settings.botMs = 400;
+  server.service.settings.botMs = 400;
   const again = setInterval(() => {
     phones[0].say({ type: 'og_leave' });
     phones[0].say({ type: 'og_join', tableId: id });
@@ -350,12 +350,12 @@ test('a player who stays away too long loses the seat, the stake and a penalty, 
   const { players, id, phones } = await playTogether(5000, 5000);
   const [one, two] = phones;
   // Shorten the limit only once both are connected, or a slow machine could make a player seem absent.
-  hall.service.settings.awayMs = 150;
+  server.service.settings.awayMs = 150;
   one.drop();
   const view = await two.hear('og_view', (message) => message.view.players[0].isBot);
   expect(view.view.players[0].id).toMatch(/^bot/);
   expect(players[0].account.chips).toBe(5000 - 1000 - 2000);
-  const late = await hall.connect(players[0], id);
+  const late = await server.connect(players[0], id);
   expect(await late.hear('og_removed')).toMatchObject({ why: 'away' });
 });
 
@@ -363,9 +363,9 @@ describe('a player whose phone never learns that the match has begun', () => {
   /** Starts a match with only the second player's phone connected. */
   const beginWithout = async (settings: Partial<Settings>) => {
     await start({ gatherMs: 30, pauseMs: 30, ...settings });
-    const players = [await hall.guest(5000), await hall.guest(5000)];
+    const players = [await server.guest(5000), await server.guest(5000)];
     const id = await sitDown(...players);
-    const phone = await hall.connect(players[1], id);
+    const phone = await server.connect(players[1], id);
     await phone.hear('og_view');
     return { missing: players[0], id, phone, chips: () => players.map(({ account }) => account.chips) };
   };
@@ -374,15 +374,15 @@ describe('a player whose phone never learns that the match has begun', () => {
     const { missing, id, phone, chips } = await beginWithout({ awayMs: 300 });
     const { view } = await phone.hear('og_view', (message) => message.view.players[0].isBot);
     expect([...chips(), view.pot]).toEqual([5000, 4000, 2000]);
-    const late = await hall.connect(missing, id);
+    const late = await server.connect(missing, id);
     expect(await late.hear('og_error')).toMatchObject({ calledOff: true });
   });
 
   test('pays like everybody else after seeing the match on any phone', async () => {
     const { missing, id, phone, chips } = await beginWithout({});
-    const other = await hall.connect(missing, id, { aside: true });
+    const other = await server.connect(missing, id, { aside: true });
     await other.hear('og_view');
-    hall.service.settings.awayMs = 100;
+    server.service.settings.awayMs = 100;
     other.drop();
     await phone.hear('og_view', ({ view }) => view.players[0].isBot);
     expect(chips()).toEqual([2000, 4000]);
@@ -400,10 +400,10 @@ describe('a player whose phone never learns that the match has begun', () => {
     'gives up the seat at no cost if only bots are waiting, %d ms after the match began',
     async (ms) => {
       await start({ gatherMs: 100 });
-      const player = await hall.guest(5000);
+      const player = await server.guest(5000);
       const id = await sitDown(player);
       await player.post(`/tables/${id}/bots`);
-      while (!hall.service.state.tables.get(id)!.play) await new Promise((done) => setTimeout(done, 5));
+      while (!server.service.state.tables.get(id)!.play) await new Promise((done) => setTimeout(done, 5));
       await new Promise((done) => setTimeout(done, ms));
       expect(await player.post(`/tables/${id}/leave`, { abandon: true })).toMatchObject({ chips: 5000 });
     },
@@ -411,11 +411,11 @@ describe('a player whose phone never learns that the match has begun', () => {
 
   test('finds the match at its beginning if nobody else plays', async () => {
     await start({ gatherMs: 10, turnMs: 20 });
-    const player = await hall.guest(5000);
+    const player = await server.guest(5000);
     const id = await sitDown(player);
     await player.post(`/tables/${id}/bots`);
     await new Promise((done) => setTimeout(done, 300));
-    const phone = await hall.connect(player, id);
+    const phone = await server.connect(player, id);
     expect(await phone.hear('og_view')).toMatchObject({ view: { round: 1, turnSeq: 1, afk: [false, false] } });
   });
 });
@@ -424,14 +424,14 @@ test('an absent player loses the seat only if somebody has waited for them, or i
   await start({ turnMs: 1000 });
   const { players, id, phones } = await playTogether(5000, 5000);
   const chips = () => players.map(({ account }) => account.chips);
-  const settings = Object.assign(hall.service.settings, { awayMs: 300 });
+  const settings = Object.assign(server.service.settings, { awayMs: 300 });
   // Both lose their connection, as friends with the same router do.
   for (const phone of phones) phone.drop();
   await new Promise((done) => setTimeout(done, 750));
   expect(chips()).toEqual([4000, 4000]);
 
   const returned = Date.now();
-  const phone = await hall.connect(players[0], id);
+  const phone = await server.connect(players[0], id);
   await phone.hear('og_view', ({ view }) => view.players[1].isBot);
   expect(Date.now() - returned).toBeGreaterThanOrEqual(settings.awayMs);
   expect(chips()).toEqual([4000, 2000]);
@@ -440,21 +440,21 @@ test('an absent player loses the seat only if somebody has waited for them, or i
   phone.drop();
   await new Promise((done) => setTimeout(done, 100));
   expect(chips()).toEqual([4000, 2000]);
-  while (hall.service.state.tables.has(id)) await new Promise((done) => setTimeout(done, 20));
+  while (server.service.state.tables.has(id)) await new Promise((done) => setTimeout(done, 20));
   expect(chips()).toEqual([2000, 2000]);
 });
 
 test("an absent player loses the seat even if the waiting player's connection keeps dropping", async () => {
   await start();
   const { players, id, phones } = await playTogether();
-  hall.service.settings.awayMs = 2000;
+  server.service.settings.awayMs = 2000;
   phones[1].drop();
-  const isBotThere = () => hall.service.state.tables.get(id)!.seats.some(({ bot }) => bot);
+  const isBotThere = () => server.service.state.tables.get(id)!.seats.some(({ bot }) => bot);
   let [phone] = phones;
   for (let breaks = 0; breaks < 12 && !isBotThere(); breaks += 1) {
     await new Promise((done) => setTimeout(done, 500));
     phone.drop();
-    phone = await hall.connect(players[0], id);
+    phone = await server.connect(players[0], id);
     await phone.hear('og_view');
   }
   expect(isBotThere()).toBe(true);
@@ -462,10 +462,10 @@ test("an absent player loses the seat even if the waiting player's connection ke
 
 /** Starts a match between players with these chips, or between two players with the usual ones. */
 async function playTogether(...chips: number[]) {
-  const players = await Promise.all((chips.length > 0 ? chips : [undefined, undefined]).map(hall.guest));
+  const players = await Promise.all((chips.length > 0 ? chips : [undefined, undefined]).map(server.guest));
   const id = await sitDown(...players);
   const phones = [];
-  for (const player of players) phones.push(await hall.connect(player, id));
+  for (const player of players) phones.push(await server.connect(player, id));
   for (const phone of phones) await phone.hear('og_view');
   return { players, id, phones };
 }
@@ -502,7 +502,7 @@ test('a player who missed the end gets the result later, even if they no longer 
   await winMatch(phones[0]);
   for (const isSeated of [true, false]) {
     if (!isSeated) for (const player of players) await player.post(`/tables/${id}/leave`, { abandon: false });
-    const late = await hall.connect(players[1], id);
+    const late = await server.connect(players[1], id);
     expect(await late.hear('og_view')).toMatchObject({ view: { mySeat: 1, matchOver: true } });
     expect(await late.hear('og_end')).toMatchObject({ outcome: 'lose' });
     expect(await late.hear('og_result')).toMatchObject({ chips: 4000, table: { payout: 0 } });
@@ -520,10 +520,10 @@ test.each([
     await winMatch(phones[0]);
     phones[0][end]();
     await new Promise((resolve) => setTimeout(resolve, 100));
-    const other = await hall.connect(players[0], id, { aside: true });
+    const other = await server.connect(players[0], id, { aside: true });
     await other.hear(heard);
     // A phone that opens the table in the foreground gets the end in any case.
-    const back = await hall.connect(players[0], id);
+    const back = await server.connect(players[0], id);
     await back.hear('og_end');
   },
 );
@@ -532,13 +532,13 @@ test("cancelling a rematch doesn't send the end of the last match again", async 
   await start({ pauseMs: 30 });
   const { players, id, phones } = await playTogether(5000, 5000);
   await winMatch(phones[0]);
-  hall.service.settings.countdownMs = 60_000;
+  server.service.settings.countdownMs = 60_000;
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
-  const early = await hall.connect(players[0], id);
+  const early = await server.connect(players[0], id);
   await early.hear('og_wait');
   await players[1].post(`/tables/${id}/ready`, { ready: false });
   expect(await early.hear('og_error')).toMatchObject({ reason: expect.stringContaining('başlamadı') });
-  const late = await hall.connect(players[0], id);
+  const late = await server.connect(players[0], id);
   await late.hear('og_error');
   expect([early, late].flatMap(({ heard }) => heard.filter(({ type }) => type === 'og_end'))).toEqual([]);
 });
@@ -546,18 +546,18 @@ test("cancelling a rematch doesn't send the end of the last match again", async 
 test('a player who lost the seat and joins again plays in the next match', async () => {
   await start({ pauseMs: 30 });
   const { players, id, phones } = await playTogether(9000, 9000);
-  hall.service.settings.awayMs = 200;
+  server.service.settings.awayMs = 200;
   phones[1].drop();
   await phones[0].hear('og_view', ({ view }) => view.players[1].isBot);
   await winMatch(phones[0]);
   expect(players[1].account.chips).toBe(9000 - 1000 - 2000);
-  hall.service.settings.awayMs = 120_000;
+  server.service.settings.awayMs = 120_000;
   // The winner returns to the lobby.
   await players[0].get(`/tables/${id}`);
   await players[1].post(`/tables/${id}/join`, { games: ['pisti'] });
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
-  await hall.connect(players[0], id);
-  const back = await hall.connect(players[1], id);
+  await server.connect(players[0], id);
+  const back = await server.connect(players[1], id);
   expect(await back.hear('og_view')).toMatchObject({ view: { round: 1, mySeat: 1 } });
   expect(back.heard.some(({ type }) => type === 'og_removed')).toBe(false);
 });
@@ -565,7 +565,7 @@ test('a player who lost the seat and joins again plays in the next match', async
 test('a match that is open in two windows continues in the newer one, and the other is told', async () => {
   await start();
   const { players, id, phones } = await playTogether();
-  const newer = await hall.connect(players[0], id);
+  const newer = await server.connect(players[0], id);
   expect(await phones[0].hear('og_removed')).toMatchObject({ why: 'elsewhere' });
   await newer.hear('og_view');
   newer.say(say(1, 1));
@@ -575,29 +575,33 @@ test('a match that is open in two windows continues in the newer one, and the ot
 test('a background window leaves the match to the visible one, and joins it if there is no other', async () => {
   await start();
   const { players, id, phones } = await playTogether();
-  const hidden = await hall.connect(players[0], id, { aside: true });
+  const hidden = await server.connect(players[0], id, { aside: true });
   expect(await hidden.hear('og_removed')).toMatchObject({ why: 'elsewhere' });
   phones[0].say(say(1, 1));
   expect(await phones[0].hear('og_ack')).toMatchObject({ ok: true });
   phones[1].close();
   await phones[0].hear('og_view', ({ view }) => !view.connected[1]);
-  await (await hall.connect(players[1], id, { aside: true })).hear('og_view');
+  await (await server.connect(players[1], id, { aside: true })).hear('og_view');
 });
 
 test("a player's other phones are told when the seat is given up, even if they were offline", async () => {
   await start();
   const { players, id, phones } = await playTogether();
   await players[0].post(`/tables/${id}/leave`, { abandon: true });
-  const late = await hall.connect(players[0], id);
+  const late = await server.connect(players[0], id);
   for (const phone of [phones[0], late]) expect(await phone.hear('og_removed')).toMatchObject({ why: 'left' });
 });
 
 test('a player who left on an offline phone and continued on another one stays when the old request arrives', async () => {
   await start();
-  const [tablet, phone, friend] = [await hall.member('elif', 5000), await hall.member('elif'), await hall.guest(5000)];
+  const [tablet, phone, friend] = [
+    await server.member('elif', 5000),
+    await server.member('elif'),
+    await server.guest(5000),
+  ];
   const id = await sitDown(tablet, friend);
   const { playId } = (await phone.get(`/tables/${id}`)).table;
-  const [here] = [await hall.connect(phone, id), await hall.connect(friend, id)];
+  const [here] = [await server.connect(phone, id), await server.connect(friend, id)];
   await here.hear('og_view');
   const leftAt = Date.now();
   await new Promise((done) => setTimeout(done, 50));
@@ -605,7 +609,7 @@ test('a player who left on an offline phone and continued on another one stays w
   await here.hear('og_ack');
   // The connection drops briefly. This phone opened the table long before.
   here.drop();
-  await (await hall.connect(phone, id, { agoMs: 60_000 })).hear('og_view');
+  await (await server.connect(phone, id, { agoMs: 60_000 })).hear('og_view');
   await tablet.post(`/tables/${id}/leave`, { abandon: true, playId, agoMs: Date.now() - leftAt });
   expect(tablet.account.chips).toBe(4000);
 });
@@ -622,10 +626,10 @@ test('a match that the game refuses to begin costs nobody anything', async () =>
   const refusing = jest.spyOn(ENGINE, 'newMatch').mockImplementation(() => {
     throw new Error('İki kişiyle oynanmaz');
   });
-  const player = await hall.guest(5000);
+  const player = await server.guest(5000);
   const id = await sitDown(player);
   await player.post(`/tables/${id}/bots`);
-  const phone = await hall.connect(player, id);
+  const phone = await server.connect(player, id);
   expect(await phone.hear('og_error')).toMatchObject({ reason: 'İki kişiyle oynanmaz' });
   refusing.mockRestore();
   expect(player.account.chips).toBe(5000);
@@ -652,11 +656,11 @@ test.each([
 ] as const)('a match that fails %s is called off without a charge, and other matches continue', async (_when, part) => {
   await start({ turnMs: 500 });
   const { phones: others } = await playTogether();
-  const player = await hall.guest(5000);
+  const player = await server.guest(5000);
   const mend = breakMatchOf(player, part);
   const id = await sitDown(player);
   await player.post(`/tables/${id}/bots`);
-  const phone = await hall.connect(player, id);
+  const phone = await server.connect(player, id);
   expect(await phone.hear('og_error')).toMatchObject({ calledOff: true });
   mend();
   expect(player.account.chips).toBe(5000);
@@ -671,7 +675,7 @@ test.each<[string, 'viewFor' | 'matchOutcome', (phone: Phone) => void, chips: nu
 ])('a match that fails when %s is called off for the players who stay', async (_when, part, goAway, chips) => {
   await start();
   const { players, phones } = await playTogether(5000, 5000);
-  hall.service.settings.awayMs = 150;
+  server.service.settings.awayMs = 150;
   const mend = breakMatchOf(players[0], part);
   const restoreClock = hurryLeaves();
   goAway(phones[1]);
@@ -692,13 +696,13 @@ describe('a service that was stopped during a match', () => {
     match.phones[0].say(say(1, 4));
     await match.phones[0].hear('og_ack');
     const stopAgain = async (settings: Partial<Settings>) => {
-      await hall.close();
+      await server.close();
       await start({ dataFile, ...settings });
     };
     await stopAgain(later);
-    const chips = () => match.players.map(({ id }) => hall.service.state.accounts.get(id)!.chips);
+    const chips = () => match.players.map(({ id }) => server.service.state.accounts.get(id)!.chips);
     const calledOff = async () => {
-      while (hall.service.state.tables.get(match.id)?.play) await new Promise((done) => setTimeout(done, 20));
+      while (server.service.state.tables.get(match.id)?.play) await new Promise((done) => setTimeout(done, 20));
     };
     return { ...match, stopAgain, chips, calledOff };
   }
@@ -718,20 +722,20 @@ describe('a service that was stopped during a match', () => {
   ])('begins no match without its players, and charges nothing, if it was stopped %s', async (_when, settings) => {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     await start({ dataFile, ...settings });
-    const players = [await hall.guest(5000), await hall.guest(5000)];
+    const players = [await server.guest(5000), await server.guest(5000)];
     await sitDown(...players);
     await new Promise((done) => setTimeout(done, 50));
-    await hall.close();
+    await server.close();
     await new Promise((done) => setTimeout(done, 200));
     await start({ dataFile, gatherMs: 10, awayMs: 100 });
     await new Promise((done) => setTimeout(done, 400));
-    expect(players.map((player) => hall.service.state.accounts.get(player.id)!.chips)).toEqual([5000, 5000]);
+    expect(players.map((player) => server.service.state.accounts.get(player.id)!.chips)).toEqual([5000, 5000]);
   });
 
   test('continues the match where it stopped, however long nobody was there', async () => {
     const { players, id } = await stopInMatch({ turnMs: 60 });
     await new Promise((done) => setTimeout(done, 200));
-    const phone = await hall.connect(players[1], id);
+    const phone = await server.connect(players[1], id);
     expect(await phone.hear('og_view')).toMatchObject({
       view: { turn: 1, turnSeq: 2, players: [{ sum: 4 }, { sum: 0 }] },
     });
@@ -741,7 +745,7 @@ describe('a service that was stopped during a match', () => {
     const { players, id, chips, calledOff } = await stopInMatch({ awayMs: 10 });
     await calledOff();
     expect(chips()).toEqual([5000, 5000]);
-    const late = await hall.connect(players[1], id);
+    const late = await server.connect(players[1], id);
     expect(await late.hear('og_error')).toMatchObject({ calledOff: true });
   });
 
@@ -751,11 +755,11 @@ describe('a service that was stopped during a match', () => {
   ])('%s', async (_how, hours, waits) => {
     const { players, id, chips, stopAgain } = await stopInMatch({});
     for (const [seat, player] of players.entries()) {
-      hall.service.state.accounts.get(player.id)!.seenAt -= hours[seat] * 3_600_000;
+      server.service.state.accounts.get(player.id)!.seenAt -= hours[seat] * 3_600_000;
     }
-    hall.service.changed();
+    server.service.changed();
     await stopAgain({});
-    expect(hall.service.state.tables.has(id)).toBe(waits);
+    expect(server.service.state.tables.has(id)).toBe(waits);
     expect(chips()).toEqual(waits ? [4000, 4000] : [5000, 5000]);
   });
 
@@ -769,22 +773,22 @@ describe('a service that was stopped during a match', () => {
   ])("charges nothing to players who don't return: %s", async (_how, awayMs, back, chipsAfter) => {
     const match = await stopInMatch({ turnMs: 300, pauseMs: 30 }, chipsAfter.length);
     // Set the limit only now, or a slow machine could make the table seem empty before the first player returns.
-    hall.service.settings.awayMs = awayMs;
+    server.service.settings.awayMs = awayMs;
     const phones = [];
-    for (const seat of back) phones.push(await hall.connect(match.players[seat], match.id));
+    for (const seat of back) phones.push(await server.connect(match.players[seat], match.id));
     const missing = match.players.findIndex((_, seat) => !back.includes(seat));
     if (awayMs < 120_000) await phones[0].hear('og_view', ({ view }) => view.players[missing].isBot);
     await winOnReturn(phones[0]);
     expect(match.chips()).toEqual(chipsAfter);
-    const late = await hall.connect(match.players[missing], match.id);
+    const late = await server.connect(match.players[missing], match.id);
     expect(await late.hear('og_error')).toMatchObject({ reason: expect.stringContaining('iade edildi') });
   });
 
   test("charges nothing for giving up a seat to which the player hasn't returned since", async () => {
     const { players, id, chips } = await stopInMatch({});
-    const phone = await hall.connect(players[0], id);
+    const phone = await server.connect(players[0], id);
     await phone.hear('og_view');
-    const leave = ({ token }: TestPlayer) => hall.send('POST', `/tables/${id}/leave`, { abandon: true }, token);
+    const leave = ({ token }: TestPlayer) => server.send('POST', `/tables/${id}/leave`, { abandon: true }, token);
     await leave(players[1]);
     expect(chips()).toEqual([4000, 5000]);
     await leave(players[0]);
@@ -793,8 +797,8 @@ describe('a service that was stopped during a match', () => {
 
   test("returns each stake once, however often it's stopped", async () => {
     const { players, id, chips, stopAgain, calledOff } = await stopInMatch({}, 4);
-    hall.service.settings.awayMs = 100;
-    const phone = await hall.connect(players[0], id);
+    server.service.settings.awayMs = 100;
+    const phone = await server.connect(players[0], id);
     await phone.hear('og_view', ({ view }) => [1, 2, 3].every((seat) => view.players[seat].isBot));
     expect(chips()).toEqual([4000, 5000, 5000, 5000]);
     await stopAgain({ awayMs: 10 });

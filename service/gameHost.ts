@@ -1,11 +1,11 @@
 import type { FastifyInstance } from 'fastify';
 import { HOSTED_GAMES } from '../src/games/hosts';
-import { phoneOfToken, playerOfToken } from './accounts';
-import { claimConnection, type Phone } from './attendance';
-import { textOf } from './input';
+import { phoneIdOfToken, playerOfToken } from './accounts';
+import { claimConnection, type PhoneConnection } from './attendance';
+import { limitedText } from './input';
 import { MatchRoom } from './matchRoom';
 import { noteClosed, sendMatchEnd } from './missedMatchEnds';
-import { deviceStamp, isOvertaken } from './seatUse';
+import { deviceStamp, isUsedElsewhereSince } from './seatUse';
 import type { Service } from './service';
 import { talk } from './sockets';
 import type { Account, DeviceStamp, Table } from './state';
@@ -19,7 +19,7 @@ const ANSWERS_KEPT = 100;
 export class GameHost {
   private readonly rooms = new Map<string, MatchRoom>();
   /** Phones that connected before the end of the countdown, by table and player. */
-  private readonly early = new Map<string, Map<string, Phone>>();
+  private readonly early = new Map<string, Map<string, PhoneConnection>>();
 
   constructor(
     private readonly service: Service,
@@ -52,10 +52,10 @@ export class GameHost {
    * Connects a phone to its table's match. `use` says when the player opened the table there; the phone may have been
    * offline since. `aside` means that nobody is looking at the phone.
    */
-  enter(player: Account, tableId: string, phone: Phone, use: DeviceStamp, aside: boolean) {
+  enter(player: Account, tableId: string, phone: PhoneConnection, use: DeviceStamp, aside: boolean) {
     const table = this.service.state.tables.get(tableId);
     const isSeated = table !== undefined && seatOf(table, player.id) !== undefined;
-    const yields = aside || (isSeated && isOvertaken(use, seatOf(table, player.id)!));
+    const yields = aside || (isSeated && isUsedElsewhereSince(use, seatOf(table, player.id)!));
     if (isSeated && !yields) this.tables.noteUse(table, player, use);
     const room = this.rooms.get(tableId);
     if (isSeated && room) room.enter(player.id, phone, yields);
@@ -70,7 +70,7 @@ export class GameHost {
   }
 
   /** Returns the match that this connection plays in, or null if a newer connection has replaced it. */
-  roomOf(player: Account, tableId: string, phone: Phone): MatchRoom | null {
+  roomOf(player: Account, tableId: string, phone: PhoneConnection): MatchRoom | null {
     const room = this.rooms.get(tableId);
     return room?.hears(player.id, phone) ? room : null;
   }
@@ -82,7 +82,7 @@ export class GameHost {
    * Makes a phone's move. If it's accepted, also notes that the player now uses this phone, which overrides what they
    * did earlier on another one.
    */
-  act(player: Account, tableId: string, phone: Phone, use: DeviceStamp, action: unknown) {
+  act(player: Account, tableId: string, phone: PhoneConnection, use: DeviceStamp, action: unknown) {
     const room = this.roomOf(player, tableId, phone);
     const result = room?.act(player.id, action) ?? { ok: false, reason: 'Maç sürmüyor.' };
     if (result.ok) this.tables.noteUse(this.tables.get(tableId), player, use);
@@ -92,14 +92,14 @@ export class GameHost {
   /** Makes a move for a player without a phone. */
   actFor = (table: Table, playerId: string, action: unknown) => this.rooms.get(table.id)?.act(playerId, action);
 
-  forget(playerId: string, tableId: string, phone: Phone) {
+  forget(playerId: string, tableId: string, phone: PhoneConnection) {
     const waiting = this.early.get(tableId);
     if (waiting?.get(playerId) === phone) waiting.delete(playerId);
     this.rooms.get(tableId)?.exit(playerId, phone);
   }
 
-  private awaitStart(table: Table, player: Account, phone: Phone, aside: boolean) {
-    const waiting = this.early.get(table.id) ?? new Map<string, Phone>();
+  private awaitStart(table: Table, player: Account, phone: PhoneConnection, aside: boolean) {
+    const waiting = this.early.get(table.id) ?? new Map<string, PhoneConnection>();
     this.early.set(table.id, waiting);
     if (!claimConnection(phone, waiting.get(player.id), aside)) return;
     waiting.set(player.id, phone);
@@ -107,7 +107,7 @@ export class GameHost {
   }
 
   private open(table: Table) {
-    const waiting = this.early.get(table.id) ?? new Map<string, Phone>();
+    const waiting = this.early.get(table.id) ?? new Map<string, PhoneConnection>();
     this.early.delete(table.id);
     if (!table.play?.hosted || this.tables.realPeople(table).length === 0) {
       for (const phone of waiting.values()) fail(phone, ON_THE_PHONE);
@@ -127,7 +127,7 @@ export class GameHost {
   }
 }
 
-const fail = (phone: Phone, reason: string) => phone.send({ type: 'og_error', reason });
+const fail = (phone: PhoneConnection, reason: string) => phone.send({ type: 'og_error', reason });
 
 export function gameSocket(app: FastifyInstance, service: Service, host: GameHost) {
   app.get('/ws/og', { websocket: true }, (socket, request) => {
@@ -142,21 +142,21 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
       request,
       (message) => {
         if (message.type === 'og_hello') {
-          const former = player;
-          player = playerOfToken(service, textOf(message.token));
-          phoneId = phoneOfToken(service, textOf(message.token));
+          const previous = player;
+          player = playerOfToken(service, limitedText(message.token));
+          phoneId = phoneIdOfToken(service, limitedText(message.token));
           if (player) phone.send({ type: 'og_hello_ok', rematch: true, games: Object.keys(HOSTED_GAMES) });
           else fail(phone, 'Oturumun süresi dolmuş. Yeniden giriş yap.');
-          if (former && former !== player) host.forget(former.id, tableId, phone);
+          if (previous && previous !== player) host.forget(previous.id, tableId, phone);
           return;
         }
         if (!player) return;
         player.seenAt = Date.now();
         if (message.type === 'og_join') {
           // A connection can only play at one table.
-          const former = tableId;
-          tableId = textOf(message.tableId);
-          if (former !== tableId) host.forget(player.id, former, phone);
+          const previous = tableId;
+          tableId = limitedText(message.tableId);
+          if (previous !== tableId) host.forget(player.id, previous, phone);
           host.enter(player, tableId, phone, deviceStamp(phoneId, message), message.aside === true);
           return;
         }
@@ -191,7 +191,8 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
   // A phone that has left a table also reports it here. The table already knows, so only the sign-in gets a response.
   app.get('/ws', { websocket: true }, (socket, request) => {
     const phone = talk(socket, request, (message) => {
-      if (message.type === 'auth' && playerOfToken(service, textOf(message.token))) phone.send({ type: 'auth_ok' });
+      if (message.type === 'auth' && playerOfToken(service, limitedText(message.token)))
+        phone.send({ type: 'auth_ok' });
     });
   });
 }

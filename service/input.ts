@@ -1,13 +1,13 @@
-import { isRecord, type Loose } from '../src/core/lookup';
+import { isRecord, type UncheckedRecord } from '../src/core/lookup';
 
 /** Returns the fields of a request's body; none if it isn't an object. */
-export const fields = (body: unknown): Loose => (isRecord(body) ? body : {});
+export const fields = (body: unknown): UncheckedRecord => (isRecord(body) ? body : {});
 
 /** More than four combining marks on one letter. No language needs them, and they would cover the surrounding lines. */
 const PILE = /(\p{M}{4})\p{M}+/gu;
 
 /** Returns the trimmed text, cut to a maximum length. Anything but a string counts as empty. */
-export function textOf(value: unknown, longest = 200): string {
+export function limitedText(value: unknown, longest = 200): string {
   return typeof value === 'string' ? [...value.trim().replace(PILE, '$1')].slice(0, longest).join('') : '';
 }
 
@@ -19,8 +19,8 @@ const SEEN = /[^\s\u2800\p{Default_Ignorable_Code_Point}]/u;
  * Returns a name or place as a single line, because other phones show it inside their own lines. A text without visible
  * characters counts as empty.
  */
-export function lineOf(value: unknown, longest: number): string {
-  const line = typeof value === 'string' ? textOf(value.replace(UNFIT_FOR_A_LINE, ' '), longest) : '';
+export function singleLine(value: unknown, longest: number): string {
+  const line = typeof value === 'string' ? limitedText(value.replace(UNFIT_FOR_A_LINE, ' '), longest) : '';
   return SEEN.test(line) ? line : '';
 }
 

@@ -1,28 +1,28 @@
 import { seededRng } from '../src/games/random';
 import { isVip, leagueAt } from './players';
-import { countMatch } from './progress';
-import { simulateElapsedTime } from './residents/evening/residents';
+import { addMatchProgress } from './progress';
+import { simulateElapsedTime } from './residents/simulation/residents';
 import { type Answer, openTestService, type TestService } from './testing';
 
-let hall: TestService;
+let server: TestService;
 beforeEach(async () => {
   jest.useFakeTimers({ doNotFake: ['setTimeout', 'setImmediate', 'nextTick', 'queueMicrotask', 'setInterval'] });
   // A Sunday, an hour before midnight in Turkey.
   jest.setSystemTime(new Date('2026-03-08T20:00:00Z'));
-  hall = await openTestService();
+  server = await openTestService();
 });
 afterEach(async () => {
-  await hall.close();
+  await server.close();
   jest.useRealTimers();
 });
 
 test('the weekly list starts again on Monday, the overall list never does', async () => {
-  const [elif, mert, guest] = [await hall.member('elif'), await hall.member('mert'), await hall.guest()];
+  const [elif, mert, guest] = [await server.member('elif'), await server.member('mert'), await server.guest()];
   expect(await elif.get('/league?period=week')).toMatchObject({ items: [], me: null, resetsIn: 3600 });
-  countMatch(hall.service, elif.account, 'win');
-  countMatch(hall.service, mert.account, 'lose');
+  addMatchProgress(server.service, elif.account, 'win');
+  addMatchProgress(server.service, mert.account, 'lose');
   Object.assign(mert.account, { leaguePoints: 900 });
-  countMatch(hall.service, guest.account, 'win');
+  addMatchProgress(server.service, guest.account, 'win');
 
   const week = await elif.get('/league?period=week');
   expect(week.items).toMatchObject([
@@ -56,7 +56,7 @@ test('residents keep their leagues and VIP memberships for years, whoever they p
   for (const one of people) one.leaguePoints += 5000;
   for (let day = 0; day < 400; day++) {
     jest.setSystemTime(Date.now() + 24 * 3_600_000);
-    for (let match = 0; match < 20; match++) countMatch(town.service, people[0], 'win');
+    for (let match = 0; match < 20; match++) addMatchProgress(town.service, people[0], 'win');
     simulateElapsedTime(town.service, people, seededRng(day + 1));
     expect(standings()).toEqual(before);
   }

@@ -1,12 +1,12 @@
 import type { FastifyInstance } from 'fastify';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import type { MatchResult } from '../src/core/progression';
-import { signedIn } from './accounts';
-import { dayOf, ZONE } from './calendar';
+import { requireSignIn } from './accounts';
+import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
 import { blockBetween, everybody, isVip, leagueAt } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
-import type { Account, Week } from './state';
+import type { Account, WeekResults } from './state';
 
 const DAY = 24 * 3_600_000;
 const SHOWN = 20;
@@ -14,18 +14,18 @@ const { lpGain } = CONTENT_DEFAULTS.progress;
 
 /** Returns the start of the week: the last Monday, midnight in Turkey. */
 function mondayOf(now: number): number {
-  const today = Date.parse(dayOf(now));
-  return today - ((new Date(today).getUTCDay() + 6) % 7) * DAY - ZONE;
+  const today = Date.parse(dateInTurkey(now));
+  return today - ((new Date(today).getUTCDay() + 6) % 7) * DAY - TURKEY_OFFSET_MS;
 }
 
 /** Returns the player's results since Monday. */
-export function weekOf(player: Account, now = Date.now()): Week {
+export function weekResults(player: Account, now = Date.now()): WeekResults {
   const from = mondayOf(now);
   return player.week?.from === from ? player.week : { from, points: 0, games: 0, wins: 0 };
 }
 
-export function countInWeek(player: Account, outcome: MatchResult, points: number) {
-  const { from, ...week } = weekOf(player);
+export function addToWeek(player: Account, outcome: MatchResult, points: number) {
+  const { from, ...week } = weekResults(player);
   const wins = week.wins + Number(outcome === 'win');
   player.week = { from, points: week.points + points, games: week.games + 1, wins };
 }
@@ -33,7 +33,7 @@ export function countInWeek(player: Account, outcome: MatchResult, points: numbe
 export function leagueRoutes(app: FastifyInstance, service: Service) {
   app.get(
     '/v1/league',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { period } = request.query as { period?: string };
       if (period !== 'week' && period !== 'all') return refuse(422, 'period_invalid');
       const now = Date.now();
@@ -43,7 +43,7 @@ export function leagueRoutes(app: FastifyInstance, service: Service) {
         .filter((one) => (one.provider !== 'guest' || one.id === player.id) && !blockBetween(player, one))
         .map((one) => {
           const { points, games, wins } = weekly
-            ? weekOf(one, now)
+            ? weekResults(one, now)
             : { points: one.leaguePoints, games: one.gamesPlayed, wins: one.wins };
           return { one, points, games, wins };
         })

@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyReply } from 'fastify';
-import { type LegalName, legalText } from '../src/settings/legalTexts';
+import { type LegalTextName, legalText } from '../src/settings/legalTexts';
 import type { Service } from './service';
 
 interface Page {
@@ -8,7 +8,7 @@ interface Page {
 }
 
 /** Returns a text that is also built into the app, word for word. */
-function agreement(name: LegalName): Page {
+function agreement(name: LegalTextName): Page {
   const { title, body } = legalText(name);
   return { title, lines: body.split('\n').filter(Boolean) };
 }

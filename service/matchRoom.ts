@@ -7,10 +7,10 @@ import {
   winnersPayout,
 } from '../src/games/engine';
 import { HOSTED_GAMES, type HostedGame, roundStartEvents } from '../src/games/hosts';
-import { Attendance, type Phone } from './attendance';
+import { Attendance, type PhoneConnection } from './attendance';
 import { saveMatchEnd, sendMatchEnd } from './missedMatchEnds';
-import { noteSeen } from './seatUse';
-import { complain, type Service } from './service';
+import { noteEntered } from './seatUse';
+import { logSaveError, type Service } from './service';
 import { isExcused, settleHosted } from './stakes';
 import type { HostedMatch, HostedState, Seat, Table } from './state';
 import { seatOf, type Tables } from './tables';
@@ -85,26 +85,26 @@ export class MatchRoom {
     this.attendance.stop();
   }
 
-  enter = this.guarded((playerId: string, phone: Phone, aside: boolean) => {
+  enter = this.guarded((playerId: string, phone: PhoneConnection, aside: boolean) => {
     if (!this.attendance.enter(playerId, phone, aside)) return;
     if (!this.match) {
       if (this.rests) this.awaitOthers();
       return this.gather();
     }
     // Do this first, because the match ends immediately if the others left while it was suspended.
-    noteSeen(this.table.play!, playerId);
+    noteEntered(this.table.play!, playerId);
     if (this.rests) this.wake();
     this.show(playerId, []);
     this.tellOthers();
   });
 
-  exit = this.guarded((playerId: string, phone: Phone) => {
+  exit = this.guarded((playerId: string, phone: PhoneConnection) => {
     if (this.stopped || !this.attendance.exit(playerId, phone) || !this.match) return;
     this.tellOthers();
     this.dealWhenAsked();
   });
 
-  hears = (playerId: string, phone: Phone) => this.attendance.phoneOf(playerId) === phone;
+  hears = (playerId: string, phone: PhoneConnection) => this.attendance.phoneOf(playerId) === phone;
 
   act(playerId: string, action: unknown): Ack {
     const seat = this.seatOf(playerId);
@@ -267,7 +267,7 @@ export class MatchRoom {
       deadline: 0,
       settled: false,
     };
-    for (const [playerId] of this.attendance.here()) noteSeen(table.play!, playerId);
+    for (const [playerId] of this.attendance.here()) noteEntered(table.play!, playerId);
     this.service.changed();
     this.openTurn();
     this.publish(engine.kind === 'turn' ? roundStartEvents(engine, state) : []);
@@ -456,7 +456,7 @@ export class MatchRoom {
 
   private async announceEnd() {
     // Save first: nobody should be told of a prize that a crash could still undo.
-    await this.service.store.save().catch(complain);
+    await this.service.store.save().catch(logSaveError);
     if (this.stopped) return;
     for (const [playerId, phone] of this.attendance.here()) {
       const player = this.service.state.accounts.get(playerId);

@@ -1,4 +1,4 @@
-import type { Phone } from './attendance';
+import type { PhoneConnection } from './attendance';
 import type { Service } from './service';
 import type { Account, MissedMatchEnd } from './state';
 
@@ -13,7 +13,7 @@ export function saveMatchEnd(service: Service, playerId: string, word: Omit<Miss
   service.changed();
 }
 
-const sent = new WeakMap<Phone, MissedMatchEnd>();
+const sent = new WeakMap<PhoneConnection, MissedMatchEnd>();
 
 /**
  * Sends a player the stored end of their match. Returns false if there is nothing to send for this table. `isBack` is
@@ -24,7 +24,7 @@ export function sendMatchEnd(
   service: Service,
   player: Account,
   tableId: string,
-  phone: Phone,
+  phone: PhoneConnection,
   { isBack = false, aside = false } = {},
 ): boolean {
   const word = service.state.lastWords.get(player.id);
@@ -43,7 +43,7 @@ export function sendMatchEnd(
  * Notes that a phone has closed the connection itself after receiving the end of a match. If the app was killed
  * instead, the player may have missed it.
  */
-export function noteClosed(service: Service, phone: Phone) {
+export function noteClosed(service: Service, phone: PhoneConnection) {
   const word = sent.get(phone);
   if (!word) return;
   word.isSeen = true;

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { GAME_KEYS } from '../src/core/catalog';
 import { seededRng } from '../src/games/random';
-import { dayOf } from './calendar';
+import { dateInTurkey } from './calendar';
 import type { Table } from './state';
 import { type Answer, openTestService, type TestService } from './testing';
 
@@ -157,7 +157,7 @@ class Night {
     const { chips } = account;
     await this.ask(player, path, {});
     if (account.chips === chips) return;
-    const claim = `${player.name} ${path} ${dayOf(Date.now())}`;
+    const claim = `${player.name} ${path} ${dateInTurkey(Date.now())}`;
     expect([...this.claims]).not.toContain(claim);
     this.claims.add(claim);
   }
@@ -273,20 +273,20 @@ test.each([
 ])('phones get their full time to return to the lobby after %s', async (_what, sleeps) => {
   const folder = mkdtempSync(join(tmpdir(), 'night-'));
   const dataFile = join(folder, 'state.json');
-  let hall = await openTestService({ dataFile });
-  const { table } = await (await hall.guest()).post('/tables', { gameType: 'pisti', stake: 500, name: 'Gece' });
+  let server = await openTestService({ dataFile });
+  const { table } = await (await server.guest()).post('/tables', { gameType: 'pisti', stake: 500, name: 'Gece' });
   if (sleeps) jest.setSystemTime(Date.now() + HOUR);
   else {
-    await hall.close();
+    await server.close();
     await jest.advanceTimersByTimeAsync(HOUR);
-    hall = await openTestService({ dataFile });
+    server = await openTestService({ dataFile });
   }
   const isOpenAfter = async (ms: number) => {
     await jest.advanceTimersByTimeAsync(ms);
-    return hall.service.state.tables.has(table.id);
+    return server.service.state.tables.has(table.id);
   };
   const isOpen = [await isOpenAfter(60 * SECOND), await isOpenAfter(90 * SECOND)];
-  await hall.close();
+  await server.close();
   rmSync(folder, { recursive: true });
   expect(isOpen).toEqual([true, false]);
 });

@@ -3,8 +3,8 @@ import { notify } from './notices';
 import { openTestService, type TestPlayer } from './testing';
 
 test("a new chat and every gift cause a notice, further messages don't", async () => {
-  const hall = await openTestService();
-  const [one, two] = [await hall.member('elif', 90_000), await hall.member('mert')];
+  const server = await openTestService();
+  const [one, two] = [await server.member('elif', 90_000), await server.member('mert')];
   const { id } = (await one.post('/chats', { userId: two.id })).thread;
   const say = (text: string, more = {}) => one.post(`/chats/${id}/messages`, { type: 'text', text, ...more });
   const told = async (player: TestPlayer) =>
@@ -24,18 +24,18 @@ test("a new chat and every gift cause a notice, further messages don't", async (
   await two.get(`/chats/${id}/messages`);
   expect((await told(two))[0]).toBe('message true Yine ben ✓');
   expect(await told(one)).toEqual([]);
-  await hall.close();
+  await server.close();
 });
 
 test('a player who has written to three people gets one notice about the daily tasks, and one reward for reading it', async () => {
-  const hall = await openTestService();
-  const elif = await hall.member('elif', 90_000);
+  const server = await openTestService();
+  const elif = await server.member('elif', 90_000);
   const news = async () => (await elif.get('/notifications')).notifications;
   for (const name of ['mert', 'can', 'ada', 'ece']) {
     expect(await news()).toHaveLength(name === 'ece' ? 1 : 0);
     // The support desk doesn't count.
     if (name === 'ece') await elif.post('/support/tickets', { title: 'Ödül', body: 'Nerede?' });
-    const { thread } = await elif.post('/chats', { userId: (await hall.member(name)).id });
+    const { thread } = await elif.post('/chats', { userId: (await server.member(name)).id });
     for (const text of ['Selam', 'Naber?']) await elif.post(`/chats/${thread.id}/messages`, { type: 'text', text });
   }
   const [notice, ...others] = (await news()).filter(({ kind }: { kind: string }) => kind === 'task');
@@ -43,16 +43,16 @@ test('a player who has written to three people gets one notice about the daily t
   const { chips } = elif.account;
   for (let times = 0; times < 2; times++) await elif.post('/notifications/read', { ids: [notice.id] });
   expect(elif.account.chips).toBe(chips + 1500);
-  await hall.close();
+  await server.close();
 });
 
 test('repeated calls push out no other notices, and a reward is paid once, however its notice disappears', async () => {
-  const hall = await openTestService();
-  const [elif, mert] = [await hall.member('elif', 1000), await hall.member('mert', 90_000)];
+  const server = await openTestService();
+  const [elif, mert] = [await server.member('elif', 1000), await server.member('mert', 90_000)];
   const list = async () =>
     (await elif.get('/notifications')).notifications.map(({ kind }: Record<string, unknown>) => kind);
   const finishTask = () =>
-    notify(hall.service, elif.account, { kind: 'task', title: '', body: '', screen: 'DailyTasks' });
+    notify(server.service, elif.account, { kind: 'task', title: '', body: '', screen: 'DailyTasks' });
 
   finishTask();
   // After three unanswered calls, further ones don't ring.
@@ -62,11 +62,11 @@ test('repeated calls push out no other notices, and a reward is paid once, howev
   }
   expect(await list()).toEqual(['call', 'task']);
   expect(elif.account.chips).toBe(1000);
-  for (let more = 0; more < 60; more++) notify(hall.service, elif.account, { kind: 'gift', title: '', body: '' });
+  for (let more = 0; more < 60; more++) notify(server.service, elif.account, { kind: 'gift', title: '', body: '' });
   expect(elif.account.chips).toBe(2500);
 
   finishTask();
   await elif.post('/notifications/clear');
   expect([await list(), elif.account.chips]).toEqual([[], 4000]);
-  await hall.close();
+  await server.close();
 });

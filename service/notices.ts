@@ -2,10 +2,10 @@ import type { FastifyInstance } from 'fastify';
 import { messagePreview } from '../src/core/messageText';
 import type { NoticeKind, NoticeScreen } from '../src/core/noticeKinds';
 import { DAILY_TASKS } from '../src/economy/dailyTasks';
-import { signedIn } from './accounts';
-import { dayOf } from './calendar';
+import { requireSignIn } from './accounts';
+import { dateInTurkey } from './calendar';
 import { credit } from './chips';
-import { faceOf } from './faces';
+import { avatarUrlOf } from './faces';
 import { fields } from './input';
 import { blockBetween } from './players';
 import { newId } from './secrets';
@@ -102,11 +102,11 @@ const TASK_REWARD = DAILY_TASKS.filter(({ done }) => done).reduce((sum, { reward
  * Notifies the player when they have completed a daily task, because only a notice leads to the screen with the tasks.
  */
 function notifyOfTask(service: Service, player: Account) {
-  const today = dayOf(Date.now());
+  const today = dateInTurkey(Date.now());
   if (player.taskOn === today) return;
   const chats = [...service.state.threads.values()].filter(
     ({ id, messages }) =>
-      id.startsWith('c:') && messages.some(({ from, at }) => from === player.id && dayOf(at) === today),
+      id.startsWith('c:') && messages.some(({ from, at }) => from === player.id && dateInTurkey(at) === today),
   );
   if (chats.length < WRITTEN_TO) return;
   player.taskOn = today;
@@ -115,7 +115,7 @@ function notifyOfTask(service: Service, player: Account) {
 }
 
 /** Marks the notices about a chat as read, because its reader has seen what they report. */
-export function readNoticesOf({ state }: Service, player: Account, threadId: string) {
+export function markChatNoticesRead({ state }: Service, player: Account, threadId: string) {
   for (const notice of state.notices.get(player.id) ?? []) if (notice.refId === threadId) notice.read = true;
 }
 
@@ -124,18 +124,18 @@ export function noticeRoutes(app: FastifyInstance, service: Service) {
 
   app.get(
     '/v1/notifications',
-    signedIn(service, (player) => ({
+    requireSignIn(service, (player) => ({
       notifications: (notices.get(player.id) ?? []).flatMap((notice) => {
         const actor = accounts.get(notice.actorId ?? '');
         if (actor && blockBetween(player, actor)) return [];
-        return { ...notice, actorAvatar: actor ? faceOf(actor) : '' };
+        return { ...notice, actorAvatar: actor ? avatarUrlOf(actor) : '' };
       }),
     })),
   );
 
   app.post(
     '/v1/notifications/read',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { ids, all } = fields(request.body);
       const wanted = new Set<unknown>(Array.isArray(ids) ? ids : []);
       const listed = notices.get(player.id) ?? [];
@@ -147,7 +147,7 @@ export function noticeRoutes(app: FastifyInstance, service: Service) {
 
   app.post(
     '/v1/notifications/clear',
-    signedIn(service, (player) => {
+    requireSignIn(service, (player) => {
       read(service, player, notices.get(player.id) ?? []);
       notices.delete(player.id);
       service.changed();

@@ -9,11 +9,11 @@ import { FEES } from './config';
 import type { Settings } from './settings';
 import { type Answer, holdIntervals, openTestService, type TestPlayer, type TestService } from './testing';
 
-let hall: TestService;
+let server: TestService;
 const open = async (settings: Partial<Settings> = {}) => {
-  hall = await openTestService(settings);
+  server = await openTestService(settings);
 };
-afterEach(() => hall.close());
+afterEach(() => server.close());
 
 const PIXEL = Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64');
 
@@ -21,13 +21,13 @@ async function sendPhoto(player: TestPlayer, path = '/me/gallery', field = 'phot
   const body = new FormData();
   body.append(field, new Blob([new Uint8Array(PIXEL)]), 'resim.gif');
   const headers = { authorization: `Bearer ${player.token}` };
-  const answer = await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers, body });
+  const answer = await fetch(`${server.address}/v1${path}`, { method: 'POST', headers, body });
   return { status: answer.status, ...(await answer.json()) };
 }
 
 test('players can hide their age and presence from others', async () => {
   await open();
-  const [one, two] = [await hall.member('elif'), await hall.member('mert')];
+  const [one, two] = [await server.member('elif'), await server.member('mert')];
   const seen = async () => (await two.get(`/users/${one.id}`)).user;
   expect(await seen()).toMatchObject({ age: one.account.age, online: true });
   await one.patch('/me', { hideAge: true, hideOnline: true });
@@ -41,7 +41,7 @@ test('players can hide their age and presence from others', async () => {
 
 test("only guests can have a guest's name, and nobody can have the support desk's, however it's spelled", async () => {
   await open();
-  const [guest, member] = [await hall.guest(), await hall.member('elif')];
+  const [guest, member] = [await server.guest(), await server.member('elif')];
   for (const name of ['Misafir 7', 'MİSAFİR', 'mısafir']) {
     expect(await member.patch('/me', { name })).toMatchObject({ status: 422, error: 'name_reserved' });
   }
@@ -58,7 +58,7 @@ test("only guests can have a guest's name, and nobody can have the support desk'
       expect(await player.patch('/me', { name })).toMatchObject({ status: 422, error: 'name_reserved' });
     }
   }
-  expect((await hall.member('pavra.destek')).account.name).toBe('Oyuncu');
+  expect((await server.member('pavra.destek')).account.name).toBe('Oyuncu');
   expect(await guest.patch('/me', { name: guest.account.name, city: 'Rize' })).toMatchObject({ status: 200 });
 });
 
@@ -71,7 +71,7 @@ test.each([
   [`Ali${'\u0301'.repeat(15)}`, `Ali${'\u0301'.repeat(4)}`],
 ])("other phones show the name %j as %j, which can't reverse, hide or cover other text", async (name, shown) => {
   await open();
-  const player = await hall.member('elif');
+  const player = await server.member('elif');
   const { user } = await player.patch('/me', { name, city: name });
   expect([user?.name, user?.city]).toEqual([shown, shown]);
   const { table } = await player.post('/tables', { gameType: 'pisti', stake: 0, name });
@@ -80,7 +80,7 @@ test.each([
 
 test("a new photo stays hidden until it's approved, and one that is deleted before that never appears", async () => {
   await open({ approvalMs: 2500 });
-  const [one, two] = [await hall.member('elif'), await hall.member('mert')];
+  const [one, two] = [await server.member('elif'), await server.member('mert')];
   const { user } = await sendPhoto(one);
   const [kept, dropped] = [user.pendingPhotos[0], (await sendPhoto(one)).user.pendingPhotos[1]];
   const avatar = await sendPhoto(one, '/me/avatar', 'avatar');
@@ -102,7 +102,7 @@ test("a new photo stays hidden until it's approved, and one that is deleted befo
 
 test('a gallery refuses the 25th photo, and only an existing photo from it can become the profile photo', async () => {
   await open({ approvalMs: 60_000 });
-  const [one, two] = [await hall.member('elif'), await hall.member('mert')];
+  const [one, two] = [await server.member('elif'), await server.member('mert')];
   for (let photo = 0; photo < 24; photo += 1) expect(await sendPhoto(one)).toMatchObject({ status: 200 });
   expect(await sendPhoto(one)).toMatchObject({ status: 409, error: 'gallery_full' });
   const [first, second] = (await one.get('/me')).user.pendingPhotos;
@@ -117,7 +117,7 @@ test("a picture is deleted if it's unpaid, replaced, or still uploading when the
   const folder = mkdtempSync(join(tmpdir(), 'pavra-pictures-'));
   await open({ dataFile: join(folder, 'state.json') });
   const kept = () => readdirSync(join(folder, 'media')).length;
-  const [one, two] = [await hall.member('elif', FEES.image), await hall.member('mert')];
+  const [one, two] = [await server.member('elif', FEES.image), await server.member('mert')];
   const { thread } = await one.post('/chats', { userId: two.id });
   expect(await sendPhoto(one, `/chats/${thread.id}/image`)).toMatchObject({ status: 200 });
   expect(await sendPhoto(one, `/chats/${thread.id}/image`)).toMatchObject({ status: 422 });
@@ -137,7 +137,7 @@ test("a picture is deleted if it's unpaid, replaced, or still uploading when the
     Buffer.from('\r\n--x--\r\n'),
   ]);
   const headers = { authorization: `Bearer ${one.token}`, 'content-type': 'multipart/form-data; boundary=x' };
-  const late = request(`${hall.address}/v1/me/gallery`, { method: 'POST', headers });
+  const late = request(`${server.address}/v1/me/gallery`, { method: 'POST', headers });
   late.write(body.subarray(0, 90));
   await new Promise((done) => setTimeout(done, 100));
   await one.post('/me/delete', { confirm: true });
@@ -152,7 +152,7 @@ test("a picture is deleted if it's unpaid, replaced, or still uploading when the
 test('a reported photo outlives its gallery and its account until the report expires', async () => {
   holdIntervals();
   await open();
-  const [one, two] = [await hall.member('elif'), await hall.member('mert')];
+  const [one, two] = [await server.member('elif'), await server.member('mert')];
   await sendPhoto(one);
   const { avatarUrl } = await sendPhoto(one, '/me/avatar', 'avatar');
   const report = () => two.post(`/users/${one.id}/report`, { category: 'photo', context: 'profile' });
@@ -164,7 +164,7 @@ test('a reported photo outlives its gallery and its account until the report exp
   expect(await found()).toEqual([200, 404, 200]);
   await one.post('/me/delete', { confirm: true });
   expect(await found()).toEqual([200, 404, 200]);
-  hall.service.state.reports[0].at -= 31 * 24 * 3_600_000;
+  server.service.state.reports[0].at -= 31 * 24 * 3_600_000;
   expect(await report()).toMatchObject({ status: 404 });
   jest.advanceTimersByTime(3_600_000);
   jest.useRealTimers();
@@ -176,7 +176,7 @@ test('on a full disk, the old profile photo stays, and no partial picture is lef
   const folder = mkdtempSync(join(tmpdir(), 'pavra-pictures-'));
   const dataFile = join(folder, 'state.json');
   await open({ dataFile });
-  const one = await hall.member('elif');
+  const one = await server.member('elif');
   const { avatarUrl } = await sendPhoto(one, '/me/avatar', 'avatar');
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   const half = jest.spyOn(files, 'writeFile').mockImplementationOnce(async (file) => {
@@ -199,7 +199,7 @@ test('on a full disk, the old profile photo stays, and no partial picture is lef
 
 test('a deleted account immediately loses its seat, its tokens, its messages and its guest key', async () => {
   await open();
-  const [guest, friend] = [await hall.guest(), await hall.member('mert')];
+  const [guest, friend] = [await server.guest(), await server.member('mert')];
   const { table } = await friend.post('/tables', { gameType: 'pisti', stake: 100, name: 'Bizim masa' });
   await guest.post(`/tables/${table.id}/join`, { games: ['pisti'] });
   await friend.post(`/users/${guest.id}/follow`);
@@ -215,7 +215,7 @@ test('a deleted account immediately loses its seat, its tokens, its messages and
   expect(await guest.post('/me/delete', { confirm: true, reason: 'other' })).toMatchObject({ status: 200 });
 
   expect(await guest.get('/me')).toMatchObject({ status: 401 });
-  expect(await hall.send('POST', '/auth/refresh', { refresh_token: guest.refreshToken })).toMatchObject({
+  expect(await server.send('POST', '/auth/refresh', { refresh_token: guest.refreshToken })).toMatchObject({
     status: 401,
   });
   expect((await friend.get(`/tables/${table.id}`)).table.players).toHaveLength(1);
@@ -224,31 +224,31 @@ test('a deleted account immediately loses its seat, its tokens, its messages and
   expect(await friend.get('/last-click/status')).toMatchObject({ holder: null });
   expect((await friend.get(`/tables/${table.id}/chat`)).messages).toMatchObject([{ text: 'Hoş geldin' }]);
   expect((await friend.get('/notifications')).notifications).toEqual([]);
-  const again = await hall.send('POST', '/auth/guest', { guestKey: guest.guestKey });
+  const again = await server.send('POST', '/auth/guest', { guestKey: guest.guestKey });
   expect(again.user.id).not.toBe(guest.id);
 });
 
 test("the support desk responds to a ticket in the chat, and a player can't have more than three open ones", async () => {
   await open();
   const ticket = { title: 'Çip gelmedi', body: 'Dün aldığım çip görünmüyor', category: 'odeme', urgency: 'high' };
-  const guest = await hall.guest();
+  const guest = await server.guest();
   expect(await guest.post('/support/tickets', ticket)).toMatchObject({ ticket: { status: 'answered' } });
   expect((await guest.get('/notifications')).notifications).toMatchObject([{ refId: 'a:staff', read: false }]);
   expect((await guest.get('/chats/a:staff/messages')).messages).toMatchObject([
     { senderId: 'me', text: expect.stringContaining(ticket.body) },
     { senderId: 'staff:support', text: expect.stringContaining(ticket.title) },
   ]);
-  await hall.close();
+  await server.close();
 
   await open({ supportDesk: false });
-  const patient = await hall.guest();
+  const patient = await server.guest();
   for (let sent = 0; sent < 3; sent += 1) await patient.post('/support/tickets', ticket);
   expect(await patient.post('/support/tickets', ticket)).toMatchObject({ status: 409, error: 'too_many_open' });
 });
 
 test("only a player's newest tickets are kept", async () => {
   await open();
-  const [asker, guest] = [await hall.guest(), await hall.guest()];
+  const [asker, guest] = [await server.guest(), await server.guest()];
   await guest.post('/support/tickets', { title: 'Öneri', body: 'Yeni oyun' });
   for (let sent = 1; sent <= 52; sent += 1) {
     await asker.post('/support/tickets', { title: `Talep ${sent}`, body: 'Çip gelmedi' });
@@ -262,7 +262,7 @@ test("only a player's newest tickets are kept", async () => {
 
 test('the update manifest names a package with the right size and digest', async () => {
   await open({ releaseCode: 7 });
-  const release = await fetchLatestRelease(`${hall.address}/app/android/latest.json`);
+  const release = await fetchLatestRelease(`${server.address}/app/android/latest.json`);
   expect(release).toMatchObject({ versionCode: 7, mandatory: false });
   const file = await (await fetch(release!.url)).arrayBuffer();
   expect(file.byteLength).toBe(release!.size);

@@ -57,8 +57,8 @@ afterAll(() => {
   HOSTED_GAMES.ciz = real;
 });
 
-let hall: TestService;
-afterEach(() => hall.close());
+let server: TestService;
+afterEach(() => server.close());
 
 async function play(settings: Partial<Settings> = {}, keepsAbsent?: true, connectAfter = 0) {
   HOSTED_GAMES.ciz = { engine: ENGINE, matchOptions: () => ({}), nextRoundMs: 0, endPauseMs: 10, keepsAbsent };
@@ -66,16 +66,16 @@ async function play(settings: Partial<Settings> = {}, keepsAbsent?: true, connec
 }
 
 async function playTogether(gameType: GameKey, count: number, settings: Partial<Settings>, connectAfter = 0) {
-  hall = await openTestService({ countdownMs: 20, ...settings });
+  server = await openTestService({ countdownMs: 20, ...settings });
   const players: TestPlayer[] = [];
-  for (let i = 0; i < count; i++) players.push(await hall.guest(9000));
+  for (let i = 0; i < count; i++) players.push(await server.guest(9000));
   const { table } = await players[0].post('/tables', { stake: 1000, name: 'Eller', gameType });
   for (const player of players.slice(1)) await player.post(`/tables/${table.id}/join`, { games: [gameType] });
   for (const player of players) await player.post(`/tables/${table.id}/ready`, { ready: true });
   await players[0].post(`/tables/${table.id}/bots`);
   await new Promise((done) => setTimeout(done, connectAfter));
   const phones = [];
-  for (const player of players) phones.push(await hall.connect(player, table.id));
+  for (const player of players) phones.push(await server.connect(player, table.id));
   for (const phone of phones) await phone.hear('og_view');
   const leave = (seat: number) => players[seat].post(`/tables/${table.id}/leave`, { abandon: true });
   return { players, phones, leave, id: table.id as string };
@@ -117,7 +117,7 @@ test.each([
   ['loses the seat after a while in other games', undefined, [8000, 8000, 6000]],
 ] as const)('a disconnected player %s', async (_how, keepsAbsent, chips) => {
   const { players, phones } = await play({}, keepsAbsent);
-  hall.service.settings.awayMs = 100;
+  server.service.settings.awayMs = 100;
   phones[2].say(gesture('raise'));
   await phones[2].hear('og_ack');
   phones[2].drop();
@@ -147,7 +147,7 @@ test('a match whose final views fail is called off before anybody is paid', asyn
  */
 async function playCasus(role: 'spy' | 'agent') {
   const { players, phones, id } = await playTogether('casus', 4, {});
-  const roles = (hall.service.state.tables.get(id)!.match!.state as unknown as CasusMatch).players;
+  const roles = (server.service.state.tables.get(id)!.match!.state as unknown as CasusMatch).players;
   const stays = roles.findIndex((player) => player.role === role);
   const away = [0, 1, 2, 3]
     .filter((seat) => seat !== stays)
@@ -165,18 +165,18 @@ test.each([
   ['the spy wins if they are the one who stayed', 'spy', [12_000, 6000, 6000, 8000]],
 ] as const)("when friends don't return to Casus Kim?, %s", async (_who, role, chips) => {
   const { players, away, goAway, id } = await playCasus(role);
-  hall.service.settings.awayMs = 1000;
+  server.service.settings.awayMs = 1000;
   for (const seat of away) await goAway(seat);
-  while (hall.service.state.tables.get(id)?.play) await new Promise((done) => setTimeout(done, 20));
+  while (server.service.state.tables.get(id)?.play) await new Promise((done) => setTimeout(done, 20));
   expect(chipsOf(players)).toEqual(chips);
 });
 
 test('Casus Kim? continues without an absent friend while the others have only briefly lost the connection', async () => {
   const { players, away, goAway, phone } = await playCasus('agent');
   const [first, ...others] = away;
-  hall.service.settings.awayMs = 1000;
+  server.service.settings.awayMs = 1000;
   await goAway(first);
-  hall.service.settings.awayMs = 60_000;
+  server.service.settings.awayMs = 60_000;
   for (const seat of others) await goAway(seat);
   await phone.hear('og_view', ({ view }) => view.players[first].left);
   expect(chipsOf(players)).toEqual([8000, 6000, 8000, 8000]);
@@ -200,14 +200,14 @@ describe('after the service was stopped during a match that the first player is 
     const { players, phones, id } = await play({ dataFile });
     phones[0].say(gesture('raise'));
     await phones[0].hear('og_ack');
-    await hall.close();
-    hall = await openTestService({ dataFile, turnMs: 1500 });
+    await server.close();
+    server = await openTestService({ dataFile, turnMs: 1500 });
     // Set the limit only now, or a slow machine could make the table seem empty before the first player returns.
-    hall.service.settings.awayMs = awayMs;
+    server.service.settings.awayMs = awayMs;
     const returned = [];
-    for (const seat of back) returned.push(await hall.connect(players[seat], id));
+    for (const seat of back) returned.push(await server.connect(players[seat], id));
     await returned[0].hear('og_result');
-    expect(players.map((player) => hall.service.state.accounts.get(player.id)!.chips)).toEqual(chips);
+    expect(players.map((player) => server.service.state.accounts.get(player.id)!.chips)).toEqual(chips);
   });
 
   test('the prize consists of the stakes of those who play on', async () => {
@@ -215,10 +215,10 @@ describe('after the service was stopped during a match that the first player is 
     const { players, phones, id } = await play({ dataFile });
     phones[0].say(gesture('raise'));
     expect((await phones[0].hear('og_view')).view.pot).toBe(3000);
-    await hall.close();
-    hall = await openTestService({ dataFile, turnMs: 1500 });
-    hall.service.settings.awayMs = 1000;
-    const [first] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+    await server.close();
+    server = await openTestService({ dataFile, turnMs: 1500 });
+    server.service.settings.awayMs = 1000;
+    const [first] = [await server.connect(players[0], id), await server.connect(players[1], id)];
     expect((await first.hear('og_view', ({ view }) => view.left[2])).view.pot).toBe(2000);
     expect(await first.hear('og_result')).toMatchObject({ table: { payout: 2000 } });
   });
@@ -227,9 +227,9 @@ describe('after the service was stopped during a match that the first player is 
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     // By then, the table has been saved without a match.
     const { players, id } = await play({ dataFile }, undefined, 400);
-    await hall.close();
-    hall = await openTestService({ dataFile });
-    const back = await hall.connect(players[0], id);
+    await server.close();
+    server = await openTestService({ dataFile });
+    const back = await server.connect(players[0], id);
     expect(await back.hear('og_view')).toMatchObject({ view: { phase: 'hands' } });
   });
 
@@ -237,14 +237,14 @@ describe('after the service was stopped during a match that the first player is 
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     phaseMs = 300;
     const { players, id } = await play({ dataFile });
-    await hall.close();
+    await server.close();
     await new Promise((done) => setTimeout(done, 300));
-    hall = await openTestService({ dataFile, turnMs: 1500 });
-    const first = await hall.connect(players[0], id);
+    server = await openTestService({ dataFile, turnMs: 1500 });
+    const first = await server.connect(players[0], id);
     const { view } = await first.hear('og_view');
     expect(view.deadline - view.serverNow).toBeGreaterThan(400);
     await new Promise((done) => setTimeout(done, 100));
-    const second = await hall.connect(players[1], id);
+    const second = await server.connect(players[1], id);
     second.say(gesture('raise'));
     expect(await second.hear('og_end')).toMatchObject({ outcome: 'win' });
   });
@@ -259,7 +259,7 @@ test.each([
     HOSTED_GAMES.ciz = real;
     const { players, phones, leave, id } = await playTogether('ciz', 3, {});
     const [winner] = players;
-    Object.assign(hall.service.state.tables.get(id)!.match!.state, { round });
+    Object.assign(server.service.state.tables.get(id)!.match!.state, { round });
     await leave(1);
     await leave(2);
     expect(await phones[0].hear('og_result')).toMatchObject({ progress: { league: { gain: points } } });

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import { signedIn } from './accounts';
+import { requireSignIn } from './accounts';
 import { fields } from './input';
 import { type Media, mediaPath } from './media';
 import { notify } from './notices';
@@ -101,7 +101,7 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
 
   app.post(
     '/v1/me/avatar',
-    signedIn(service, (player, request) =>
+    requireSignIn(service, (player, request) =>
       media.take(player, request, 'avatar', (path) => {
         pictures.offer(player, path, 'avatar');
         return { ...(player.avatarUrl === path ? { avatarUrl: path } : { pendingAvatar: path }), ...own(player) };
@@ -110,7 +110,7 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
   );
   app.post(
     '/v1/me/avatar/reset',
-    signedIn(service, async (player) => {
+    requireSignIn(service, async (player) => {
       pictures.reset(player);
       await media.clean(player);
       return own(player);
@@ -118,7 +118,7 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
   );
   app.post(
     '/v1/me/gallery',
-    signedIn(service, async (player, request) => {
+    requireSignIn(service, async (player, request) => {
       pictures.mustHaveRoom(player);
       return media.take(player, request, 'photo', (photo) => {
         // Another picture may have arrived during the upload.
@@ -130,7 +130,7 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
   );
   app.post(
     '/v1/me/gallery/remove',
-    signedIn(service, async (player, request) => {
+    requireSignIn(service, async (player, request) => {
       const photo = mediaPath(fields(request.body).url);
       const isElsewhere = (path: string) => path !== photo;
       const isMine = player.photos.includes(photo) || player.pending.some(({ path }) => path === photo);

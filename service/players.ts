@@ -173,7 +173,7 @@ export const switchesOf = (player: Account, prefs: readonly (NotifyPref | Privac
   Object.fromEntries(prefs.map((pref) => [pref, player[pref]]));
 
 /** Whether the player still has to complete their profile before the app shows them anything else. */
-export const isUnfinished = ({ gender, city }: Account) => gender === '' || city === '';
+export const isProfileIncomplete = ({ gender, city }: Account) => gender === '' || city === '';
 
 /** Returns the player's own record. It's always complete, because the app shows a missing field as empty. */
 export const ownRecord = (service: Service, player: Account) => ({
@@ -187,5 +187,5 @@ export const ownRecord = (service: Service, player: Account) => ({
   authProvider: player.provider,
   linkedGoogle: player.google !== '',
   linkedFacebook: player.facebook !== '',
-  profileIncomplete: isUnfinished(player),
+  profileIncomplete: isProfileIncomplete(player),
 });

@@ -1,6 +1,6 @@
 import { CONTENT_DEFAULTS, LEAGUES } from '../src/core/contentDefaults';
 import { type MatchProgress, type MatchResult, xpForLevel } from '../src/core/progression';
-import { countInWeek } from './league';
+import { addToWeek } from './league';
 import { leagueAt, levelAt } from './players';
 import type { Service } from './service';
 import type { Account } from './state';
@@ -17,7 +17,7 @@ function leagueSpan(points: number) {
  * Adds a match to the player's level and, unless it was a walkover, to their league points. A match that was `left` is
  * lost and earns no experience. Otherwise players could level up by sitting down and getting up again.
  */
-export function countMatch(
+export function addMatchProgress(
   service: Service,
   player: Account,
   end: MatchResult | 'left',
@@ -27,7 +27,7 @@ export function countMatch(
   const outcome = end === 'left' ? 'lose' : end;
   player.xp += end === 'left' ? 0 : xpGain[end];
   player.leaguePoints = Math.max(0, player.leaguePoints + (isWalkover ? 0 : lpGain[outcome]));
-  countInWeek(player, outcome, player.leaguePoints - before.points);
+  addToWeek(player, outcome, player.leaguePoints - before.points);
   player.gamesPlayed++;
   if (outcome === 'win') player.wins++;
   service.changed();

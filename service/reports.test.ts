@@ -4,19 +4,19 @@ import { join } from 'node:path';
 import type { CizMatch } from '../src/games/ciz/rules/match';
 import { holdIntervals, openTestService, type TestPlayer, type TestService } from './testing';
 
-let hall: TestService;
-afterEach(() => hall.close());
+let server: TestService;
+afterEach(() => server.close());
 
 const report = (from: TestPlayer, about: TestPlayer, context: string, ref = '') =>
   from.post(`/users/${about.id}/report`, { category: 'harassment', context, ref });
-const kept = () => hall.service.state.reports.at(-1)!;
+const kept = () => server.service.state.reports.at(-1)!;
 const said = () => kept().said;
 const DOT = { c: 0, w: 0, e: false, p: [5, 5] };
 const DAY = 24 * 3_600_000;
 
 test("a report saves the player's latest messages, from the table or the chat", async () => {
-  hall = await openTestService({ countdownMs: 20 });
-  const [ada, mert] = [await hall.member('ada'), await hall.member('mert')];
+  server = await openTestService({ countdownMs: 20 });
+  const [ada, mert] = [await server.member('ada'), await server.member('mert')];
   const { id } = (await ada.post('/tables', { stake: 0, gameType: 'ciz', name: 'Masa' })).table;
   await mert.post(`/tables/${id}/join`, { games: ['ciz'] });
   for (let line = 1; line <= 25; line += 1) await mert.post(`/tables/${id}/chat`, { text: `laf ${line}` });
@@ -30,7 +30,7 @@ test("a report saves the player's latest messages, from the table or the chat", 
   expect(said()!.slice(0, 2)).toEqual(['laf 1', 'laf 6']);
 
   // In a drawing game, guesses count as messages.
-  const table = hall.service.state.tables.get(id)!;
+  const table = server.service.state.tables.get(id)!;
   const guesses = [0, 1].map((seat) => ({ id: seat, seat, kind: 'guess', text: `tahmin ${seat}` }));
   const match = {
     state: { chat: guesses, drawer: 1, strokes: [DOT] } as unknown as CizMatch,
@@ -51,8 +51,8 @@ test("a report saves the player's latest messages, from the table or the chat", 
 });
 
 test("a report saves the player's profile as it was, even if they change it a second later", async () => {
-  hall = await openTestService();
-  const [ada, mert] = [await hall.member('ada'), await hall.member('mert')];
+  server = await openTestService();
+  const [ada, mert] = [await server.member('ada'), await server.member('mert')];
   const seemed = { name: 'Kaba Söz', city: 'Rize', bio: 'Kaba bir söz' };
   await mert.patch('/me', seemed);
   mert.account.photos.push('/media/a.jpg');
@@ -70,15 +70,15 @@ test('reports are stored outside the main file, even those of an earlier version
   writeFileSync(dataFile, JSON.stringify({ reports: [old(31), old(29)] }));
   holdIntervals();
   for (let start = 0; start < 2; start += 1) {
-    if (start > 0) await hall.close();
-    hall = await openTestService({ dataFile });
-    expect(hall.service.state.reports.map(({ said }) => said)).toEqual([['29 gün önce']]);
-    await hall.service.store.save();
+    if (start > 0) await server.close();
+    server = await openTestService({ dataFile });
+    expect(server.service.state.reports.map(({ said }) => said)).toEqual([['29 gün önce']]);
+    await server.service.store.save();
     expect(readFileSync(dataFile, 'utf8')).not.toContain('gün önce');
   }
-  hall.service.state.reports[0].at -= 2 * DAY;
+  server.service.state.reports[0].at -= 2 * DAY;
   jest.advanceTimersByTime(3_600_000);
-  expect(hall.service.state.reports).toEqual([]);
+  expect(server.service.state.reports).toEqual([]);
   jest.useRealTimers();
   rmSync(folder, { recursive: true });
 });

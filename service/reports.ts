@@ -1,14 +1,14 @@
 import type { FastifyInstance } from 'fastify';
 import { REPORT_CATEGORIES, REPORT_CONTEXTS } from '../src/core/reportReasons';
-import { signedIn } from './accounts';
+import { requireSignIn } from './accounts';
 import { threadBetween } from './chats';
-import { fields, isOneOf, textOf } from './input';
+import { fields, isOneOf, limitedText } from './input';
 import type { Media } from './media';
 import { findPlayer } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Report } from './state';
-import { drawnAt, saidAt } from './tableChat';
+import { messagesBy, strokesBy } from './tableChat';
 
 const DAY = 24 * 3_600_000;
 const REPORTS_A_DAY = 20;
@@ -42,10 +42,10 @@ export function reportRoutes(app: FastifyInstance, service: Service, media: Medi
 
   app.post(
     '/v1/users/:id/report',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { id } = request.params as { id: string };
       const { category, context, note, ref: given } = fields(request.body);
-      const ref = textOf(given, 200);
+      const ref = limitedText(given, 200);
       // Bots can be reported too, because players take them for people.
       const seen = id.startsWith('bot') ? null : findPlayer(service, id);
       if (!isOneOf(category, CATEGORIES) || !isOneOf(context, REPORT_CONTEXTS)) return refuse(422, 'report_invalid');
@@ -56,18 +56,18 @@ export function reportRoutes(app: FastifyInstance, service: Service, media: Medi
         (one) => one.id === ref || one.chat.some((line) => line.id === ref),
       );
       const written = threadBetween(state, player.id, id)?.messages.filter(({ from }) => from === id) ?? [];
-      const lines = table ? saidAt(table, id) : written;
+      const lines = table ? messagesBy(table, id) : written;
       // Copy the messages, because they're deleted with the table or the account.
-      const said = lines.filter((line, place) => line.id === ref || place >= lines.length - KEPT_LINES);
+      const said = lines.filter((line, index) => line.id === ref || index >= lines.length - KEPT_LINES);
       state.reports.push({
         from: player.id,
         about: id,
         category,
         context,
-        note: textOf(note, 1000),
+        note: limitedText(note, 1000),
         ref,
         said: said.map(({ text }) => text),
-        drawing: table && drawnAt(table, id),
+        drawing: table && strokesBy(table, id),
         tableName: table?.name,
         name: seen?.name,
         city: seen?.city,

@@ -1,7 +1,7 @@
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
-let hall: TestService;
-afterEach(() => hall.close());
+let server: TestService;
+afterEach(() => server.close());
 
 const vip = (player: TestPlayer) => Object.assign(player.account, { vipUntil: Date.now() + 60_000 });
 const answer = async (player: TestPlayer, option: unknown) => {
@@ -10,8 +10,8 @@ const answer = async (player: TestPlayer, option: unknown) => {
 };
 
 test('VIP members can meet three players a day who gave the same answer', async () => {
-  hall = await openTestService();
-  const [elif, mert] = [await hall.member('elif'), await hall.member('mert')];
+  server = await openTestService();
+  const [elif, mert] = [await server.member('elif'), await server.member('mert')];
   expect((await elif.get('/events/today')).sameAnswer).toMatchObject({ active: true, myAnswer: null, participants: 0 });
   expect(await elif.post('/events/match')).toMatchObject({ error: 'answer_first' });
   expect(await answer(elif, 9)).toMatchObject({ status: 422 });
@@ -21,9 +21,9 @@ test('VIP members can meet three players a day who gave the same answer', async 
   vip(elif);
   expect(await elif.post('/events/match')).toMatchObject({ error: 'nobody_left' });
 
-  const others = [mert, ...(await Promise.all(['can', 'ada', 'naz'].map((name) => hall.member(name))))];
+  const others = [mert, ...(await Promise.all(['can', 'ada', 'naz'].map((name) => server.member(name))))];
   for (const other of others) await answer(other, other === mert ? 0 : 1);
-  await answer(await hall.guest(), 1);
+  await answer(await server.guest(), 1);
   const { sameAnswer } = await elif.get('/events/today');
   expect(sameAnswer).toMatchObject({ totals: [1, 5, 0, 0].slice(0, sameAnswer.totals.length), same: { count: 3 } });
   const met = [];
@@ -36,13 +36,13 @@ test('VIP members can meet three players a day who gave the same answer', async 
 });
 
 test('residents answer too, and the question is secret until its hour', async () => {
-  hall = await openTestService({ residents: 40 });
-  const elif = await hall.member('elif');
+  server = await openTestService({ residents: 40 });
+  const elif = await server.member('elif');
   const { sameAnswer } = await elif.get('/events/today');
   expect(sameAnswer.participants).toBeGreaterThan(10);
-  await hall.close();
-  hall = await openTestService({ questionHour: 25 });
-  const early = (await (await hall.member('elif')).get('/events/today')).sameAnswer;
+  await server.close();
+  server = await openTestService({ questionHour: 25 });
+  const early = (await (await server.member('elif')).get('/events/today')).sameAnswer;
   expect(early).toMatchObject({ active: false, question: null });
   expect(early.nextStart).toMatch(/^\d{4}-\d\d-\d\d 01:00:00$/);
 });

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
-import { signedIn } from './accounts';
-import { dayOf, ZONE } from './calendar';
+import { requireSignIn } from './accounts';
+import { dateInTurkey, TURKEY_OFFSET_MS } from './calendar';
 import { DAY_QUESTIONS } from './dayQuestions';
 import { fields, integerIn } from './input';
 import { notify } from './notices';
@@ -27,8 +27,8 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
   const { state, settings } = service;
 
   function today(now: number) {
-    const day = dayOf(now);
-    const opens = Date.parse(day) - ZONE + settings.questionHour * HOUR;
+    const day = dateInTurkey(now);
+    const opens = Date.parse(day) - TURKEY_OFFSET_MS + settings.questionHour * HOUR;
     const [text, ...options] = DAY_QUESTIONS[Math.floor(Date.parse(day) / DAY) % DAY_QUESTIONS.length];
     if (state.dayAnswers.day !== day) state.dayAnswers = { day, options: new Map(), matches: new Map() };
     return { day, opens, isOpen: now >= opens, text, options };
@@ -56,7 +56,7 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
       .filter(({ one, option }) => option === mine && mayMeet(player, one))
       .map(({ one }) => shortRecord(one));
     const matches = state.dayAnswers.matches.get(player.id) ?? [];
-    const nextStart = new Date((isOpen ? opens + DAY : opens) + ZONE).toISOString();
+    const nextStart = new Date((isOpen ? opens + DAY : opens) + TURKEY_OFFSET_MS).toISOString();
     return {
       alike,
       sameAnswer: {
@@ -86,12 +86,12 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
 
   app.get(
     '/v1/events/today',
-    signedIn(service, (player) => ({ sameAnswer: view(player).sameAnswer })),
+    requireSignIn(service, (player) => ({ sameAnswer: view(player).sameAnswer })),
   );
 
   app.post(
     '/v1/events/answer',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { questionId, option } = fields(request.body);
       const { day, isOpen, options } = today(Date.now());
       if (!isOpen || questionId !== day) refuse(409, 'event_closed');
@@ -105,7 +105,7 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
 
   app.post(
     '/v1/events/match',
-    signedIn(service, (player) => {
+    requireSignIn(service, (player) => {
       const { alike, sameAnswer } = view(player);
       if (!sameAnswer.active) refuse(409, 'event_closed');
       if (sameAnswer.myAnswer === null) refuse(409, 'answer_first');

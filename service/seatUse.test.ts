@@ -1,4 +1,4 @@
-import { isStaleLeave, LOBBY } from './seatUse';
+import { isStaleLeave, LOBBY_PLAY_ID } from './seatUse';
 import type { Play, Seat } from './state';
 
 const MATCH = 2000;
@@ -21,12 +21,19 @@ test.each<[boolean, string, from: 'phone' | 'tablet', at: number, playId: number
     LAST_MATCH,
     'lobby',
   ],
-  [false, 'the phone leaves the lobby', 'phone', 60, LOBBY, 'lobby'],
-  [false, 'the tablet leaves the lobby', 'tablet', 60, LOBBY, 'lobby'],
-  [true, 'the tablet left the lobby before the player sat down on the phone', 'tablet', 40, LOBBY, 'lobby'],
-  [false, 'the phone leaves the lobby as the countdown ends', 'phone', 60, LOBBY, 'match'],
-  [true, 'the phone left the lobby before the player sat down again and began the match', 'phone', 60, LOBBY, 'dealt'],
-  [true, 'the tablet left the lobby, and the match began on the phone', 'tablet', 60, LOBBY, 'match'],
+  [false, 'the phone leaves the lobby', 'phone', 60, LOBBY_PLAY_ID, 'lobby'],
+  [false, 'the tablet leaves the lobby', 'tablet', 60, LOBBY_PLAY_ID, 'lobby'],
+  [true, 'the tablet left the lobby before the player sat down on the phone', 'tablet', 40, LOBBY_PLAY_ID, 'lobby'],
+  [false, 'the phone leaves the lobby as the countdown ends', 'phone', 60, LOBBY_PLAY_ID, 'match'],
+  [
+    true,
+    'the phone left the lobby before the player sat down again and began the match',
+    'phone',
+    60,
+    LOBBY_PLAY_ID,
+    'dealt',
+  ],
+  [true, 'the tablet left the lobby, and the match began on the phone', 'tablet', 60, LOBBY_PLAY_ID, 'match'],
 ])('`isStaleLeave` is %s if %s', (past, _situation, phone, usedAt, playId, now) => {
   const seat: Seat = { seat: 0, playerId: 'elif', ready: true, phone: 'phone', usedAt: 50 };
   const play = { startedAt: MATCH, begun: now === 'dealt' ? ['elif'] : undefined } as Play;

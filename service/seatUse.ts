@@ -7,10 +7,10 @@ import type { DeviceStamp, Play, Seat } from './state';
 // nothing.
 
 /** The `playId` of a player who leaves from the lobby, not from a match. */
-export const LOBBY = 0;
+export const LOBBY_PLAY_ID = 0;
 
 export interface Leave extends DeviceStamp {
-  /** The match that the player has entered, even if it shows its results by now; `LOBBY` before that. */
+  /** The match that the player has entered, even if it shows its results by now; `LOBBY_PLAY_ID` before that. */
   playId: number;
 }
 
@@ -24,7 +24,7 @@ export const deviceStamp = (phone: string, sent?: unknown): DeviceStamp => ({
 export const isOtherPhone = (phone: string, known?: string) => Boolean(known) && known !== phone;
 
 /** Whether the player has seen the match on any phone. */
-export const hasSeen = ({ begun }: Play, id: string) => begun?.includes(id) ?? false;
+export const hasEntered = ({ begun }: Play, id: string) => begun?.includes(id) ?? false;
 
 /** Ids of the players who have seen each match since the service was last started. */
 const seenLately = new WeakMap<Play, Set<string>>();
@@ -32,22 +32,22 @@ const seenLately = new WeakMap<Play, Set<string>>();
 /**
  * Whether the player has been at the match since it began or, if the service was stopped during it, since the restart.
  */
-export const hasSeenLately = (play: Play, id: string) => seenLately.get(play)?.has(id) ?? false;
+export const hasEnteredSinceRestart = (play: Play, id: string) => seenLately.get(play)?.has(id) ?? false;
 
-export function noteSeen(play: Play, id: string) {
-  if (!hasSeen(play, id)) play.begun = [...(play.begun ?? []), id];
+export function noteEntered(play: Play, id: string) {
+  if (!hasEntered(play, id)) play.begun = [...(play.begun ?? []), id];
   seenLately.set(play, (seenLately.get(play) ?? new Set()).add(id));
 }
 
 /** Whether the player has used the seat on another phone since. */
-export const isOvertaken = (use: DeviceStamp, { phone, usedAt = 0 }: Seat) =>
+export const isUsedElsewhereSince = (use: DeviceStamp, { phone, usedAt = 0 }: Seat) =>
   isOtherPhone(use.phone, phone) && use.usedAt < usedAt;
 
 /** Whether the player has continued at the table since they left, which makes the leave out of date. */
 export function isStaleLeave(leave: Leave, seat: Seat, play: Play | null): boolean {
-  const isOfNow = leave.playId === (play?.startedAt ?? LOBBY);
-  if (isOtherPhone(leave.phone, seat.phone)) return !isOfNow || isOvertaken(leave, seat);
+  const isOfNow = leave.playId === (play?.startedAt ?? LOBBY_PLAY_ID);
+  if (isOtherPhone(leave.phone, seat.phone)) return !isOfNow || isUsedElsewhereSince(leave, seat);
   if (!play) return false;
   // A leave from the lobby counts until the player has seen the match.
-  return leave.playId === LOBBY ? hasSeen(play, seat.playerId) : !isOfNow;
+  return leave.playId === LOBBY_PLAY_ID ? hasEntered(play, seat.playerId) : !isOfNow;
 }

@@ -19,7 +19,7 @@ export interface Service {
 const trueChance: Rng = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48;
 
 /** Logs a failed save. A full disk mustn't stop the service; the next change tries again. */
-export const complain = (error: unknown) => console.error('The state could not be written:', error);
+export const logSaveError = (error: unknown) => console.error('The state could not be written:', error);
 
 export function openService(settings: Settings): Service {
   const store = new Store(settings.dataFile, freshState, ({ threads, reports }) => [

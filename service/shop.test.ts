@@ -1,14 +1,14 @@
 import { chipDeals } from '../src/economy/deals';
 import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
 
-let hall: TestService;
+let server: TestService;
 let buyer: TestPlayer;
 let other: TestPlayer;
 beforeEach(async () => {
-  hall = await openTestService();
-  [buyer, other] = [await hall.guest(0), await hall.guest(0)];
+  server = await openTestService();
+  [buyer, other] = [await server.guest(0), await server.guest(0)];
 });
-afterEach(() => hall.close());
+afterEach(() => server.close());
 
 const PACK = 'pavra.chips.p1';
 /** Returns a receipt as the browser's purchase dialog writes it. */
@@ -68,7 +68,7 @@ test.each([
 
 test("a purchase that can't be saved isn't confirmed, and counts once when it's sent again", async () => {
   const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
-  const disk = jest.spyOn(hall.service.store, 'save').mockRejectedValue(new Error('The disk is full'));
+  const disk = jest.spyOn(server.service.store, 'save').mockRejectedValue(new Error('The disk is full'));
   const bring = () => buyer.post('/shop/purchase', receipt(PACK, buyer));
   for (let time = 0; time < 2; time += 1) expect(await bring()).toMatchObject({ status: 500 });
   disk.mockRestore();

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { BUNDLED_PRODUCTS } from '../src/economy/products';
-import { signedIn } from './accounts';
+import { requireSignIn } from './accounts';
 import { credit } from './chips';
 import { fields } from './input';
 import { isVip } from './players';
@@ -24,7 +24,7 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
 
   app.get(
     '/v1/shop/offer',
-    signedIn(service, (player) => {
+    requireSignIn(service, (player) => {
       if (player.purchases > 0) return { eligible: false, remainingSec: 0, reason: 'purchased' };
       const remainingSec = Math.max(0, Math.floor((offerEnd(player) - Date.now()) / 1000));
       return { eligible: remainingSec > 0, remainingSec, ...(remainingSec === 0 && { reason: 'expired' }) };
@@ -33,7 +33,7 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
 
   app.post(
     '/v1/shop/purchase',
-    signedIn(service, async (player, request) => {
+    requireSignIn(service, async (player, request) => {
       const { productId, purchaseToken } = fields(request.body);
       const bought = PRODUCTS.find((one) => one.playProductId === productId);
       const buyer = bought && readLocalReceipt(service, bought.playProductId, purchaseToken);

@@ -2,19 +2,19 @@ import { once } from 'node:events';
 import WebSocket from 'ws';
 import { openTestService, type TestService } from './testing';
 
-let hall: TestService;
+let server: TestService;
 let socket: WebSocket;
 let player: { token: string };
 beforeEach(async () => {
-  hall = await openTestService();
-  player = await hall.guest();
-  socket = new WebSocket(`${hall.address.replace('http', 'ws')}/ws/og`);
+  server = await openTestService();
+  player = await server.guest();
+  socket = new WebSocket(`${server.address.replace('http', 'ws')}/ws/og`);
   await once(socket, 'open');
 });
 afterEach(async () => {
   jest.useRealTimers();
   socket.terminate();
-  await hall.close();
+  await server.close();
 });
 
 const say = (message: object) => socket.send(JSON.stringify(message));

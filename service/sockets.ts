@@ -1,7 +1,7 @@
 import type { WebSocket } from '@fastify/websocket';
 import type { FastifyRequest } from 'fastify';
-import { isRecord, type Loose } from '../src/core/lookup';
-import { placeOf, withoutExtras } from './extras';
+import { isRecord, type UncheckedRecord } from '../src/core/lookup';
+import { extrasKey, withoutExtras } from './extras';
 import { withMediaAddress } from './media';
 
 /**
@@ -24,7 +24,7 @@ const MOST_UNREAD = 4 * 1024 * 1024;
  * Returns the address at which the client reaches the service. Behind a proxy, only the proxy knows whether that's
  * https.
  */
-export function addressOf({ headers, protocol, host }: FastifyRequest) {
+export function baseUrlOf({ headers, protocol, host }: FastifyRequest) {
   return `${headers['x-forwarded-proto'] === 'https' ? 'https' : protocol}://${host}`;
 }
 
@@ -32,13 +32,13 @@ export function addressOf({ headers, protocol, host }: FastifyRequest) {
 export function talk(
   socket: WebSocket,
   request: FastifyRequest,
-  heard: (message: Loose) => void,
+  heard: (message: UncheckedRecord) => void,
   /** `byItself` is true if the phone closed the connection, and false if it dropped. */
   gone: (byItself: boolean) => void = () => undefined,
 ) {
   const { plain } = request.server.service.settings;
   const passed = <Message extends object>(message: Message) =>
-    plain ? withoutExtras(placeOf(message), message) : message;
+    plain ? withoutExtras(extrasKey(message), message) : message;
   let alive = true;
   let since = 0;
   let said = 0;
@@ -99,7 +99,7 @@ export function talk(
     send: (message: object) => {
       if (socket.readyState !== socket.OPEN) return;
       if (socket.bufferedAmount > MOST_UNREAD) return socket.terminate();
-      socket.send(withMediaAddress(JSON.stringify(passed(message)), addressOf(request)));
+      socket.send(withMediaAddress(JSON.stringify(passed(message)), baseUrlOf(request)));
     },
     close: () => socket.close(),
   };

@@ -4,8 +4,8 @@ import type { MatchOutcome } from '../src/games/engine';
 import { HOSTED_GAMES, potShares } from '../src/games/hosts';
 import { charge, credit } from './chips';
 import { FEES } from './config';
-import { countMatch } from './progress';
-import { hasSeen, hasSeenLately, LOBBY } from './seatUse';
+import { addMatchProgress } from './progress';
+import { hasEntered, hasEnteredSinceRestart, LOBBY_PLAY_ID } from './seatUse';
 import type { Service } from './service';
 import type { Account, MatchReport, PhoneResult, Play, Table } from './state';
 
@@ -20,7 +20,7 @@ export const isAtStake = ({ play, match, reports }: Table, playerId: string) =>
  * restarted.
  */
 export const isExcused = (play: Play, { id, resident }: Account) =>
-  play.hosted && !resident && !hasSeenLately(play, id);
+  play.hosted && !resident && !hasEnteredSinceRestart(play, id);
 
 /** Refunds the stakes of a match that can't be played after all. */
 export function returnStakes(service: Service, table: Table) {
@@ -43,13 +43,13 @@ const punish = (service: Service, player: Account, { stake }: Play) =>
 export function payForLeaving(service: Service, player: Account, table: Table, playId: number, abandon?: boolean) {
   const play = table.play!;
   // The countdown may have ended while the player's request to leave the lobby was on its way.
-  if (playId === LOBBY || isExcused(play, player)) {
+  if (playId === LOBBY_PLAY_ID || isExcused(play, player)) {
     credit(service, player, play.stake);
     // A bot that takes over the seat brings its own stake. Without one, the others share only what they have put in.
     if (GAMES[table.gameType].voice) play.pot -= play.stake;
     return;
   }
-  countMatch(service, player, 'left');
+  addMatchProgress(service, player, 'left');
   if (abandon) punish(service, player, play);
   if (abandon === undefined) undecided.set(player, { tableId: table.id, play });
 }
@@ -58,7 +58,13 @@ export function payForLeaving(service: Service, player: Account, table: Table, p
  * Handles the phone's later decision whether the player abandons a match that they have already left. Returns false if
  * there is no such match.
  */
-export function decideLeaving(service: Service, player: Account, tableId: string, playId: number, abandon?: boolean) {
+export function acceptAbandonDecision(
+  service: Service,
+  player: Account,
+  tableId: string,
+  playId: number,
+  abandon?: boolean,
+) {
   const left = undecided.get(player);
   if (left?.tableId !== tableId || left.play.startedAt !== playId) return false;
   undecided.delete(player);
@@ -83,7 +89,7 @@ export function settle(
   player.earned += (isRefund ? 0 : fromPot) + Math.max(0, extra);
   return {
     ok: true,
-    progress: countMatch(service, player, outcome, isWalkover),
+    progress: addMatchProgress(service, player, outcome, isWalkover),
     table: {
       stake,
       pot: stake * seats,
@@ -121,7 +127,7 @@ export function settleHosted(
   const excused = players.map((player) => player !== undefined && isExcused(play, player));
   const outcome = withoutSeats(
     played,
-    players.map((player, seat) => excused[seat] && !hasSeen(play, player!.id)),
+    players.map((player, seat) => excused[seat] && !hasEntered(play, player!.id)),
   );
   const payers = players.map((player, seat) =>
     excused[seat] && outcome[seat].outcome === 'lose' ? undefined : player,

@@ -5,7 +5,7 @@ import type { AuthProvider, Gender, TableMode } from '../src/core/store/records'
 import type { BotSkill, TurnState } from '../src/games/engine';
 
 /** A player's results since a Monday. */
-export interface Week {
+export interface WeekResults {
   from: number;
   points: number;
   games: number;
@@ -33,7 +33,7 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   leaguePoints: number;
   gamesPlayed: number;
   wins: number;
-  week?: Week;
+  week?: WeekResults;
   vipUntil: number;
   popular: boolean;
   createdAt: number;
@@ -183,7 +183,7 @@ export interface Seat extends Partial<DeviceStamp> {
   bot?: Bot;
 }
 
-export interface TableLine {
+export interface TableMessage {
   id: string;
   userId: string;
   name: string;
@@ -252,7 +252,7 @@ export interface Table {
   leftOn?: Record<string, string>;
   /** End of the running countdown; 0 if there is none. */
   startsAt: number;
-  chat: TableLine[];
+  chat: TableMessage[];
   /** Ids of players who can sit down without the password. */
   invited: string[];
   /** Ids of invited players who haven't sat down yet. */

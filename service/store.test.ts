@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { canWait, Store } from './store';
+import { deferrableWrites, Store } from './store';
 
 let folder: string;
 beforeEach(() => {
@@ -43,7 +43,7 @@ test('a change that can wait causes no write, even if it happens during another 
   };
   change(1);
   const saved = store.save();
-  canWait.run(true, () => change(2));
+  deferrableWrites.run(true, () => change(2));
   await saved;
   await new Promise((done) => setTimeout(done, 400));
   expect(open(file).state.chips).toEqual(new Map([['Işıl', 1]]));
@@ -53,14 +53,14 @@ test('a change that can wait causes no write, even if it happens during another 
 
 test("changes in a closed store don't overwrite what the next one has written", async () => {
   const file = join(folder, 'state.json');
-  const [former, next] = [open(file), open(file)];
-  former.changed();
-  await former.close();
+  const [previous, next] = [open(file), open(file)];
+  previous.changed();
+  await previous.close();
   next.state.chips.set('Işıl', 2);
   next.changed();
   await next.save();
-  former.changed();
-  void former.save();
+  previous.changed();
+  void previous.save();
   await new Promise((done) => setTimeout(done, 400));
   expect(open(file).state.chips).toEqual(new Map([['Işıl', 2]]));
 });
@@ -141,7 +141,7 @@ test('only replaced lists are written again, and unused ones are deleted', async
   await store.save();
   expect(readFileSync(file, 'utf8')).not.toContain('Selam');
   expect(listsOf(file).map((name) => statSync(join(`${file}.lists`, name)).mode & 0o777)).toEqual([0o600, 0o600]);
-  const former = listsOf(file);
+  const previous = listsOf(file);
 
   store = openChats(file);
   expect([...store.state.chats]).toEqual(lines);
@@ -150,7 +150,7 @@ test('only replaced lists are written again, and unused ones are deleted', async
   writeFileSync(join(`${file}.lists`, 'left'), '["Sel');
   store.changed();
   await store.save();
-  expect(listsOf(file).filter((name) => former.includes(name))).toHaveLength(1);
+  expect(listsOf(file).filter((name) => previous.includes(name))).toHaveLength(1);
   expect(openChats(file).state.chats.get('b')).toEqual({ words: ['Okey?', 'Geldim'] });
 
   store.state.chats.delete('a');

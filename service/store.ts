@@ -8,7 +8,7 @@ import { newId } from './secrets';
 const GATHER_MS = 150;
 
 /** Whether the current change can wait for the next write. Timers inherit the value from the code that sets them. */
-export const canWait = new AsyncLocalStorage<boolean>();
+export const deferrableWrites = new AsyncLocalStorage<boolean>();
 
 /** A list or record that is stored in its own file. */
 type Part = object;
@@ -46,7 +46,7 @@ export class Store<State extends object> {
   /** Call this after every change that has to survive a restart. */
   changed() {
     this.changes++;
-    if (canWait.getStore()) return;
+    if (deferrableWrites.getStore()) return;
     this.urgent = this.changes;
     this.schedule();
   }
@@ -88,15 +88,15 @@ export class Store<State extends object> {
 
   private async replaceFile() {
     const changes = this.changes;
-    const former = this.files;
-    const files = new Map(this.apart(this.state).map((part) => [part, former.get(part) ?? newId('')]));
+    const previous = this.files;
+    const files = new Map(this.apart(this.state).map((part) => [part, previous.get(part) ?? newId('')]));
     const text = JSON.stringify(this.state, (key, value) =>
       files.has(value) ? { [FILE]: files.get(value) } : mapsToLists(key, value),
     );
     mkdirSync(this.folder, { recursive: true });
     try {
       for (const [part, name] of files) {
-        if (!former.has(part)) await writeWhole(join(this.folder, name), JSON.stringify(part));
+        if (!previous.has(part)) await writeWhole(join(this.folder, name), JSON.stringify(part));
       }
       await writeWhole(`${this.file}.next`, text);
       await rename(`${this.file}.next`, this.file);

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
-import { signedIn } from './accounts';
-import { type Chats, KEPT_AT_DESK, SUPPORT_ID } from './chats';
-import { fields, textOf } from './input';
+import { requireSignIn } from './accounts';
+import { type Chats, SUPPORT_HISTORY_LIMIT, SUPPORT_ID } from './chats';
+import { fields, limitedText } from './input';
 import { refuse } from './refusal';
 import type { Service } from './service';
 
@@ -13,17 +13,19 @@ export function supportRoutes(app: FastifyInstance, service: Service, chats: Cha
 
   app.get(
     '/v1/support/tickets',
-    signedIn(service, (player) => ({ tickets: state.tickets.filter((one) => one.playerId === player.id).reverse() })),
+    requireSignIn(service, (player) => ({
+      tickets: state.tickets.filter((one) => one.playerId === player.id).reverse(),
+    })),
   );
   app.post(
     '/v1/support/tickets',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const given = fields(request.body);
-      const title = textOf(given.title, 120) || refuse(422, 'title_required');
-      const body = textOf(given.body, 4000) || refuse(422, 'body_required');
+      const title = limitedText(given.title, 120) || refuse(422, 'title_required');
+      const body = limitedText(given.body, 4000) || refuse(422, 'body_required');
       const open = state.tickets.filter((one) => one.playerId === player.id && one.status === 'open');
       if (open.length >= OPEN_TICKETS) refuse(409, 'too_many_open');
-      const about = { title, body, category: textOf(given.category, 20), urgency: textOf(given.urgency, 20) };
+      const about = { title, body, category: limitedText(given.category, 20), urgency: limitedText(given.urgency, 20) };
       const createdAt = new Date().toISOString();
       const status = settings.supportDesk ? ('answered' as const) : ('open' as const);
       // A short number, because players read it out to the support desk.
@@ -31,7 +33,7 @@ export function supportRoutes(app: FastifyInstance, service: Service, chats: Cha
       const ticket = { id, playerId: player.id, status, createdAt, ...about };
       state.tickets.push(ticket);
       const mine = state.tickets.filter((one) => one.playerId === player.id);
-      if (mine.length > KEPT_AT_DESK) state.tickets.splice(state.tickets.indexOf(mine[0]), 1);
+      if (mine.length > SUPPORT_HISTORY_LIMIT) state.tickets.splice(state.tickets.indexOf(mine[0]), 1);
 
       const thread = chats.open(player, SUPPORT_ID);
       chats.add(thread, player.id, { text: `${title}\n\n${body}`, type: 'text' });

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { HOSTED_GAMES } from '../src/games/hosts';
-import { signedIn } from './accounts';
+import { requireSignIn } from './accounts';
 import { fields } from './input';
 import { refuse } from './refusal';
 import { newId } from './secrets';
@@ -26,12 +26,12 @@ export function linesSince({ chat }: Table, id?: string) {
 }
 
 /** Returns what a player has said at a table. If talking is part of the game, this includes messages from the match. */
-export function saidAt({ chat, gameType, match }: Table, id: string): { id: unknown; text: string }[] {
+export function messagesBy({ chat, gameType, match }: Table, id: string): { id: unknown; text: string }[] {
   const played = match && HOSTED_GAMES[gameType].saidBy?.(match.state, match.playerIds.indexOf(id));
   return [...chat.filter(({ userId }) => userId === id), ...(played || [])];
 }
 
-export const drawnAt = ({ gameType, match }: Table, id: string): unknown =>
+export const strokesBy = ({ gameType, match }: Table, id: string): unknown =>
   match && HOSTED_GAMES[gameType].drawnBy?.(match.state, match.playerIds.indexOf(id));
 
 /** The chat at the tables. */
@@ -83,7 +83,7 @@ export function tableChatRoutes(app: FastifyInstance, service: Service, tables: 
 
   app.get(
     '/v1/tables/:id/chat',
-    signedIn(service, (player, request) => ({
+    requireSignIn(service, (player, request) => ({
       messages: myTable(player, request)
         .chat.filter(({ userId }) => !player.blocked.includes(userId))
         .map((line) => ({ ...line, mine: line.userId === player.id })),
@@ -91,7 +91,7 @@ export function tableChatRoutes(app: FastifyInstance, service: Service, tables: 
   );
   app.post(
     '/v1/tables/:id/chat',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const table = myTable(player, request);
       const { text } = fields(request.body);
       // The sender's phone recognizes its own message by the text, so store it unchanged.

@@ -1,7 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
-import { phoneOf, signedIn } from './accounts';
-import { fields, integerIn, isOneOf, lineOf, textOf } from './input';
+import { phoneIdOf, requireSignIn } from './accounts';
+import { fields, integerIn, isOneOf, limitedText, singleLine } from './input';
 import { findPlayer, followersOf, shortRecord } from './players';
 import { refuse } from './refusal';
 import { deviceStamp, isOtherPhone } from './seatUse';
@@ -43,30 +43,30 @@ const tableRecord = (tables: Tables, table: Table, seenBy: Account) => ({
 
 function readWishes(body: unknown): TableWishes {
   const given = fields(body);
-  const gameType = normalizeGameKey(textOf(given.gameType));
+  const gameType = normalizeGameKey(limitedText(given.gameType));
   return {
     gameType,
     options: normalizeOptions(gameType, given.options),
     stake: integerIn(given.stake, 0, HIGHEST_STAKE) ?? refuse(422, 'stake_invalid'),
     rounds: isNewGame(gameType) ? 1 : (integerIn(given.rounds, 1, 100) ?? 1),
     mode: given.mode === 'ESLI' && gameType === 'okey101' ? 'ESLI' : 'TEK',
-    name: lineOf(given.name, 40) || 'Masa',
+    name: singleLine(given.name, 40) || 'Masa',
     isPrivate: given.isPrivate === true,
-    password: textOf(given.password, 64),
+    password: limitedText(given.password, 64),
   };
 }
 
 export function tableRoutes(app: FastifyInstance, service: Service, tables: Tables) {
   type Asked = { params: { id: string } };
   const idOf = (request: unknown) => (request as Asked).params.id;
-  const usedBy = (request: FastifyRequest) => deviceStamp(phoneOf(service, request), request.body);
+  const usedBy = (request: FastifyRequest) => deviceStamp(phoneIdOf(service, request), request.body);
   const playIdIn = (request: FastifyRequest) =>
     integerIn(fields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
   const record = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });
 
   app.get(
     '/v1/tables',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { games } = request.query as { games?: string };
       const known = typeof games === 'string' ? games.split(',') : GAME_KEYS;
       const shown = tables.open().filter((table) => isOneOf(table.gameType, known) && !tables.isBarred(player, table));
@@ -77,7 +77,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   );
   app.get(
     '/v1/tables/:id',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const table = tables.look(player, idOf(request));
       const use = usedBy(request);
       const begunElsewhere = isBegunElsewhere(table, player, use);
@@ -93,23 +93,23 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   );
   app.post(
     '/v1/tables',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const bots = fields(request.body).bots === true;
       return record(tables.create(player, readWishes(request.body), bots, usedBy(request)), player);
     }),
   );
   app.post(
     '/v1/tables/:id/join',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { password, games } = fields(request.body);
       const known = Array.isArray(games) ? games : ['okey101'];
-      tables.join(player, idOf(request), textOf(password, 64), known, usedBy(request));
+      tables.join(player, idOf(request), limitedText(password, 64), known, usedBy(request));
       return {};
     }),
   );
   app.post(
     '/v1/tables/:id/ready',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { ready, stake } = fields(request.body);
       tables.setReady(player, idOf(request), ready !== false, usedBy(request), stake);
       return {};
@@ -117,7 +117,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   );
   app.post(
     '/v1/tables/:id/seat',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const seat = integerIn(fields(request.body).seat, 0, 20) ?? refuse(422, 'seat_invalid');
       tables.changeSeat(player, idOf(request), seat);
       return {};
@@ -125,25 +125,27 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   );
   app.post(
     '/v1/tables/:id/bots',
-    signedIn(service, (player, request) => record(tables.fillWithBots(player, idOf(request), usedBy(request)), player)),
+    requireSignIn(service, (player, request) =>
+      record(tables.fillWithBots(player, idOf(request), usedBy(request)), player),
+    ),
   );
   app.post(
     '/v1/tables/:id/settings',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { table, changed } = tables.change(player, idOf(request), readWishes(request.body));
       return { ...record(table, player), changed };
     }),
   );
   app.post(
     '/v1/tables/:id/start',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       tables.start(player, idOf(request));
       return { chips: player.chips };
     }),
   );
   app.post(
     '/v1/tables/:id/leave',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const abandon = fields(request.body).abandon === true;
       tables.leave(player, idOf(request), abandon, playIdIn(request), usedBy(request));
       return { chips: player.chips };
@@ -152,13 +154,13 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
 
   app.post(
     '/v1/games/result',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { tableId, result, matchId } = fields(request.body);
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
       // A match without a table had no stake, and its result can't be verified.
       if (!tableId) return { ok: true, chips: player.chips };
-      const told = { outcome: result, matchId: textOf(matchId), playId: playIdIn(request) };
-      return tables.report(player, textOf(tableId), told, usedBy(request));
+      const told = { outcome: result, matchId: limitedText(matchId), playId: playIdIn(request) };
+      return tables.report(player, limitedText(tableId), told, usedBy(request));
     }),
   );
 
@@ -170,7 +172,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   };
   app.get(
     '/v1/tables/:id/invitable',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const table = inviting(player, idOf(request));
       for (const watcher of tables.watchers) watcher.inviting?.(table);
       const users = followersOf(service, player.id)
@@ -182,7 +184,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   );
   app.post(
     '/v1/tables/:id/invite',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const table = inviting(player, idOf(request));
       if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
       const guest = findPlayer(service, fields(request.body).userId);

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { GAMES } from '../src/core/catalog';
-import { signedIn } from './accounts';
+import { requireSignIn } from './accounts';
 import { charge } from './chips';
 import { CALLS, TABLE_VOICE } from './config';
 import { fields, integerIn } from './input';
@@ -9,7 +9,7 @@ import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Table } from './state';
 import { isHeard, seatOf, type Tables } from './tables';
-import type { VoiceRelay } from './voiceRelay';
+import type { VoiceChannels } from './voiceChannels';
 
 interface Session {
   id: number;
@@ -38,7 +38,7 @@ export class TableVoice {
   constructor(
     private readonly service: Service,
     private readonly tables: Tables,
-    private readonly relay: VoiceRelay,
+    private readonly relay: VoiceChannels,
   ) {
     tables.watchers.push({
       left: (table, playerId) => this.endFor(table.id, playerId),
@@ -65,10 +65,10 @@ export class TableVoice {
     };
     if (!this.pay(session, table)) refuse(409, 'chips', 'chips');
     // A player who switches from listening to talking has one voice, not two.
-    const former = this.voiceOf(player, tableId);
-    if (former) {
-      session.uid = former.uid;
-      this.sessions.delete(former.id);
+    const previous = this.voiceOf(player, tableId);
+    if (previous) {
+      session.uid = previous.uid;
+      this.sessions.delete(previous.id);
     }
     this.sessions.set(session.id, session);
     return {
@@ -206,22 +206,24 @@ export function tableVoiceRoutes(app: FastifyInstance, service: Service, voice: 
 
   app.post(
     '/v1/tables/:id/voice',
-    signedIn(service, (player, request) => voice.join(player, idOf(request), fields(request.body).listen === true)),
+    requireSignIn(service, (player, request) =>
+      voice.join(player, idOf(request), fields(request.body).listen === true),
+    ),
   );
   app.post(
     '/v1/tables/:id/voice/beat',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       const { mic } = fields(request.body);
       return voice.beat(player, idOf(request), sessionOf(request.body), mic);
     }),
   );
   app.get(
     '/v1/tables/:id/voice/status',
-    signedIn(service, (player, request) => voice.status(player, idOf(request))),
+    requireSignIn(service, (player, request) => voice.status(player, idOf(request))),
   );
   app.post(
     '/v1/tables/:id/voice/leave',
-    signedIn(service, (player, request) => {
+    requireSignIn(service, (player, request) => {
       voice.leave(player, sessionOf(request.body));
       return {};
     }),

@@ -2,14 +2,14 @@ import { GAME_KEYS } from '../src/core/catalog';
 import type { Settings } from './settings';
 import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
 
-let hall: TestService;
+let server: TestService;
 const start = async (settings: Partial<Settings> = {}) => {
   // Matches of 101 run on the phones, because these tests are only about tables.
-  hall = await openTestService({ countdownMs: 20, onlineEngine: 0, ...settings });
+  server = await openTestService({ countdownMs: 20, onlineEngine: 0, ...settings });
 };
-afterEach(() => hall.close());
+afterEach(() => server.close());
 
-const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
+const wait = (ms: number) => new Promise((done) => setTimeout(done, ms));
 const wishes = { stake: 1000, mode: 'TEK', rounds: 1, name: 'Işıl’ın masası', isPrivate: false };
 const open = async (owner: TestPlayer, more: object = {}) =>
   (await owner.post('/tables', { ...wishes, ...more })).table.id as string;
@@ -19,16 +19,16 @@ const join = (player: TestPlayer, id: string, password?: string) =>
 /** Waits as long as it takes on a slow machine. If the match never begins, the test times out. */
 async function untilPlaying(id: string) {
   for (;;) {
-    const table = hall.service.state.tables.get(id);
+    const table = server.service.state.tables.get(id);
     if (!table) throw new Error('The table is gone');
     if (table.play) return;
-    await rest(5);
+    await wait(5);
   }
 }
 
 test("if two players want the last seat, one gets it and the other learns why they didn't", async () => {
   await start();
-  const [owner, one, other] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
+  const [owner, one, other] = await Promise.all([server.guest(), server.guest(), server.guest()]);
   const id = await open(owner, { gameType: 'pisti' });
   const answers = await Promise.all([join(one, id), join(other, id)]);
   expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
@@ -49,12 +49,12 @@ test.each([
 ])('friends sit across from each other: %s', async (_case, played, ownSeat, people, seats) => {
   await start();
   const [first, ...comers] = people.split(' ');
-  const owner = await hall.member('ada');
+  const owner = await server.member('ada');
   owner.account.resident = first === 'stranger';
   const id = await open(owner, played);
   await owner.post(`/tables/${id}/seat`, { seat: ownSeat });
   for (const [at, comer] of comers.entries()) {
-    const one = await hall.member(`misafir${at}`);
+    const one = await server.member(`misafir${at}`);
     one.account.resident = comer === 'stranger' || comer === 'called';
     if (comer === 'called' || comer === 'guest') {
       await one.post(`/users/${owner.id}/follow`);
@@ -62,13 +62,13 @@ test.each([
     }
     await join(one, id);
   }
-  const taken = hall.service.state.tables.get(id)!.seats.slice(1);
+  const taken = server.service.state.tables.get(id)!.seats.slice(1);
   expect(taken.map(({ seat }) => seat)).toEqual(seats);
 });
 
 test('a player can sit at only one table, even if requests overlap', async () => {
   await start();
-  const [owner, player] = await Promise.all([hall.guest(), hall.guest()]);
+  const [owner, player] = await Promise.all([server.guest(), server.guest()]);
   const id = await open(owner);
   const answers = await Promise.all([join(player, id), player.post('/tables', wishes), join(player, id)]);
   expect(answers.map(({ status }) => status)).toEqual([200, 409, 200]);
@@ -77,7 +77,7 @@ test('a player can sit at only one table, even if requests overlap', async () =>
 
 test('messages from before the latest match are marked, even after it has ended', async () => {
   await start();
-  const [owner, friend] = await Promise.all([hall.guest(), hall.guest()]);
+  const [owner, friend] = await Promise.all([server.guest(), server.guest()]);
   const id = await open(owner, { rounds: 1 });
   await join(friend, id);
   const say = (text: string) => friend.post(`/tables/${id}/chat`, { text });
@@ -103,7 +103,7 @@ test('messages from before the latest match are marked, even after it has ended'
 
 test('each stake is charged once, however often the phones report the start', async () => {
   await start();
-  const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(5000)]);
+  const [owner, friend] = await Promise.all([server.guest(5000), server.guest(5000)]);
   const id = await open(owner);
   await join(friend, id);
   expect(await owner.post(`/tables/${id}/bots`)).toMatchObject({ status: 409, code: 'not_ready' });
@@ -124,7 +124,7 @@ test('each stake is charged once, however often the phones report the start', as
 
 test('a result from a phone counts once and pays no more than the pot', async () => {
   await start();
-  const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(5000)]);
+  const [owner, friend] = await Promise.all([server.guest(5000), server.guest(5000)]);
   const id = await open(owner);
   await join(friend, id);
   for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
@@ -144,7 +144,7 @@ test('a result from a phone counts once and pays no more than the pot', async ()
 
 test('a player who has finished the match waits only until the others have finished or left', async () => {
   await start();
-  const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(5000)]);
+  const [owner, friend] = await Promise.all([server.guest(5000), server.guest(5000)]);
   const id = await open(owner);
   await join(friend, id);
   for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
@@ -158,38 +158,38 @@ test('a player who has finished the match waits only until the others have finis
 
 test('a seat in the lobby is kept longer while nobody else waits there', async () => {
   await start({ awayMs: 200 });
-  const [alone, owner, friend] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
+  const [alone, owner, friend] = await Promise.all([server.guest(), server.guest(), server.guest()]);
   const quiet = await open(alone);
   const shared = await open(owner);
   await join(friend, shared);
   friend.account.seenAt = Infinity;
-  const owners = () => [quiet, shared].map((id) => hall.service.state.tables.get(id)?.ownerId);
-  while (owners()[1] === owner.id) await rest(20);
+  const owners = () => [quiet, shared].map((id) => server.service.state.tables.get(id)?.ownerId);
+  while (owners()[1] === owner.id) await wait(20);
   expect(owners()).toEqual([alone.id, friend.id]);
-  while (owners()[0]) await rest(20);
+  while (owners()[0]) await wait(20);
   expect(Date.now() - alone.account.seenAt).toBeGreaterThan(2000);
 });
 
 test('friends who all switch to another app keep their table, and the first to return waits for the others', async () => {
   // Seats are checked every 100 ms, ten times within the limit that is set next.
   await start({ awayMs: 100 });
-  hall.service.settings.awayMs = 1000;
-  const [owner, friend] = await Promise.all([hall.guest(), hall.guest()]);
+  server.service.settings.awayMs = 1000;
+  const [owner, friend] = await Promise.all([server.guest(), server.guest()]);
   const id = await open(owner);
   await join(friend, id);
-  const players = () => hall.service.state.tables.get(id)?.seats.length;
-  await rest(1500);
+  const players = () => server.service.state.tables.get(id)?.seats.length;
+  await wait(1500);
   expect(players()).toBe(2);
   const back = Date.now();
   owner.account.seenAt = Infinity;
-  while (players() === 2) await rest(10);
+  while (players() === 2) await wait(10);
   expect(Date.now() - back).toBeGreaterThan(500);
-  expect(hall.service.state.tables.get(id)?.ownerId).toBe(owner.id);
+  expect(server.service.state.tables.get(id)?.ownerId).toBe(owner.id);
 });
 
 test('nobody can join a player who is still looking at the results of a match against bots', async () => {
   await start();
-  const [owner, stranger] = await Promise.all([hall.guest(5000), hall.guest(5000)]);
+  const [owner, stranger] = await Promise.all([server.guest(5000), server.guest(5000)]);
   const id = await open(owner, { bots: true });
   await untilPlaying(id);
   await owner.post('/games/result', { tableId: id, result: 'win' });
@@ -204,7 +204,7 @@ test('nobody can join a player who is still looking at the results of a match ag
 
 test("a result that is sent again doesn't count for the next match", async () => {
   await start();
-  const owner = await hall.guest(5000);
+  const owner = await server.guest(5000);
   const id = await open(owner, { bots: true });
   await untilPlaying(id);
   const won = { tableId: id, result: 'win', matchId: 'first' };
@@ -218,7 +218,7 @@ test("a result that is sent again doesn't count for the next match", async () =>
 
 test('leaving a match costs league points and earns no experience', async () => {
   await start();
-  const player = await hall.guest(50_000);
+  const player = await server.guest(50_000);
   player.account.leaguePoints = 100;
   const id = await open(player, { bots: true });
   await untilPlaying(id);
@@ -228,7 +228,7 @@ test('leaving a match costs league points and earns no experience', async () => 
 
 test("a late result of a match that ended on another phone doesn't count for the next one", async () => {
   await start();
-  const owner = await hall.guest(5000);
+  const owner = await server.guest(5000);
   const id = await open(owner, { bots: true });
   await untilPlaying(id);
   const { playId } = (await owner.get(`/tables/${id}`)).table;
@@ -243,7 +243,7 @@ test("a late result of a match that ended on another phone doesn't count for the
 
 test("a late request to leave the last match doesn't end the next one", async () => {
   await start();
-  const owner = await hall.guest(5000);
+  const owner = await server.guest(5000);
   const id = await open(owner, { bots: true });
   await untilPlaying(id);
   const { playId } = (await owner.get(`/tables/${id}`)).table;
@@ -257,7 +257,7 @@ test("a late request to leave the last match doesn't end the next one", async ()
 
 test('a draw on a phone returns the stake', async () => {
   await start();
-  const owner = await hall.guest(5000);
+  const owner = await server.guest(5000);
   const id = await open(owner, { bots: true });
   await untilPlaying(id);
   expect(await owner.post('/games/result', { tableId: id, result: 'draw' })).toMatchObject({
@@ -273,19 +273,19 @@ test.each([
   // Seats are checked every 20 ms. The longer limit keeps a slow machine from making the phone seem absent before the
   // match.
   await start({ awayMs: 20 });
-  hall.service.settings.awayMs = 120_000;
-  const owner = await hall.guest(5000);
+  server.service.settings.awayMs = 120_000;
+  const owner = await server.guest(5000);
   const id = await open(owner, { bots: true });
   await untilPlaying(id);
   owner.account.seenAt -= hours * 3_600_000;
-  await rest(60);
+  await wait(60);
   await owner.post('/games/result', { tableId: id, result: 'win' });
   expect(owner.account).toMatchObject({ chips, gamesPlayed: 1 });
 });
 
 test('a table opened with bots is full immediately and starts automatically', async () => {
   await start({ countdownMs: 100 });
-  const [owner, stranger] = await Promise.all([hall.guest(5000), hall.guest()]);
+  const [owner, stranger] = await Promise.all([server.guest(5000), server.guest()]);
   const { table } = await owner.post('/tables', { ...wishes, bots: true });
   expect(table).toMatchObject({ status: 'full', startsAt: expect.any(String), playId: expect.any(Number) });
   expect(table.players.map(({ ready }: { ready: boolean }) => ready)).toEqual([true, true, true, true]);
@@ -299,22 +299,22 @@ test('a table opened with bots is full immediately and starts automatically', as
 test('no bot has the first name of somebody at the table, or of the player it replaces', async () => {
   await start();
   // Picks the third of sixteen names, which is Elif if nobody at the table has that name.
-  hall.service.rng = () => 2.5 / 16;
-  const [owner, friend] = [await hall.member('ada'), await hall.member('elif.kaya')];
+  server.service.rng = () => 2.5 / 16;
+  const [owner, friend] = [await server.member('ada'), await server.member('elif.kaya')];
   const id = await open(owner);
   await join(friend, id);
   for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
   await owner.post(`/tables/${id}/bots`);
   await untilPlaying(id);
   await friend.post(`/tables/${id}/leave`);
-  const { seats } = hall.service.state.tables.get(id)!;
+  const { seats } = server.service.state.tables.get(id)!;
   expect(seats.flatMap(({ bot }) => bot?.name ?? [])).toEqual(['Fatma', 'Merve', 'Esra']);
 });
 
 test("a countdown is cancelled without a charge if a player leaves or can't pay the stake any more", async () => {
   // Phones can report the end of this countdown immediately, so the test doesn't have to wait for it.
   await start({ countdownMs: 1500 });
-  const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(1000)]);
+  const [owner, friend] = await Promise.all([server.guest(5000), server.guest(1000)]);
   const id = await open(owner);
   await join(friend, id);
   for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
@@ -339,7 +339,7 @@ test.each([
   ['a finished match costs nothing more', false, 5000 - 1000],
 ])('leaving %s', async (_situation, running, chips) => {
   await start();
-  const owner = await hall.guest(5000);
+  const owner = await server.guest(5000);
   const id = await open(owner);
   await owner.post(`/tables/${id}/ready`, { ready: true });
   await owner.post(`/tables/${id}/bots`);
@@ -355,7 +355,7 @@ test.each([
   ['costs the stake if the match has begun on the phone', 'okey101', true, 4000],
 ])('leaving the lobby just as the match begins %s', async (_which, gameType, begun, chips) => {
   await start();
-  const owner = await hall.guest(5000);
+  const owner = await server.guest(5000);
   owner.account.leaguePoints = 100;
   const id = await open(owner, { gameType, bots: true });
   await untilPlaying(id);
@@ -372,13 +372,13 @@ test.each([
   'a late request to leave the lobby has no effect on a player who sat down again and plays: %s',
   async (gameType, heard) => {
     await start();
-    const owner = await hall.guest(5000);
+    const owner = await server.guest(5000);
     const id = await open(owner, { gameType, bots: true });
     await untilPlaying(id);
     await owner.post(`/tables/${id}/start`);
-    await (await hall.connect(owner, id)).hear(heard);
+    await (await server.connect(owner, id)).hear(heard);
     expect(await owner.post(`/tables/${id}/leave`, { playId: 0 })).toMatchObject({ chips: 4000 });
-    expect(hall.service.state.tables.get(id)?.ownerId).toBe(owner.id);
+    expect(server.service.state.tables.get(id)?.ownerId).toBe(owner.id);
   },
 );
 
@@ -389,7 +389,7 @@ test.each([
   'leaving during the countdown costs the stake only if the phone may have dealt early: %s',
   async (gameType, chips) => {
     await start({ countdownMs: 60_000 });
-    const owner = await hall.guest(5000);
+    const owner = await server.guest(5000);
     const { id, playId } = (await owner.post('/tables', { ...wishes, gameType, bots: true })).table;
     expect(await owner.post(`/tables/${id}/leave`, { playId })).toMatchObject({ chips });
   },
@@ -397,7 +397,7 @@ test.each([
 
 test('a result from an offline phone counts only for the match that began on that phone', async () => {
   await start();
-  const [one, other] = [await hall.member('elif', 5000), await hall.member('elif')];
+  const [one, other] = [await server.member('elif', 5000), await server.member('elif')];
   const id = await open(one);
   const play = async (phone: TestPlayer) => {
     await phone.post(`/tables/${id}/ready`);
@@ -415,7 +415,7 @@ test('a result from an offline phone counts only for the match that began on tha
 
 test("a match that an offline phone dealt after another one had cancelled it doesn't count as the next match", async () => {
   await start({ countdownMs: 60_000 });
-  const [one, other] = [await hall.member('elif', 5000), await hall.member('elif')];
+  const [one, other] = [await server.member('elif', 5000), await server.member('elif')];
   const id = await open(one);
   const begin = async (phone: TestPlayer) => {
     await phone.post(`/tables/${id}/ready`);
@@ -435,7 +435,7 @@ test.each([
   ['got ready for it', 'can'],
 ])("a player's phones learn that the match is on another one, except for the phone that %s", async (_what, owner) => {
   await start();
-  const [one, other, starter] = await Promise.all([hall.member('elif'), hall.member('elif'), hall.member(owner)]);
+  const [one, other, starter] = await Promise.all([server.member('elif'), server.member('elif'), server.member(owner)]);
   const id = await open(starter);
   await join(one, id);
   await starter.post(`/tables/${id}/ready`);
@@ -453,20 +453,20 @@ test.each([
 ])('%s after getting ready still uses the same phone', async (_who, signIn, links) => {
   await start();
   const isGuest = links || signIn === '/auth/guest';
-  const player = await (isGuest ? hall.guest() : hall.member('elif'));
+  const player = await (isGuest ? server.guest() : server.member('elif'));
   const id = await open(player);
   await player.post(`/tables/${id}/ready`);
   const { phone, guestKey, token } = player;
   const proof = { phone, guestKey, idToken: 'local-google:elif@ornek.test' };
-  const { tokens } = await hall.send('POST', signIn, proof, links ? token : undefined);
-  hall.service.state.tables.get(id)!.startsAt = Date.now() + 60_000;
-  const { table } = await hall.send('GET', `/tables/${id}`, undefined, tokens.access_token);
+  const { tokens } = await server.send('POST', signIn, proof, links ? token : undefined);
+  server.service.state.tables.get(id)!.startsAt = Date.now() + 60_000;
+  const { table } = await server.send('GET', `/tables/${id}`, undefined, tokens.access_token);
   expect(table.begunElsewhere).toBeUndefined();
 });
 
 test("only the phones on which the player didn't leave the table learn that they left it on another one", async () => {
   await start();
-  const [owner, one, other] = await Promise.all([hall.guest(), hall.member('elif'), hall.member('elif')]);
+  const [owner, one, other] = await Promise.all([server.guest(), server.member('elif'), server.member('elif')]);
   const id = await open(owner);
   const told = async () => {
     const answers = await Promise.all([one, other].map((phone) => phone.get(`/tables/${id}`)));
@@ -481,18 +481,18 @@ test("only the phones on which the player didn't leave the table learn that they
 
 test('a private table can only be joined with its password, which no response contains', async () => {
   await start();
-  const [owner, player] = await Promise.all([hall.guest(), hall.guest()]);
+  const [owner, player] = await Promise.all([server.guest(), server.guest()]);
   const id = await open(owner, { isPrivate: true, password: 'şifre1' });
   expect(await join(player, id, 'sifre1')).toMatchObject({ status: 403, error: 'wrong_password' });
   expect(await join(player, id, 'şifre1')).toMatchObject({ status: 200 });
   const told = JSON.stringify([await player.get(`/tables/${id}`), await player.get('/tables')]);
   expect(told).not.toContain('şifre1');
-  expect(told).not.toContain(hall.service.state.tables.get(id)!.passwordHash);
+  expect(told).not.toContain(server.service.state.tables.get(id)!.passwordHash);
 });
 
 test('nobody can find a password by trying them all', async () => {
   await start();
-  const [owner, friend, stranger] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
+  const [owner, friend, stranger] = await Promise.all([server.guest(), server.guest(), server.guest()]);
   const id = await open(owner, { isPrivate: true, password: '0011' });
   for (let number = 0; number < 20; number += 1) {
     await join(stranger, id, String(number).padStart(4, '0'));
@@ -506,7 +506,7 @@ test('nobody can find a password by trying them all', async () => {
 
 test('only players with permission can change a table', async () => {
   await start();
-  const [owner, friend, stranger] = await Promise.all([hall.guest(50_000), hall.guest(5000), hall.guest()]);
+  const [owner, friend, stranger] = await Promise.all([server.guest(50_000), server.guest(5000), server.guest()]);
   const id = await open(owner);
   await join(friend, id);
   await friend.post(`/tables/${id}/ready`, { ready: true });
@@ -539,7 +539,7 @@ test('only players with permission can change a table', async () => {
 
 test('if a player has run out of chips, the stake can only stay as it is or drop to the minimum', async () => {
   await start();
-  const [owner, friend] = await Promise.all([hall.guest(50_000), hall.guest(50_000)]);
+  const [owner, friend] = await Promise.all([server.guest(50_000), server.guest(50_000)]);
   const played = { ...wishes, gameType: 'pisti', stake: 5000 };
   const id = await open(owner, played);
   await join(friend, id);
@@ -556,7 +556,7 @@ test('if a player has run out of chips, the stake can only stay as it is or drop
 
 test('a player is ready only for the stake they have seen, not for one that the owner has set since', async () => {
   await start();
-  const [owner, friend] = await Promise.all([hall.guest(50_000), hall.guest(50_000)]);
+  const [owner, friend] = await Promise.all([server.guest(50_000), server.guest(50_000)]);
   const id = await open(owner, { gameType: 'pisti' });
   await join(friend, id);
   await owner.post(`/tables/${id}/ready`, { ready: true, stake: 1000 });
@@ -571,7 +571,7 @@ test('a player is ready only for the stake they have seen, not for one that the 
 
 test("a table isn't listed while its owner keeps ready players waiting for too long", async () => {
   await start({ awayMs: 3_600_000 });
-  const [owner, friend, stranger] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
+  const [owner, friend, stranger] = await Promise.all([server.guest(), server.guest(), server.guest()]);
   const id = await open(owner, { gameType: 'casus' });
   const isListed = async () => (await stranger.get('/tables')).tables.length === 1;
   await join(friend, id);
@@ -591,7 +591,7 @@ test("a table isn't listed while its owner keeps ready players waiting for too l
 
 test('a gift appears at the table only if it was paid for', async () => {
   await start();
-  const owner = await hall.guest();
+  const owner = await server.guest();
   const id = await open(owner);
   for (const text of ['🎁 için sağ ol', '🎁 Yat → Ali', ' 🎁 Yat → Ali'])
     await owner.post(`/tables/${id}/chat`, { text });

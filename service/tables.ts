@@ -8,10 +8,10 @@ import { charge } from './chips';
 import { notifyOfInvite } from './notices';
 import { blockBetween, findPlayer, leagueAt, nameRecord, type PublicUser, shortRecord } from './players';
 import { refuse } from './refusal';
-import { deviceStamp, isOtherPhone, isStaleLeave, LOBBY, noteSeen } from './seatUse';
+import { deviceStamp, isOtherPhone, isStaleLeave, LOBBY_PLAY_ID, noteEntered } from './seatUse';
 import { equalSecrets, hashOf, newId } from './secrets';
 import type { Service } from './service';
-import { decideLeaving, isAtStake, payForLeaving, returnStakes, settleReported } from './stakes';
+import { acceptAbandonDecision, isAtStake, payForLeaving, returnStakes, settleReported } from './stakes';
 import type { Account, DeviceStamp, MatchReport, PhoneResult, Seat, Table } from './state';
 
 /**
@@ -348,7 +348,7 @@ export class Tables {
     // A phone that deals itself has already done so, whatever its clock says.
     const isDue = !this.runsHere(table) || table.startsAt - Date.now() <= EARLY_START_MS;
     if (!table.play && table.startsAt > 0 && isDue) this.begin(table);
-    if (table.play?.hosted === false) noteSeen(table.play, player.id);
+    if (table.play?.hosted === false) noteEntered(table.play, player.id);
   }
 
   /**
@@ -359,15 +359,15 @@ export class Tables {
     player: Account,
     id: string,
     abandon: boolean | undefined,
-    playId = this.all.get(id)?.play?.startedAt ?? LOBBY,
+    playId = this.all.get(id)?.play?.startedAt ?? LOBBY_PLAY_ID,
     use = deviceStamp(''),
   ) {
-    if (decideLeaving(this.service, player, id, playId, abandon)) return;
+    if (acceptAbandonDecision(this.service, player, id, playId, abandon)) return;
     const table = this.all.get(id);
     const seat = table && seatOf(table, player.id);
     if (!seat) return;
     // A phone without a connection has dealt when its countdown ended, so the match that it leaves has begun.
-    if (playId !== LOBBY && playId === this.playIdOf(table)) this.start(player, id);
+    if (playId !== LOBBY_PLAY_ID && playId === this.playIdOf(table)) this.start(player, id);
     if (isStaleLeave({ ...use, playId }, seat, table.play)) return;
 
     table.leftOn = { ...table.leftOn, [player.id]: use.phone };

@@ -1,13 +1,13 @@
 import { openTestService, type TestService } from './testing';
 
-let hall: TestService;
+let server: TestService;
 beforeEach(async () => {
-  hall = await openTestService();
+  server = await openTestService();
 });
-afterEach(() => hall.close());
+afterEach(() => server.close());
 
 test('only VIP members learn who viewed their profile, in the list and in the notice', async () => {
-  const [elif, mert, can] = [await hall.member('elif'), await hall.member('mert'), await hall.member('can')];
+  const [elif, mert, can] = [await server.member('elif'), await server.member('mert'), await server.member('can')];
   Object.assign(mert.account, { name: 'Mert Kaya', city: 'Bursa' });
   for (const visitor of [can, mert, mert]) await visitor.post(`/users/${elif.id}/view`);
   await can.post(`/users/${elif.id}/block`);
@@ -23,7 +23,7 @@ test('only VIP members learn who viewed their profile, in the list and in the no
 });
 
 test('a player who views a profile every evening causes one notice each evening', async () => {
-  const [elif, mert] = [await hall.member('elif'), await hall.member('mert')];
+  const [elif, mert] = [await server.member('elif'), await server.member('mert')];
   const clock = jest.spyOn(Date, 'now');
   for (const time of ['10T18:00Z', '10T18:30Z', '11T17:50Z', '12T17:40Z']) {
     clock.mockReturnValue(Date.parse(`2026-03-${time}`));
@@ -34,7 +34,7 @@ test('a player who views a profile every evening causes one notice each evening'
 });
 
 test('the seven digits that others see are enough to tell players apart', async () => {
-  const ids = [...(await Promise.all(Array.from({ length: 20 }, () => hall.guest()))).map(({ id }) => id)];
+  const ids = [...(await Promise.all(Array.from({ length: 20 }, () => server.guest()))).map(({ id }) => id)];
   const crowd = await openTestService({ residents: 120 });
   ids.push(...crowd.service.state.accounts.keys());
   await crowd.close();

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
-import { signedIn } from './accounts';
-import { dayOf } from './calendar';
+import { requireSignIn } from './accounts';
+import { dateInTurkey } from './calendar';
 import { notify } from './notices';
 import { blockBetween, isVip, shortRecord } from './players';
 import type { Service } from './service';
@@ -12,16 +12,16 @@ const SHOWN_DAYS = 30;
 const KEPT = 60;
 
 /** Records that `player` viewed the profile of `target`. */
-export function visit(service: Service, player: Account, target: Account) {
-  const former = target.viewers.find((viewer) => viewer.id === player.id);
+export function recordProfileView(service: Service, player: Account, target: Account) {
+  const previous = target.viewers.find((viewer) => viewer.id === player.id);
   const now = Date.now();
   target.viewers = [
-    { id: player.id, at: now, views: (former?.views ?? Number(former !== undefined)) + 1 },
-    ...target.viewers.filter((viewer) => viewer !== former),
+    { id: player.id, at: now, views: (previous?.views ?? Number(previous !== undefined)) + 1 },
+    ...target.viewers.filter((viewer) => viewer !== previous),
   ].slice(0, KEPT);
   service.changed();
   // Notify the player at most once a day about the same visitor.
-  if (!target.profileViewNotif || dayOf(former?.at ?? 0) === dayOf(now)) return;
+  if (!target.profileViewNotif || dateInTurkey(previous?.at ?? 0) === dateInTurkey(now)) return;
   const title = 'Profiline bakıldı';
   const kind = 'profile_view';
   // Only VIP members learn who it was.
@@ -33,7 +33,7 @@ export function visit(service: Service, player: Account, target: Account) {
 export function visitRoutes(app: FastifyInstance, service: Service) {
   app.get(
     '/v1/me/viewers',
-    signedIn(service, (player) => {
+    requireSignIn(service, (player) => {
       const now = Date.now();
       const mayKnow = isVip(player);
       const looks = player.viewers.flatMap(({ id, at, views = 1 }) => {
@@ -45,7 +45,7 @@ export function visitRoutes(app: FastifyInstance, service: Service) {
         isVip: mayKnow,
         total: looks.length,
         days: SHOWN_DAYS,
-        today: looks.filter(({ at }) => dayOf(at) === dayOf(now)).length,
+        today: looks.filter(({ at }) => dateInTurkey(at) === dateInTurkey(now)).length,
         viewers: looks.map(({ one, at, views }) => {
           const { id, name, age, city, avatarUrl, gender, online, isVip } = shortRecord(one);
           const ago = Math.max(0, Math.floor((now - at) / 1000));

@@ -1,6 +1,6 @@
 import './svgTags';
 import { type ComponentType, createElement, type ReactElement } from 'react';
-import { CAFE, DATE, MARKS } from '../../src/table/gifts/giftArt/drawings';
+import { CAFE_DRAWINGS, DATE_DRAWINGS, TINTED_DRAWINGS } from '../../src/table/gifts/giftArt/drawings';
 import { CLASSIC_LOOKS, DATE_LOOKS } from '../../src/table/gifts/giftArt/looks';
 import type { Picture } from './paint';
 
@@ -13,7 +13,10 @@ export const GIFT_IDS = Object.keys(looks);
 /** The gifts as they appear at tables, rendered with the app's own components. */
 export const giftPictures = (): Picture[] =>
   GIFT_IDS.map((id) => {
-    const Drawing = (CAFE[id] ?? DATE[id] ?? MARKS[id]) as ComponentType<{ size: number; color: string }>;
+    const Drawing = (CAFE_DRAWINGS[id] ?? DATE_DRAWINGS[id] ?? TINTED_DRAWINGS[id]) as ComponentType<{
+      size: number;
+      color: string;
+    }>;
     const drawn = renderToStaticMarkup(createElement(Drawing, { size: 1, color: looks[id].tone }));
     return {
       file: `gifts/${id}.webp`,

@@ -1,4 +1,4 @@
-import { LAMP_BOX, LAMP_PICTURES, LAMPS, lampShare } from '../../src/home/lamps';
+import { LAMP_BOX, LAMP_PICTURES, LAMPS, lampOpacity } from '../../src/home/lamps';
 import { blur, type Picture, svg } from './paint';
 import { type Fill, filled, glow, lit } from './slidePieces';
 
@@ -84,7 +84,7 @@ const vignette =
 const lamps = (picture: number, shape: (at: string) => string) => () =>
   LAMPS.map(([x, y], lamp) => {
     const at = `cx="${x - LAMP_BOX.left}" cy="${y - LAMP_BOX.top}"`;
-    return `<g fill="${WHITE}" opacity="${lampShare(picture, lamp).toFixed(3)}">${shape(at)}</g>`;
+    return `<g fill="${WHITE}" opacity="${lampOpacity(picture, lamp).toFixed(3)}">${shape(at)}</g>`;
   }).join('');
 const lampGlow = (at: string) => `<circle ${at} r="11" opacity="0.250"/><circle ${at} r="5.500" opacity="0.550"/>`;
 const lampCore = (at: string) => `<circle ${at} r="3"/>`;

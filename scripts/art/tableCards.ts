@@ -101,8 +101,8 @@ const ART: Record<Exclude<GameKey, 'okey101' | 'okey'>, () => string> = {
     ${circle(108, 56, 10, `fill="#FFFFFFAA" ${edge('#4F46E5', 4)}`)}${line('M116 64l9 9', '#4F46E5', 5.5)}`,
 };
 
-const DOTS = Array.from({ length: 150 }, (_, place) =>
-  circle(14 + 10 * (place % 15), 14 + 10 * Math.floor(place / 15), 0.9, ''),
+const DOTS = Array.from({ length: 150 }, (_, index) =>
+  circle(14 + 10 * (index % 15), 14 + 10 * Math.floor(index / 15), 0.9, ''),
 ).join('');
 
 interface Ground {

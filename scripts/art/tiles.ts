@@ -1,4 +1,4 @@
-import { COLOR_SHAPES, sun } from '../../src/games/colorShapes';
+import { COLOR_SHAPES, starPath } from '../../src/games/colorShapes';
 import { word } from './letters';
 import { blur, linear, type Picture, svg } from './paint';
 
@@ -86,7 +86,7 @@ function jokerFace(scale: number): string {
     `<path transform="rotate(${angle})" d="M0 -4 C-17 -16 -15 -36 0 -46 C15 -36 17 -16 0 -4 Z" fill="${INKS[color][0]}" stroke="${INKS[color][1]}" stroke-width="1.5"/>`;
   return body(`<g transform="translate(60 75) scale(${scale})">
     ${petal('red', 0)}${petal('blue', 90)}${petal('black', 180)}${petal('yellow', 270)}
-    <path d="${sun(8, 13, 7)}" fill="#F5C542" stroke="#8A5A12" stroke-width="1.5"/></g>`);
+    <path d="${starPath(8, 13, 7)}" fill="#F5C542" stroke="#8A5A12" stroke-width="1.5"/></g>`);
 }
 
 /** Draws a star made of two squares, as on old Anatolian wall tiles, on a midnight blue panel. */
@@ -100,7 +100,7 @@ function backFace(): string {
     <rect x="13" y="12.500" width="94" height="126" rx="9" fill="url(#panel)" stroke="#14264A" stroke-width="2"/>
     <rect x="20" y="19.500" width="80" height="112" rx="5" fill="none" stroke="#F0C766" stroke-width="2.4"/>
     <g transform="translate(60 75.500)"><g fill="#F0C766">${star}</g><g fill="#27477A" transform="scale(0.76)">${star}</g>
-      <path d="${sun(8, 13, 7)}" fill="#F0C766"/></g>`);
+      <path d="${starPath(8, 13, 7)}" fill="#F0C766"/></g>`);
 }
 
 /** Draws a whole tile for use inside another drawing. `prefix` makes the ids of its gradients unique there. */

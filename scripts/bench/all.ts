@@ -3,14 +3,14 @@ import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { ensureBrowser } from '../browser';
 import { exportApp } from '../exportApp';
+import { benchAgainstEmptyApp } from './againstEmptyApp';
 import { benchCizLine } from './cizLine';
 import { benchEndCard } from './endCard';
 import { benchEngines } from './engines';
 import { benchLongChat } from './longChat';
-import { benchOpenings } from './openings';
-import { benchPages } from './pages';
+import { benchScreenOpenings } from './screenOpenings';
+import { benchScreenSwitches } from './screenSwitches';
 import { benchStage } from './stage';
-import { benchSteps } from './steps';
 import { benchTableDrag } from './tableDrag';
 import { benchTableList } from './tableList';
 
@@ -27,11 +27,11 @@ async function main() {
   compare('Android bytecode', bytecode(appAndroid), bytecode(emptyAndroid));
 
   console.log('\nTime until preloaded screens open for the first time');
-  await benchOpenings(app);
+  await benchScreenOpenings(app);
 
   console.log('\nWith the processor slowed down four times');
-  await benchPages(app, empty);
-  await benchSteps();
+  await benchAgainstEmptyApp(app, empty);
+  await benchScreenSwitches();
   await benchStage();
   await benchTableDrag();
   await benchCizLine();

@@ -102,8 +102,8 @@ async function drawHouse({ page }: Player, canvas: { x: number; y: number; width
     await send('touchStart', HOUSE[0]);
     for (const [i, [x, y]] of HOUSE.slice(1).entries()) {
       const [fromX, fromY] = HOUSE[i];
-      for (let part = 0.05; part <= 1; part += 0.05) {
-        await send('touchMove', [fromX + (x - fromX) * part, fromY + (y - fromY) * part]);
+      for (let fraction = 0.05; fraction <= 1; fraction += 0.05) {
+        await send('touchMove', [fromX + (x - fromX) * fraction, fromY + (y - fromY) * fraction]);
         await new Promise((next) => setTimeout(next, 16));
       }
     }

@@ -28,7 +28,7 @@ const botTable = (seats: number, match: number): MatchSetup => ({
 
 function figures(name: string, times: number[], more = '') {
   const sorted = [...times].sort((a, b) => a - b);
-  const at = (part: number) => sorted[Math.min(sorted.length - 1, Math.floor(part * sorted.length))].toFixed(2);
+  const at = (fraction: number) => sorted[Math.min(sorted.length - 1, Math.floor(fraction * sorted.length))].toFixed(2);
   console.log(`${name.padEnd(34)} median ${at(0.5)} ms   99% ${at(0.99)} ms   worst ${at(1)} ms${more}`);
 }
 

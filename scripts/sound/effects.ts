@@ -1,5 +1,5 @@
 import { filter, layer, noise, type Part, random, ring, room, type Sound, wave } from './dsp';
-import { bar, bell, contact, drum, pitch, struck, zither } from './instruments';
+import { bar, bell, drum, hitNoise, pitch, struckSound, zither } from './instruments';
 
 /** Notes in order, each with its start in seconds, its name and its strength. */
 type Score = readonly (readonly [at: number, note: string, gain?: number])[];
@@ -20,7 +20,7 @@ function tileClick(): Sound {
   const hit = (gain: number): Sound =>
     layer(
       {
-        sound: struck([
+        sound: struckSound([
           [f, 0.035, 1],
           [f * 1.52, 0.026, 0.7],
           [f * 2.17, 0.018, 0.4],
@@ -28,7 +28,7 @@ function tileClick(): Sound {
         ]),
         gain,
       },
-      { sound: contact(4200, 0.004), gain: gain * 0.7 },
+      { sound: hitNoise(4200, 0.004), gain: gain * 0.7 },
     );
   return layer({ sound: hit(1) }, { sound: hit(0.35), at: random(0.011, 0.02) });
 }
@@ -38,14 +38,14 @@ function onWood(): Sound {
   const f = 560 * vary(0.08);
   return layer(
     {
-      sound: struck([
+      sound: struckSound([
         [f, 0.085, 1],
         [f * 1.83, 0.06, 0.75],
         [f * 2.91, 0.04, 0.5],
         [f * 4.6, 0.024, 0.35],
       ]),
     },
-    { sound: contact(2600, 0.006), gain: 0.55 },
+    { sound: hitNoise(2600, 0.006), gain: 0.55 },
     { sound: tileClick(), gain: 0.12, at: 0.002 },
   );
 }
@@ -55,14 +55,14 @@ function onTable(): Sound {
   const f = 205 * vary(0.07);
   return layer(
     {
-      sound: struck([
+      sound: struckSound([
         [f, 0.13, 1],
         [f * 2.2, 0.09, 0.8],
         [f * 3.7, 0.06, 0.6],
         [f * 6.4, 0.035, 0.4],
       ]),
     },
-    { sound: contact(1900, 0.009), gain: 0.8 },
+    { sound: hitNoise(1900, 0.009), gain: 0.8 },
     { sound: tileClick(), gain: 0.16, at: 0.003 },
   );
 }
@@ -99,12 +99,12 @@ function cardPlace(): Sound {
   const f = 240 * vary(0.1);
   return layer(
     {
-      sound: struck([
+      sound: struckSound([
         [f, 0.07, 0.8],
         [f * 2.3, 0.045, 0.4],
       ]),
     },
-    { sound: contact(1500 * vary(0.1), 0.016), gain: 1 },
+    { sound: hitNoise(1500 * vary(0.1), 0.016), gain: 1 },
     { sound: cardSlide(0.05), gain: 0.35 },
   );
 }
@@ -112,7 +112,7 @@ function cardPlace(): Sound {
 function cardFlip(): Sound {
   return layer(
     { sound: cardSlide(0.07), gain: 0.7 },
-    { sound: contact(2700 * vary(0.1), 0.012), at: 0.055, gain: 0.9 },
+    { sound: hitNoise(2700 * vary(0.1), 0.012), at: 0.055, gain: 0.9 },
     { sound: cardPlace(), at: 0.085, gain: 0.55 },
   );
 }
@@ -131,7 +131,7 @@ function cardShuffle(): Sound {
   const riffle = Array.from({ length: 46 }, (_, i) => {
     const share = i / 46;
     return {
-      sound: contact(2300 * vary(0.3), 0.008),
+      sound: hitNoise(2300 * vary(0.3), 0.008),
       at: 0.02 + 0.56 * share ** 0.75 + random(0, 0.014),
       gain: (0.3 + 0.5 * Math.sin(Math.PI * share)) * vary(0.5),
     };
@@ -151,7 +151,7 @@ function coinHit(): Sound {
   const f = 2900 * vary(0.1);
   return layer(
     {
-      sound: struck([
+      sound: struckSound([
         [f, 0.24, 0.55],
         [f * 1.48, 0.2, 0.5],
         [f * 2.09, 0.13, 0.35],
@@ -159,7 +159,7 @@ function coinHit(): Sound {
         [f * 0.52, 0.05, 0.25],
       ]),
     },
-    { sound: contact(5200, 0.003), gain: 0.25 },
+    { sound: hitNoise(5200, 0.003), gain: 0.25 },
   );
 }
 const coinPair = () => layer({ sound: coinHit(), gain: 0.7 }, { sound: coinHit(), at: 0.045 });
@@ -249,7 +249,7 @@ export const EFFECTS: Record<string, () => Sound> = {
   tap: () =>
     layer(
       {
-        sound: struck(
+        sound: struckSound(
           [
             [740, 0.05, 1],
             [1260, 0.035, 0.5],
@@ -258,11 +258,11 @@ export const EFFECTS: Record<string, () => Sound> = {
           0.001,
         ),
       },
-      { sound: contact(2400, 0.004), gain: 0.2 },
+      { sound: hitNoise(2400, 0.004), gain: 0.2 },
     ),
   pop: () => bubble(330, 760),
   tick: () =>
-    struck([
+    struckSound([
       [1750, 0.03, 1],
       [2900, 0.018, 0.5],
       [860, 0.03, 0.4],
@@ -623,14 +623,14 @@ export const EFFECTS: Record<string, () => Sound> = {
     const knock = () =>
       layer(
         {
-          sound: struck([
+          sound: struckSound([
             [290, 0.14, 1],
             [610, 0.1, 0.8],
             [1020, 0.07, 0.6],
             [1750, 0.04, 0.4],
           ]),
         },
-        { sound: contact(1800, 0.01), gain: 0.8 },
+        { sound: hitNoise(1800, 0.01), gain: 0.8 },
       );
     return room(layer({ sound: knock(), gain: 0.85 }, { sound: knock(), at: 0.2 }), 0.3);
   },
@@ -648,7 +648,7 @@ export const EFFECTS: Record<string, () => Sound> = {
     ),
   toll: () =>
     room(
-      struck(
+      struckSound(
         [
           [220, 1.5, 0.5],
           [440, 1.8, 0.8],

@@ -15,7 +15,7 @@ export function pitch(name: string): number {
 type Mode = readonly [frequency: number, decay: number, gain: number];
 
 /** Anything that rings when struck: wood, a tile, a coin, a bell. */
-export function struck(modes: readonly Mode[], attack = 0.0006): Sound {
+export function struckSound(modes: readonly Mode[], attack = 0.0006): Sound {
   const seconds = Math.max(...modes.map(([, decay]) => decay)) * 1.15;
   const turned = modes.map(([frequency, decay, gain]) => ({
     turn: 2 * Math.PI * frequency,
@@ -32,7 +32,7 @@ export function struck(modes: readonly Mode[], attack = 0.0006): Sound {
 }
 
 /** The dry noise at the start of a hit. */
-export const contact = (frequency: number, seconds: number) =>
+export const hitNoise = (frequency: number, seconds: number) =>
   filter(
     filter(
       noise(seconds * 4, (t) => ring(t, seconds, 0.0002)),
@@ -47,7 +47,7 @@ export const contact = (frequency: number, seconds: number) =>
 /** A mallet on a tuned bar. A `bright` of 0 is a wooden marimba, 1 a metal vibraphone. */
 export function bar(note: string | number, seconds = 0.8, bright = 0.3): Sound {
   const f = typeof note === 'number' ? note : pitch(note);
-  return struck(
+  return struckSound(
     [
       [f, seconds, 1],
       [f * 2.002, seconds * 0.55, 0.16 + 0.12 * bright],
@@ -60,7 +60,7 @@ export function bar(note: string | number, seconds = 0.8, bright = 0.3): Sound {
 
 export function bell(note: string | number, seconds = 1.2): Sound {
   const f = typeof note === 'number' ? note : pitch(note);
-  return struck(
+  return struckSound(
     [
       [f, seconds, 0.8],
       [f * 1.003, seconds * 0.9, 0.35],
@@ -83,7 +83,10 @@ export interface PluckOptions {
 /**
  * A plucked string (Karplus–Strong): a burst of noise that circulates in a delay line and loses its high frequencies.
  */
-export function string(frequency: number, { seconds = 1.5, bright = 0.5, place = 0.18 }: PluckOptions = {}): Sound {
+export function pluckedString(
+  frequency: number,
+  { seconds = 1.5, bright = 0.5, place = 0.18 }: PluckOptions = {},
+): Sound {
   const out = silence(seconds);
   const period = RATE / frequency;
   const length = Math.floor(period - 0.5);
@@ -123,11 +126,11 @@ export function string(frequency: number, { seconds = 1.5, bright = 0.5, place =
 export function zither(note: string | number, options: PluckOptions = {}): Sound {
   const f = typeof note === 'number' ? note : pitch(note);
   const courses = [-1.6, 0, 1.9].map((cents, i) => ({
-    sound: string(f * 2 ** (cents / 1200), { bright: 0.75, place: 0.13, ...options }),
+    sound: pluckedString(f * 2 ** (cents / 1200), { bright: 0.75, place: 0.13, ...options }),
     at: i * 0.0012,
     gain: 0.4,
   }));
-  return filter(layer(...courses, { sound: contact(2600, 0.006), gain: 0.12 }), 'high', f * 0.7);
+  return filter(layer(...courses, { sound: hitNoise(2600, 0.006), gain: 0.12 }), 'high', f * 0.7);
 }
 
 /** A goblet drum: "dum" in the middle of the skin, "tek" at its edge. */
@@ -137,24 +140,24 @@ export const drum = {
       { sound: wave(0.4, (t) => Math.sin(2 * Math.PI * (92 * t - 1.1 * Math.exp(-t * 34))) * ring(t, 0.36, 0.002)) },
       // Phone speakers don't play the deep tone, so these make the stroke audible there.
       {
-        sound: struck([
+        sound: struckSound([
           [187, 0.2, 0.5],
           [342, 0.12, 0.35],
           [505, 0.07, 0.2],
         ]),
       },
-      { sound: contact(700, 0.02), gain: 0.25 },
+      { sound: hitNoise(700, 0.02), gain: 0.25 },
     ),
   tek: () =>
     layer(
       {
-        sound: struck([
+        sound: struckSound([
           [410, 0.1, 0.5],
           [830, 0.07, 0.5],
           [1370, 0.05, 0.35],
           [2150, 0.035, 0.25],
         ]),
       },
-      { sound: contact(3200, 0.014), gain: 0.5 },
+      { sound: hitNoise(3200, 0.014), gain: 0.5 },
     ),
 };

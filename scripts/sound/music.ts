@@ -1,5 +1,5 @@
 import { addTo, filter, noise, peakOf, RATE, random, room, type Sound, silence, wave } from './dsp';
-import { drum, pitch, string, zither } from './instruments';
+import { drum, pitch, pluckedString, zither } from './instruments';
 
 /** Length of an eighth note in seconds, for a slow walking pace. */
 const STEP = 0.352;
@@ -82,7 +82,7 @@ export function composeMusic(): [left: Sound, right: Sound] {
     const pattern = last ? [0, 1, 2, 3, 4] : PICKING[Math.floor(random(0, PICKING.length))];
     pattern.forEach((place, step) => {
       const note = chord[place];
-      const sound = take(`low ${note}`, () => string(pitch(note), { seconds: 2.2, bright: 0.22, place: 0.3 }));
+      const sound = take(`low ${note}`, () => pluckedString(pitch(note), { seconds: 2.2, bright: 0.22, place: 0.3 }));
       put(
         sound,
         at + step * STEP * (last ? 1.25 : 1) + hand() + 0.01,
@@ -139,7 +139,9 @@ export function composeMusic(): [left: Sound, right: Sound] {
       }
     },
     lute(note: string, held: number, at: number) {
-      const sound = take(`lute ${note}`, () => string(pitch(note) / 2, { seconds: 1.7, bright: 0.5, place: 0.22 }));
+      const sound = take(`lute ${note}`, () =>
+        pluckedString(pitch(note) / 2, { seconds: 1.7, bright: 0.5, place: 0.22 }),
+      );
       put(sound, at + hand(), 0.55 * random(0.85, 1.05), -0.15);
       if (held > STEP * 2.5) put(sound, at + STEP * 1.5, 0.2, -0.15);
     },
@@ -174,7 +176,11 @@ export function composeMusic(): [left: Sound, right: Sound] {
 }
 
 const bass = (note: string) =>
-  filter(string(pitch(note) / (pitch(note) > 110 ? 2 : 1), { seconds: 1.6, bright: 0.2, place: 0.3 }), 'low', 1100);
+  filter(
+    pluckedString(pitch(note) / (pitch(note) > 110 ? 2 : 1), { seconds: 1.6, bright: 0.2, place: 0.3 }),
+    'low',
+    1100,
+  );
 
 const shake = () =>
   filter(

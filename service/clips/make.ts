@@ -22,7 +22,7 @@ const TURN = 2 * Math.PI;
 const wave = (t: number, times = 1, from = 0) => Math.sin(TURN * (t * times + from));
 /** Returns the progress, from 0 to 1, as `t` goes from `start` to `end`. */
 const during = (t: number, start: number, end: number) => Math.min(1, Math.max(0, (t - start) / (end - start)));
-const soft = (part: number) => part * part * (3 - 2 * part);
+const soft = (fraction: number) => fraction * fraction * (3 - 2 * fraction);
 const list = <Item>(count: number, make: (index: number) => Item) => Array.from({ length: count }, (_, i) => make(i));
 
 /** A glass of tea on an evening table. */

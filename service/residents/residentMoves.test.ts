@@ -15,17 +15,17 @@ import { freshState, type Table } from '../state';
 import { Store } from '../store';
 import { TableChat } from '../tableChat';
 import { holdIntervals, openTestService, type TestService } from '../testing';
-import { DRAWABLE, piecesOf } from './ciz/drawings';
-import { CONFESSIONS } from './evening/lines';
+import { DRAWABLE, strokePieces } from './ciz/drawings';
 import { RecentLines } from './recentLines';
-import { residentMoves } from './residentMoves';
-import { movesOf, type ScriptedPlayer, simulateMatch } from './simulateMatch';
+import { startResidentMoves } from './residentMoves';
+import { type ScriptedPlayer, sampleMoves, simulateMatch } from './simulateMatch';
+import { CONFESSIONS } from './simulation/lines';
 
-let hall: TestService;
+let server: TestService;
 /** The service only logs errors of residents, so each test checks the log. */
 const complaint = jest.spyOn(console, 'error');
 afterEach(async () => {
-  await hall?.close();
+  await server?.close();
   expect(complaint.mock.calls.splice(0)).toEqual([]);
 });
 
@@ -33,15 +33,15 @@ const EVENING = { residents: 40, pace: 60, countdownMs: 20, pauseMs: 20 };
 
 /** Opens a table for two people and waits until residents have taken the other seats and the match has begun. */
 async function begin(gameType: string, players: number, dataFile = '') {
-  hall = await openTestService({ ...EVENING, dataFile });
-  const [ada, can] = [await hall.member('ada'), await hall.member('can')];
+  server = await openTestService({ ...EVENING, dataFile });
+  const [ada, can] = [await server.member('ada'), await server.member('can')];
   const wishes = { stake: 1000, name: 'Köy', gameType, options: { players } };
   const { table } = await ada.post('/tables', wishes);
   await can.post(`/tables/${table.id}/join`, { games: [gameType] });
   for (const player of [ada, can]) await player.post(`/tables/${table.id}/ready`, { ready: true });
-  const here = hall.service.state.tables.get(table.id)!;
+  const here = server.service.state.tables.get(table.id)!;
   for (let waits = 0; !here.play && waits < 400; waits++) await new Promise((done) => setTimeout(done, 25));
-  const [phone, other] = [await hall.connect(ada, table.id), await hall.connect(can, table.id)];
+  const [phone, other] = [await server.connect(ada, table.id), await server.connect(can, table.id)];
   await phone.hear('og_view');
   await other.hear('og_view');
   return { ada, can, table, here, phone };
@@ -103,20 +103,20 @@ test.each<[string, number, Partial<GeceState>, number[]]>([
   }));
   const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
   const players = match.players.map((player, i) => ({ ...player, role: VILLAGE[i] }));
-  const chosen = movesOf('gece', { ...match, players, ...changes }, seat).map(({ action }) => action?.seat);
+  const chosen = sampleMoves('gece', { ...match, players, ...changes }, seat).map(({ action }) => action?.seat);
   expect([...new Set(chosen)].sort()).toEqual(likely);
 });
 
 /** Runs `act` with a data file that a second service can continue from. */
 async function withDataFile(act: (dataFile: string) => Promise<void>) {
   const folder = mkdtempSync(join(tmpdir(), 'residents-'));
-  await act(join(folder, 'state.json')).finally(() => hall.close());
+  await act(join(folder, 'state.json')).finally(() => server.close());
   rmSync(folder, { recursive: true });
 }
 
-async function until(isSo: () => boolean) {
-  for (let waits = 0; !isSo() && waits < 400; waits++) await new Promise((done) => setTimeout(done, 25));
-  expect(isSo()).toBe(true);
+async function until(condition: () => boolean) {
+  for (let waits = 0; !condition() && waits < 400; waits++) await new Promise((done) => setTimeout(done, 25));
+  expect(condition()).toBe(true);
 }
 
 test('residents join a table that has changed its game, even if an older service has saved its last match', () =>
@@ -128,23 +128,23 @@ test('residents join a table that has changed its game, even if an older service
     const wishes = { stake: 1000, name: 'Köy', gameType: 'ciz', options: {} };
     expect(await ada.post(`/tables/${here.id}/settings`, wishes)).toMatchObject({ changed: true });
     await ada.get(`/tables/${here.id}`);
-    const company = () => hall.service.state.tables.get(here.id)!.seats.length;
+    const company = () => server.service.state.tables.get(here.id)!.seats.length;
     await until(() => company() > 1);
     await new Promise((done) => setTimeout(done, 500));
-    await hall.close();
+    await server.close();
     const store = new Store(dataFile, freshState);
     const seats = here.seats.filter(({ playerId }) => playerId === ada.id);
     Object.assign(store.state.tables.get(here.id)!, { match, seats });
     store.changed();
     await store.close();
-    hall = await openTestService({ ...EVENING, dataFile });
+    server = await openTestService({ ...EVENING, dataFile });
     await until(() => company() > 1);
     await new Promise((done) => setTimeout(done, 500));
   }));
 
 test('residents stop talking when the last person leaves in mid-match, and a person who joins then can chat and play', async () => {
   const { ada, can, here } = await begin('casus', 6);
-  const asker = here.match!.playerIds.findIndex((id) => hall.service.state.accounts.get(id)!.resident);
+  const asker = here.match!.playerIds.findIndex((id) => server.service.state.accounts.get(id)!.resident);
   const deadline = Date.now() + 60_000;
   Object.assign(here.match!.state, { phase: 'questions', asker, target: null, questionsEnd: deadline, deadline });
   for (const player of [can, ada]) await player.post(`/tables/${here.id}/leave`, { abandon: true });
@@ -154,12 +154,12 @@ test('residents stop talking when the last person leaves in mid-match, and a per
   await new Promise((done) => setTimeout(done, 500));
   expect(here.chat.slice(length)).toEqual([]);
 
-  const ece = await hall.member('ece');
+  const ece = await server.member('ece');
   expect(await ece.post(`/tables/${here.id}/join`, { games: ['casus'] })).toMatchObject({ status: 200 });
   expect(await ece.post(`/tables/${here.id}/chat`, { text: 'Selam' })).toMatchObject({ status: 200 });
   await ece.post(`/tables/${here.id}/ready`, { ready: true });
   await until(() => here.play !== null);
-  await (await hall.connect(ece, here.id)).hear('og_view');
+  await (await server.connect(ece, here.id)).hear('og_view');
 });
 
 test('residents fill a voice table and play with two people, and dead players can neither speak nor write until the end', async () => {
@@ -170,8 +170,8 @@ test('residents fill a voice table and play with two people, and dead players ca
   const beat = () => ada.post(`/tables/${table.id}/voice/beat`, { session: voice.session.id, mic: true });
   const speakers = async () => (await can.get(`/tables/${table.id}/voice/status`)).speakers;
   const speaks = { type: 'state', state: { talks: true } };
-  const microphone = await hall.talk(voice.agora.token);
-  const ear = await hall.talk((await can.post(`/tables/${table.id}/voice`, { listen: true })).agora.token);
+  const microphone = await server.talk(voice.agora.token);
+  const ear = await server.talk((await can.post(`/tables/${table.id}/voice`, { listen: true })).agora.token);
   // Wait until the listener is in: those who enter later get the state in another way.
   await ear.hear('entered');
   microphone.say(speaks);
@@ -212,7 +212,7 @@ test('residents draw words they know how to draw, and guess what people draw, bu
   const { ada, here, phone } = await begin('ciz', 4);
   const match = () => here.match!.state as unknown as CizMatch;
   const mine = here.match!.playerIds.indexOf(ada.id);
-  const theirs = here.match!.playerIds.findIndex((id) => hall.service.state.accounts.get(id)!.resident);
+  const theirs = here.match!.playerIds.findIndex((id) => server.service.state.accounts.get(id)!.resident);
 
   Object.assign(match(), { drawer: theirs, queue: [] });
   await phone.hear('og_view', ({ view }) => view.phase === 'draw');
@@ -238,20 +238,20 @@ test('residents draw words they know how to draw, and guess what people draw, bu
 });
 
 test('residents who know the drawing are equally often the first to guess it', async () => {
-  hall = await openTestService({ residents: 5, seed: 3 });
-  const { settings, state } = hall.service;
+  server = await openTestService({ residents: 5, seed: 3 });
+  const { settings, state } = server.service;
   const playerIds = [...state.accounts.keys()];
   const seats = playerIds.map((id) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const offer = newMatch({ seats, options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 }, seededRng(3), 0);
-  const match = { playerIds, state: { ...offer, phase: 'draw', word: 'kemik', strokes: piecesOf('kemik', 3) } };
+  const match = { playerIds, state: { ...offer, phase: 'draw', word: 'kemik', strokes: strokePieces('kemik', 3) } };
   const [table] = state.tables.values();
   table.gameType = 'ciz';
   let writers: string[] = [];
   const host = { matchAt: () => match, actFor: (_table: Table, id: string) => writers.push(id) };
 
   holdIntervals();
-  const service = { ...hall.service, settings: { ...settings, pace: 1 } };
-  const stop = residentMoves(service, host as unknown as GameHost, new TableChat(service), new RecentLines());
+  const service = { ...server.service, settings: { ...settings, pace: 1 } };
+  const stop = startResidentMoves(service, host as unknown as GameHost, new TableChat(service), new RecentLines());
   const firsts = Array.from({ length: 400 }, () => {
     writers = [];
     jest.advanceTimersByTime(1000);
@@ -268,15 +268,15 @@ test('residents who know the drawing are equally often the first to guess it', a
 test('after a restart, residents continue a drawing only when somebody is back to see it', () =>
   withDataFile(async (dataFile) => {
     const { ada, here } = await begin('ciz', 4, dataFile);
-    const drawer = here.match!.playerIds.findIndex((id) => hall.service.state.accounts.get(id)!.resident);
+    const drawer = here.match!.playerIds.findIndex((id) => server.service.state.accounts.get(id)!.resident);
     Object.assign(here.match!.state, { drawer, queue: [] });
-    hall.service.changed();
-    await hall.close();
+    server.service.changed();
+    await server.close();
     const { seq } = here.match!.state;
-    hall = await openTestService({ ...EVENING, dataFile });
+    server = await openTestService({ ...EVENING, dataFile });
     await new Promise((done) => setTimeout(done, 500));
-    expect(hall.service.state.tables.get(here.id)!.match!.state.seq).toBe(seq);
-    const phone = await hall.connect(ada, here.id);
+    expect(server.service.state.tables.get(here.id)!.match!.state.seq).toBe(seq);
+    const phone = await server.connect(ada, here.id);
     await phone.hear('og_events');
   }));
 
@@ -284,15 +284,15 @@ test('after a restart, residents say nothing in a match until somebody is back',
   withDataFile(async (dataFile) => {
     const { ada, here } = await begin('gece', 6, dataFile);
     Object.assign(here.match!.state, { phase: 'day', deadline: Date.now() + 60_000 });
-    hall.service.changed();
-    await hall.close();
-    hall = await openTestService({ ...EVENING, dataFile });
+    server.service.changed();
+    await server.close();
+    server = await openTestService({ ...EVENING, dataFile });
     const { chat } = here;
-    const table = hall.service.state.tables.get(here.id)!;
+    const table = server.service.state.tables.get(here.id)!;
     const said = () => table.chat.slice(chat.length);
     await new Promise((done) => setTimeout(done, 2000));
     expect(said()).toEqual([]);
-    await hall.connect(ada, here.id);
+    await server.connect(ada, here.id);
     await until(() => said().length > 0);
   }));
 
@@ -301,15 +301,15 @@ test("after a restart, residents don't answer the same message again", () =>
     const { ada, here } = await begin('batak', 4, dataFile);
     await ada.post(`/tables/${here.id}/chat`, { text: 'Nerelisin?' });
     await until(() => here.chat.at(-1)?.userId !== ada.id);
-    await hall.close();
-    hall = await openTestService({ ...EVENING, dataFile });
+    await server.close();
+    server = await openTestService({ ...EVENING, dataFile });
     await new Promise((done) => setTimeout(done, 500));
-    expect(hall.service.state.tables.get(here.id)!.chat).toEqual(here.chat);
+    expect(server.service.state.tables.get(here.id)!.chat).toEqual(here.chat);
   }));
 
 test('every word that residents can draw is in the game and has at least eight valid strokes', () => {
   const unknown = DRAWABLE.filter((word) => ![...EASY_WORDS, ...HARD_WORDS].includes(word));
-  const unfit = DRAWABLE.filter((word) => piecesOf(word, 3).length < 8 || !piecesOf(word, 3).every(isStroke));
+  const unfit = DRAWABLE.filter((word) => strokePieces(word, 3).length < 8 || !strokePieces(word, 3).every(isStroke));
   expect([unknown, unfit]).toEqual([[], []]);
 });
 

@@ -6,7 +6,7 @@ import type { Service } from '../service';
 import type { HostedMatch, HostedState, Table } from '../state';
 import { linesSince, type TableChat } from '../tableChat';
 import { isHeard } from '../tables';
-import { drawingMove, HAND_MS, withDrawableWord } from './ciz/moves';
+import { drawingMove, STROKE_PIECE_MS, withDrawableWord } from './ciz/moves';
 import { moveOf } from './moveOf';
 import type { RecentLines } from './recentLines';
 import { inTypingStyle } from './smallTalk';
@@ -16,7 +16,7 @@ import { Talk } from './talk';
 const REMEMBERED = 40;
 
 /** Lets residents play at hosted tables. Returns a function that stops them. */
-export function residentMoves(
+export function startResidentMoves(
   { settings, state, rng }: Service,
   host: GameHost,
   chat: TableChat,
@@ -92,7 +92,10 @@ export function residentMoves(
       if (match) attempt(() => act(table, match));
     }
   };
-  const beats = [setInterval(atEach(pass), 1000 / settings.pace), setInterval(atEach(draw), HAND_MS / settings.pace)];
+  const beats = [
+    setInterval(atEach(pass), 1000 / settings.pace),
+    setInterval(atEach(draw), STROKE_PIECE_MS / settings.pace),
+  ];
   return () => {
     for (const beat of beats) clearInterval(beat);
   };

@@ -4,7 +4,7 @@ import { HOSTED_GAMES } from '../../src/games/hosts';
 import { type Rng, seededRng, shuffleWith } from '../../src/games/random';
 import { moveOf } from './moveOf';
 import { RecentLines } from './recentLines';
-import { type Move, type Said, Talk } from './talk';
+import { type Move, type SpokenLine, Talk } from './talk';
 
 /** A scripted player among the residents. */
 export interface ScriptedPlayer {
@@ -61,11 +61,11 @@ export function simulateMatch(
  * Returns what a resident may do in one second of this match, in 1,000 samples without the idle ones. Everybody has had
  * time to read what was said.
  */
-export function movesOf(
+export function sampleMoves(
   game: GameKey,
   state: MatchState,
   seat: number,
-  said: readonly Said[] = [],
+  said: readonly SpokenLine[] = [],
   lasted = 60,
 ): Move[] {
   const rng = seededRng(seat);

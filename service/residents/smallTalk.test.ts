@@ -1,4 +1,4 @@
-import { answersTo, isGrave, kindOf, type Whereabouts } from './smallTalk';
+import { answersTo, isDistress, kindOf, type Whereabouts } from './smallTalk';
 
 /** What people type to strangers, by the kind of answer it needs. */
 test.each(
@@ -46,11 +46,11 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
 test.each([
   ...['babam vefat etti', 'kızım öldü', 'ölmek istiyorum', 'KOCAM BENI DOVUYOR', 'ilaçların hepsini içtim'],
   ...['enkazın altındayız', 'bugün babamın ölüm yıldönümü', 'canıma kıyacağım'],
-])('takes "%s" seriously, even in a match', (said) => expect(isGrave(said)).toBe(true));
+])('takes "%s" seriously, even in a match', (said) => expect(isDistress(said)).toBe(true));
 
 test.each([
   ...['ben öldüm bu gece', 'vampir beni öldürdü', 'Kaan öldü', 'oğlum ben öldüm ya', 'ölmek istemiyorum', 'okey öldü'],
   ...['hasta olunca mı gidilir', 'silah var mı orada', 'intihar gibi hamle', 'kızım oldu', 'maçı kaybettim'],
   ...['çiplerimi kaybettim 😭', 'çipim artık yok'],
   ...['ölmek istiyorsan bana oy verme', 'açlıktan öldüm', 'hastasıyım bu oyunun'],
-])('takes "%s" for neither grief nor danger', (said) => expect(isGrave(said)).toBe(false));
+])('takes "%s" for neither grief nor danger', (said) => expect(isDistress(said)).toBe(false));

@@ -180,7 +180,7 @@ const BEFORE_CHIPS: readonly Kind[] = ['invitation', 'joy', 'kindness'];
 const LAST: readonly Kind[] = ['laughter', 'own', 'agreed', 'question'];
 
 /** Fills in this player's name and city. */
-export const ownLines = ({ name, city }: Account, lines: Lines): Lines =>
+export const fillInLines = ({ name, city }: Account, lines: Lines): Lines =>
   lines.map((line) =>
     line.replace('{name}', name.split(' ')[0]).replace('{city}', city).replace('{in city}', withLocative(city)),
   );
@@ -256,7 +256,7 @@ export const isKindness = (text: string): boolean => kindOf(text) === 'kindness'
  * Whether the speaker mourns or is in danger; then nothing else counts. The line has to be about themselves or people
  * close to them, because players often talk about places, cards and vampires.
  */
-export function isGrave(text: string): boolean {
+export function isDistress(text: string): boolean {
   const kinds = kindsIn(text);
   return kinds.includes('own') && (kinds.includes('danger') || kinds.includes('grief'));
 }

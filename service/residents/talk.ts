@@ -15,7 +15,7 @@ export interface Move<Means = unknown> {
 }
 
 /** A line said in a match. Lines by people have no `means` until the game parses them. */
-export interface Said<Means = unknown> extends Pick<Move<Means>, 'line' | 'means'> {
+export interface SpokenLine<Means = unknown> extends Pick<Move<Means>, 'line' | 'means'> {
   seat: number;
   text: string;
   /** In Gece Köyü, the day on which it was said. */
@@ -26,7 +26,7 @@ export interface Said<Means = unknown> extends Pick<Move<Means>, 'line' | 'means
 
 /** What has been said in a match, and how much time has passed, in simulated seconds. */
 export class Talk<Means = unknown> {
-  said: Said<Means>[] = [];
+  said: SpokenLine<Means>[] = [];
   /** Time since a resident last spoke. Lines by people don't reset it, so they can't hold residents up. */
   silence = 0;
   /** Time since anybody last spoke. */
@@ -45,10 +45,10 @@ export class Talk<Means = unknown> {
   private round = 0;
   private standing?: string;
 
-  /** `guests` are the seats of people. `heard` holds what residents have said this evening, at any table. */
+  /** `guests` are the seats of people. `recentLines` holds what residents have said this evening, at any table. */
   constructor(
     readonly guests: readonly number[] = [],
-    readonly heard = new RecentLines(),
+    readonly recentLines = new RecentLines(),
   ) {}
 
   /**
@@ -64,12 +64,12 @@ export class Talk<Means = unknown> {
   /** Marks a line of the lists as used, whether a resident said it in the chat or sent it as a move. */
   use(line: string) {
     this.lines.add(line);
-    this.heard.add(line);
+    this.recentLines.add(line);
   }
 
   /** Returns one of these lines that is new to this match and wasn't said lately elsewhere, if there is one. */
   newLine = (lines: readonly string[], rng: Rng): string | undefined =>
-    this.heard.next(lines, rng, [...this.heard.latest(), ...this.lines]);
+    this.recentLines.next(lines, rng, [...this.recentLines.latest(), ...this.lines]);
 
   /** Advances by one second. */
   pass(state: MatchState) {
@@ -98,7 +98,7 @@ export const pick = <Value>(list: readonly Value[], rng: Rng): Value | undefined
   list[Math.floor(rng() * list.length)];
 
 /** Returns a random item, with a probability proportional to its weight; undefined if all weights are 0. */
-export function weighedPick<Value>(list: readonly Value[], weightOf: (one: Value) => number, rng: Rng) {
+export function weightedPick<Value>(list: readonly Value[], weightOf: (one: Value) => number, rng: Rng) {
   const weights = list.map(weightOf);
   let left = rng() * weights.reduce((sum, weight) => sum + weight, 0);
   return list.find((_, i) => {

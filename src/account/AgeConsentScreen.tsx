@@ -93,7 +93,7 @@ function useAgeConsent(ageRequired: boolean) {
     if (datePending) return setError('Doğum tarihini gün, ay ve yıl olarak gir.');
     if (!adult || !terms) return setError('Devam etmek için iki kutuyu da işaretlemelisin.');
 
-    const isHere = sessionGuard();
+    const isStillSignedIn = sessionGuard();
     const { user, logout } = useAppStore.getState();
     const { take } = profileReceiver();
     setSaving(true);
@@ -102,7 +102,7 @@ function useAgeConsent(ageRequired: boolean) {
     setSaving(false);
 
     // The player may have switched accounts while the request was in flight.
-    if (!isHere()) return;
+    if (!isStillSignedIn()) return;
     if (result.ok) {
       take(result);
     } else if (result.underage) {

@@ -1,7 +1,7 @@
 import { ActivityIndicator, Text } from 'react-native';
 import { useAppStore } from '../core/store';
 import { ScalePress } from '../ui/Buttons';
-import { UNSEEN_MS } from '../ui/doubleTap';
+import { REACTION_MS } from '../ui/doubleTap';
 import { Pressable } from '../ui/Pressable';
 import { TapShield } from '../ui/TapShield';
 import { useReadOut } from '../ui/useReadOut';
@@ -39,7 +39,7 @@ export function GateFoot({ error, saving, unready = false, onContinue }: GateFoo
       </Pressable>
       {/* Covers the whole form. On a slow connection it appears late, under a finger that is still tapping “Devam” on the
           previous gate, and “Başka bir hesapla gir” may be in the same place. */}
-      <TapShield pauseMs={UNSEEN_MS} />
+      <TapShield pauseMs={REACTION_MS} />
     </>
   );
 }

@@ -103,13 +103,13 @@ interface OnboardingScreenProps {
 export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
   const { width, height } = useScreenSize();
   const insets = useAppSafeArea();
-  const still = useDecorReduced();
+  const reduced = useDecorReduced();
   const pager = useAnimatedRef<Animated.ScrollView>();
   const scrollX = useSharedValue(0);
   const [current, setCurrent] = useState(0);
   const [pagerHeight, setPagerHeight] = useState(0);
   const { leaving, burst, leave } = useExit(onDone);
-  const intro = useEntrance(still);
+  const intro = useEntrance(reduced);
   const texts = useAppContent((content) => content.marketing.onboarding);
   useSlideSounds(current, leaving);
 
@@ -159,7 +159,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
   return (
     <View style={styles.screen}>
       <StatusBar barStyle="light-content" />
-      <Backdrop scrollX={scrollX} width={width} height={height} still={still} />
+      <Backdrop scrollX={scrollX} width={width} height={height} still={reduced} />
 
       <Animated.ScrollView
         ref={pager}
@@ -187,7 +187,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
                   scrollX={scrollX}
                   width={width}
                   size={sceneSize}
-                  active={!still && Math.abs(current - index) <= 1}
+                  active={!reduced && Math.abs(current - index) <= 1}
                 />
               </View>
             )}
@@ -220,7 +220,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
             width={width}
             lastT={lastT}
             onLast={current === LAST}
-            shimmering={current === LAST && !still}
+            shimmering={current === LAST && !reduced}
             label={authed ? 'Hadi Oynayalım 🎉' : 'Hemen Başla 🎉'}
             onPress={next}
           />

@@ -1,8 +1,8 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/staleResponses';
+import { refreshOwnUser } from '../core/store/staleResponses';
 import { ProfileSetupScreen } from './ProfileSetupScreen';
 
 jest.mock('../platform/secretStore');
@@ -18,7 +18,7 @@ test('closes the form once the profile is saved, even if a later request has ret
     'PATCH /v1/me': { json: { user: saved }, after },
     'GET /v1/me': [{ json: { user: record } }, { json: { user: saved } }],
   });
-  act(() => signedIn({ ...record, gender: 'M' }));
+  act(() => signInAs({ ...record, gender: 'M' }));
   let screen!: ReactTestRenderer;
   act(() => {
     screen = create(<ProfileSetupScreen />);
@@ -28,7 +28,7 @@ test('closes the form once the profile is saved, even if a later request has ret
   await press('Kız');
   await press('Devam');
   await act(async () => {
-    await refreshOwnRecord(useAppStore);
+    await refreshOwnUser(useAppStore);
     answer();
     await new Promise((resolve) => setTimeout(resolve, 10));
   });
@@ -37,7 +37,7 @@ test('closes the form once the profile is saved, even if a later request has ret
 });
 
 test('clears an error once the missing field is filled in, and reports a failed save even if the form has changed since', async () => {
-  act(() => signedIn({ id: 'u1', city: 'Konya', profileIncomplete: true }));
+  act(() => signInAs({ id: 'u1', city: 'Konya', profileIncomplete: true }));
   let screen!: ReactTestRenderer;
   act(() => {
     screen = create(<ProfileSetupScreen />);
@@ -66,7 +66,7 @@ test('clears an error once the missing field is filled in, and reports a failed 
 });
 
 test('keeps the chosen gender if the age gate interrupts the form', async () => {
-  act(() => signedIn({ id: 'u2', city: '', profileIncomplete: true }));
+  act(() => signInAs({ id: 'u2', city: '', profileIncomplete: true }));
   let screen!: ReactTestRenderer;
   const open = () =>
     act(() => {

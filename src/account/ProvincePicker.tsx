@@ -1,9 +1,9 @@
 import { useMemo, useState } from 'react';
 import { FlatList, type StyleProp, StyleSheet, Text, TextInput, View, type ViewStyle } from 'react-native';
+import { AppModal } from '../ui/AppModal';
 import { column } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
 import { KeyboardAvoider } from '../ui/keyboard';
-import { OverWindow } from '../ui/OverWindow';
 import { Pressable } from '../ui/Pressable';
 import { colors, spacing } from '../ui/theme';
 import { gateStyles } from './gateStyles';
@@ -36,9 +36,9 @@ export function CityPickerField({ value, onChange, placeholder = 'İl seç', sty
         <Text style={[styles.value, !value && styles.placeholder]}>{value || placeholder}</Text>
         <Text style={styles.arrow}>▼</Text>
       </Pressable>
-      <OverWindow visible={open} transparent={false} animationType="slide" onBack={() => setOpen(false)}>
+      <AppModal visible={open} transparent={false} animationType="slide" onBack={() => setOpen(false)}>
         {open ? <ProvinceList chosen={value} onPick={pick} onClose={() => setOpen(false)} /> : null}
-      </OverWindow>
+      </AppModal>
     </>
   );
 }

@@ -23,17 +23,17 @@ import { useAppSafeArea } from '../ui/insets';
 import { leavePage } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { onSpring, withSpring } from '../ui/spring';
+import { springMotion, withSpring } from '../ui/spring';
 import { TapShield } from '../ui/TapShield';
 import { colors, radii, spacing } from '../ui/theme';
 import { useReadOut } from '../ui/useReadOut';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 import { gateStyles } from './gateStyles';
 import { LegalLink } from './LegalLink';
 import type { SignInProvider, SignInResult } from './signIn';
 import { loginAsGuest, loginErrorText, loginWithSocial, PROVIDER_LABEL } from './signIn';
 
-const COME_IN = onSpring(FadeInUp, { stiffness: 100, damping: 14 });
+const COME_IN = springMotion(FadeInUp, { stiffness: 100, damping: 14 });
 
 /** Usable window height below which the sheet is more compact. */
 const SHORT_PHONE = 680;
@@ -197,7 +197,7 @@ function useSignIn(required: boolean, close: (then?: () => void) => void) {
 
   useEffect(() => prepareGoogle(), []);
   // If another screen covers the sheet by now, the sheet closes when the player returns to it.
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (outcome) close(() => outcome.notice && AppAlert.alert('Giriş yapıldı', outcome.notice));
   }, [outcome, close]);
 
@@ -290,13 +290,13 @@ function FittingScroll({ short, children }: { short: boolean; children: React.Re
 }
 
 function FloatingLogo({ width }: { width: number }) {
-  const still = useDecorReduced();
+  const reduced = useDecorReduced();
   const float = useSharedValue(0);
   useEffect(() => {
-    if (still) return;
+    if (reduced) return;
     float.value = withRepeat(withTiming(1, { duration: 1800, easing: Easing.inOut(Easing.sin) }), -1, true);
     return () => cancelAnimation(float);
-  }, [still, float]);
+  }, [reduced, float]);
   const style = useAnimatedStyle(() => ({
     transform: [{ translateY: -5 * float.value }, { rotate: `${(float.value - 0.5) * 3}deg` }],
   }));

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { NewestAnswer } from '../core/newestAnswer';
+import { ResponseGuard } from '../core/responseGuard';
 import { apiRequest } from '../core/service/http';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { serviceTime } from '../core/service/serviceTime';
@@ -83,7 +83,7 @@ async function setLock(until: number): Promise<void> {
 
 /** Id of the player in the latest request. A response for anyone else is too late to open or close the gate. */
 let askedFor = '';
-const answers = new NewestAnswer();
+const answers = new ResponseGuard();
 
 /**
  * Checks whether the player still owes a birth date or the consent to new terms. Resolves to false if the request

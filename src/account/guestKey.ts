@@ -43,7 +43,7 @@ export const keepGuestKey = (playerId: string, newKey?: string) =>
  * Marks the stored key as another account's, after a guest signed in without it because it couldn't be read. It must
  * not be deleted together with the new account.
  */
-export const leaveGuestKey = () => inTurn(() => plainStore.set(OWNER_STORAGE, SOMEBODY_ELSE));
+export const disownGuestKey = () => inTurn(() => plainStore.set(OWNER_STORAGE, SOMEBODY_ELSE));
 
 /** Deletes the key of a guest account that was deleted or linked to Google or Facebook. */
 export const forgetGuestKey = (playerId: string) =>

@@ -1,11 +1,11 @@
 import { act, create } from 'react-test-renderer';
 import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
+import * as playerWindow from '../platform/browserWindows';
 import { plainStore } from '../platform/plainStore';
-import * as playerWindow from '../platform/playerWindow';
 import { useLogout } from './logout';
 
 mountAlertHost();
@@ -41,7 +41,7 @@ test.each<[who: string, Partial<User>, ask: boolean, buttons: string[]]>([
   ],
   ['a Google account without asking', { authProvider: 'google', linkedGoogle: true }, false, []],
 ])('signs out %s', async (_who, user, ask, buttons) => {
-  act(() => signedIn({ id: 'u1', ...user }));
+  act(() => signInAs({ id: 'u1', ...user }));
   const after = jest.fn();
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout({ after, ask }));
@@ -59,13 +59,16 @@ test.each([
   ['costs nothing after the match is over', { ...match, phase: 'finished', matchOver: true }, undefined],
   ['costs nothing if the phone saves the match for later', { ...match, gameType: undefined, online: false }, undefined],
   ['costs nothing if the game itself saves the match', { ...match, gameType: 'okey', isKept: true }, undefined],
-])('signing out %s', async (_what, game, told) => {
-  act(() => signedIn({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
+])('signing out %s', async (_what, game, expected) => {
+  act(() => signInAs({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
   act(() => useAppStore.setState({ game: game as never }));
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout());
-  expect([currentAlert()?.message, isIn()]).toEqual([told && expect.stringContaining(told), told !== undefined]);
-  if (told) press('Vazgeç');
+  expect([currentAlert()?.message, isIn()]).toEqual([
+    expected && expect.stringContaining(expected),
+    expected !== undefined,
+  ]);
+  if (expected) press('Vazgeç');
 });
 
 const LOST = 'Maçın başka bir pencerede sürüyor.\nOyun bitmeden ayrılırsan';
@@ -84,20 +87,23 @@ test.each<[string, FakeAnswer | null, boolean, string | undefined]>([
     `${LOST} masaya koyduğun çip geri verilmez.`,
   ],
   ["doesn't warn about a match that waits in another window", { json: { table } }, false, undefined],
-])('signing out %s', async (_what, answer, plays, told) => {
+])('signing out %s', async (_what, answer, plays, expected) => {
   fakeService(answer ? { 'GET /v1/tables/t1': answer } : {});
-  const elsewhere = jest.spyOn(playerWindow, 'isShownElsewhere').mockResolvedValue(true);
+  const elsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
   await plainStore.set('@pavra/resume_v1', JSON.stringify({ at: 1, userId: 'u1', tableId: 't1', plays }));
-  act(() => signedIn({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
+  act(() => signInAs({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout());
-  expect([currentAlert()?.message, isIn()]).toEqual([told && expect.stringContaining(told), told !== undefined]);
-  if (told) press('Vazgeç');
+  expect([currentAlert()?.message, isIn()]).toEqual([
+    expected && expect.stringContaining(expected),
+    expected !== undefined,
+  ]);
+  if (expected) press('Vazgeç');
   elsewhere.mockRestore();
 });
 
 test('linking keeps the player signed in', async () => {
-  act(() => signedIn({ id: 'u1', ...GUEST }));
+  act(() => signInAs({ id: 'u1', ...GUEST }));
   act(() => void create(<Screen />));
   expect(logout.needsLink).toBe(true);
   await act(() => logout.confirmLogout());

@@ -3,15 +3,15 @@ import { AppAlert } from '../core/alert';
 import { GAMES, normalizeGameKey } from '../core/catalog';
 import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
+import { type CurrentGame, isServerTable, matchOf } from '../core/store/currentGame';
 import { mapTable } from '../core/store/records';
 import { signInGuard } from '../core/store/storeGuards';
 import type { AppStore } from '../core/store/storeTypes';
-import { isServerTable, matchOf, type TableGame } from '../core/store/tableGame';
 import { leaveWarning } from '../core/store/tables/leaveWarning';
 import { isPlayedElsewhere } from '../core/store/tables/openElsewhere';
 import { readResumeRecord } from '../core/store/tables/resumeRecord';
 import { t } from '../core/texts';
-import { type LinkNavigation, openAccountLink } from './guestGate';
+import { type AccountLinkNavigation, openAccountLink } from './guestGate';
 
 const GUEST =
   'Misafir hesabına yalnızca bu telefonda "Misafir olarak devam et" ile dönebilirsin. Yeni telefona taşınmaz, ' +
@@ -38,7 +38,7 @@ async function matchWarning(): Promise<string | null> {
   return game.online && !game.isKept ? costOf(game, isServerTable(game.tableId)) : null;
 }
 
-function costOf({ gameType, stake }: Pick<TableGame, 'gameType' | 'stake'>, isPaid = true): string {
+function costOf({ gameType, stake }: Pick<CurrentGame, 'gameType' | 'stake'>, isPaid = true): string {
   // The leaving fee is charged only for getting up from the table.
   const settings = { ...useAppStore.getState().appSettings, leave_penalty_mode: 'none' };
   return leaveWarning(settings, stake, isPaid, GAMES[normalizeGameKey(gameType)].voice);
@@ -61,16 +61,16 @@ interface LogoutOptions {
 /**
  * Returns `confirmLogout`, which signs the player out. It first warns players who could lose their account or stake.
  */
-export function useLogout(navigation: LinkNavigation) {
+export function useLogout(navigation: AccountLinkNavigation) {
   const needsLink = useAppStore(mustLink);
   const isAsking = useRef(false);
   const confirmLogout = async ({ after, ask = false }: LogoutOptions = {}) => {
     if (isAsking.current) return;
     isAsking.current = true;
-    const isHere = signInGuard();
+    const isSameSignIn = signInGuard();
     const cost = await matchWarning();
     isAsking.current = false;
-    if (!isHere()) return;
+    if (!isSameSignIn()) return;
     const { prefs, user, logout } = useAppStore.getState();
     const title = t('logout', prefs.locale || 'tr');
     const leave = () => {

@@ -196,8 +196,8 @@ function FanTile({
   ...scene
 }: PlacedTile & { tile: ImageSourcePropType; order: number }) {
   const { size, width } = scene;
-  const still = useDecorReduced();
-  const deal = useEntrance(!still, 260 + 110 * order, 13, 110);
+  const reduced = useDecorReduced();
+  const deal = useEntrance(!reduced, 260 + 110 * order, 13, 110);
   const away = useAway(scene);
   const grown = order === 2 ? 1.12 : 1;
   const style = useAnimatedStyle(() => {

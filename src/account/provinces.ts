@@ -12,6 +12,6 @@ export const TR_CITIES: readonly string[] = (
 
 /** Returns the provinces whose name contains the text, ignoring case and diacritics. */
 export function findProvinces(search: string): readonly string[] {
-  const wanted = foldSearch(search);
-  return wanted === '' ? TR_CITIES : TR_CITIES.filter((name) => foldSearch(name).includes(wanted));
+  const foldedQuery = foldSearch(search);
+  return foldedQuery === '' ? TR_CITIES : TR_CITIES.filter((name) => foldSearch(name).includes(foldedQuery));
 }

@@ -11,10 +11,10 @@ import { bootstrapFromApi } from '../core/start/bootstrap';
 import { initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
-import { nothingOfAPlayer, tellWhoPlays } from '../core/store/signInSync';
+import { broadcastSignedInPlayer, emptyPlayerState } from '../core/store/signInSync';
 import { signInGuard, storeGuards } from '../core/store/storeGuards';
 import { secretStore } from '../platform/secretStore';
-import { forgetGuestKey, keepGuestKey, leaveGuestKey, readGuestKey } from './guestKey';
+import { disownGuestKey, forgetGuestKey, keepGuestKey, readGuestKey } from './guestKey';
 
 export type OutsideProvider = 'google' | 'facebook';
 export type SignInProvider = OutsideProvider | 'guest';
@@ -45,7 +45,7 @@ export async function loginAsGuest(): Promise<SignInResult> {
   const isWanted = signInGuard();
   const key = await readGuestKey().catch(() => undefined);
   const answer = await api.guestLogin(await phoneName(), key ?? undefined);
-  if (key === undefined) await leaveGuestKey();
+  if (key === undefined) await disownGuestKey();
   else await keepGuestKey(mapUser(answer.user).id, answer.guestKey === key ? undefined : answer.guestKey);
   return applyAuth(answer, isWanted);
 }
@@ -93,9 +93,9 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   }
   // The player signed out while the session was being saved.
   if (!isStillHere()) throw new SocialCancelled('late');
-  tellWhoPlays(user.id);
+  broadcastSignedInPlayer(user.id);
   // Clear everything in one update: without their table, the old player would seem to have left it.
-  if (switched) useAppStore.setState({ ...nothingOfAPlayer(), user });
+  if (switched) useAppStore.setState({ ...emptyPlayerState(), user });
   useAppStore.getState().applyRemoteUser(user);
   if (switched) {
     void bootstrapFromApi(useAppStore);

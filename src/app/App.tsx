@@ -7,10 +7,10 @@ import { appCallbacks } from '../core/appCallbacks';
 import { bootApp } from '../core/start/boot';
 import { bootstrapFromApi, refreshServerConfig } from '../core/start/bootstrap';
 import { clearPickedPhotos } from '../core/start/pickedPhotos';
-import { initFcm, leavePush } from '../core/start/push';
+import { disablePush, initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { shop } from '../core/store/shop';
-import { refreshOwnRecord } from '../core/store/staleResponses';
+import { refreshOwnUser } from '../core/store/staleResponses';
 import { untilLoaded } from '../core/untilLoaded';
 import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
 import { hydrateStoreProducts, refreshCatalog } from '../economy/storeCatalog';
@@ -22,9 +22,9 @@ import { acceptTableInvite } from '../table/joining/tableInvite';
 import '../table/match/serviceClock';
 import { AppAlertHost } from '../ui/AppAlertHost';
 import { DoubleTapBlocker } from '../ui/doubleTap';
-import { fingerWatch } from '../ui/fingers';
+import { appTouchHandlers } from '../ui/fingers';
 import { lazyWatcher } from '../ui/lazyScreen';
-import { ThumbsRest } from '../ui/MultiTouchButton';
+import { MultiTouchContext } from '../ui/MultiTouchButton';
 import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { BelowCallBar } from '../voice/BelowCallBar';
 import { BootSplash } from './BootSplash';
@@ -54,7 +54,7 @@ const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop',
 
 appCallbacks.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
 appCallbacks.matchMissed = (tableId) =>
-  void untilLoaded(() => import('../table/match/missedMatch')).then((file) => file.tellMissedMatch(tableId));
+  void untilLoaded(() => import('../table/match/missedMatch')).then((file) => file.showMissedMatchEnd(tableId));
 
 // The catalog's code loads with the app, since a shop that opens right away must show its prices. The code for Google
 // Play can wait.
@@ -75,7 +75,7 @@ export function App() {
   useNewsFromOutside();
 
   return (
-    <GestureHandlerRootView {...fingerWatch} style={styles.app}>
+    <GestureHandlerRootView {...appTouchHandlers} style={styles.app}>
       <MotionSetting />
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         {maintenance ? <ServerUnavailableScreen checking={booting} onRetry={boot} /> : null}
@@ -117,11 +117,11 @@ function LiveAlerts() {
 
 /** These overlays also cover the tables, where thumbs may rest on the screen. */
 const mount = (overlays: ComponentType[]) => (
-  <ThumbsRest value>
-    {overlays.map((Overlay, place) => (
-      <Overlay key={place} />
+  <MultiTouchContext value>
+    {overlays.map((Overlay, index) => (
+      <Overlay key={index} />
     ))}
-  </ThumbsRest>
+  </MultiTouchContext>
 );
 
 function useBoot() {
@@ -136,7 +136,7 @@ function useBoot() {
 
 async function refreshAfterPause() {
   // The player may have bought chips on another phone.
-  if (await refreshServerConfig(useAppStore)) await refreshOwnRecord(useAppStore);
+  if (await refreshServerConfig(useAppStore)) await refreshOwnUser(useAppStore);
 }
 
 /** Refreshes data and push registration when the player returns to the app or signs in. */
@@ -148,12 +148,12 @@ function useNewsFromOutside() {
       void initFcm();
       if (useAppStore.getState().isAuthenticated) void refreshAfterPause();
     });
-    const unsubscribe = useAppStore.subscribe(({ isAuthenticated, user }, former) => {
-      if (former.isAuthenticated && user.id !== former.user.id) {
-        void leavePush();
+    const unsubscribe = useAppStore.subscribe(({ isAuthenticated, user }, previous) => {
+      if (previous.isAuthenticated && user.id !== previous.user.id) {
+        void disablePush();
         void clearPickedPhotos();
       }
-      if (!isAuthenticated || former.isAuthenticated) return;
+      if (!isAuthenticated || previous.isAuthenticated) return;
       void bootstrapFromApi(useAppStore);
       void initFcm();
     });

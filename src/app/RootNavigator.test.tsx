@@ -12,14 +12,14 @@ function mockScreen(text: string) {
   return () => <MockScreen text={text} />;
 }
 function MockScreen({ text }: { text: string }) {
-  const { useWhileInFront, useWhileInSight } = jest.requireActual('../ui/useScreenFocus');
+  const { useWhileFocused, useWhileUncovered } = jest.requireActual('../ui/useScreenFocus');
   const { Text: Line } = jest.requireActual('react-native');
   const tell = (what: string) => () => {
     mockSteps.push(`${text} ${what}`);
     return () => mockSteps.push(`${text} no longer ${what}`);
   };
-  useWhileInFront(tell('in front'), []);
-  useWhileInSight(tell('in sight'), []);
+  useWhileFocused(tell('in front'), []);
+  useWhileUncovered(tell('in sight'), []);
   mockSteps.push(`${text} drawn`);
   return <Line>{text}</Line>;
 }

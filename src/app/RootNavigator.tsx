@@ -4,12 +4,12 @@ import { type ComponentProps, memo, useEffect, useLayoutEffect, useSyncExternalS
 import { navigationRef } from '../core/navigation';
 import type { RootStackParamList, RouteName } from '../core/routes';
 import { whenIdle } from '../core/whenIdle';
-import { forgetScreens } from '../platform/backButton';
+import { resetHistory } from '../platform/backButton';
 import { fetchWhenIdle, lazyOverlay, lazyScreen, lazyWatcher } from '../ui/lazyScreen';
 import { useHasPill } from '../ui/pillInset';
 import { colors } from '../ui/theme';
-import { noteNewFront } from '../ui/useScreenFocus';
-import { galleryAsked } from './gallery/asked';
+import { noteScreenSwitch } from '../ui/useScreenFocus';
+import { isGalleryRequested } from './gallery/galleryAddress';
 import { gateScreens, useComplianceUpkeep, useGate } from './gates';
 import { linking } from './linking';
 import { MenuMusic } from './MenuMusic';
@@ -24,7 +24,7 @@ export function RootNavigator() {
   useComplianceUpkeep();
   const gate = useGate();
   useScreensFetchedAhead(gate !== null);
-  if (GalleryPage && galleryAsked) return <GalleryPage />;
+  if (GalleryPage && isGalleryRequested) return <GalleryPage />;
   return gate ?? <AppScreens />;
 }
 
@@ -68,12 +68,12 @@ const watched: StackLayout = ({ state: { routes, index }, children }) => (
 
 function Front({ screen }: { screen: string }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each screen that gets the focus
-  useLayoutEffect(noteNewFront, [screen]);
+  useLayoutEffect(noteScreenSwitch, [screen]);
   return null;
 }
 
 const AppScreens = memo(function AppScreens() {
-  useEffect(() => forgetScreens, []);
+  useEffect(() => resetHistory, []);
   return (
     <NavigationContainer
       ref={navigationRef}

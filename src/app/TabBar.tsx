@@ -12,9 +12,9 @@ import Animated, {
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { countNew } from '../social/messages/chatFilter';
-import { LARGEST_LETTERS, Text } from '../ui/boxedText';
+import { MAX_FONT_SCALE, Text } from '../ui/boxedText';
 import { column, useColumnWidth } from '../ui/column';
-import { withNews } from '../ui/format';
+import { labelWithCount } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
@@ -223,7 +223,7 @@ export const TabItem = memo(function TabItem({
   return (
     <Pressable
       accessibilityRole="tab"
-      accessibilityLabel={withNews(label, badge)}
+      accessibilityLabel={labelWithCount(label, badge)}
       aria-selected={focused}
       hitSlop={6}
       style={styles.item}
@@ -251,14 +251,14 @@ export const TabItem = memo(function TabItem({
       </Animated.View>
       <Animated.View style={[styles.label, labelMove]}>
         <Animated.Text
-          maxFontSizeMultiplier={LARGEST_LETTERS}
+          maxFontSizeMultiplier={MAX_FONT_SCALE}
           numberOfLines={1}
           style={[styles.labelText, { color: INACTIVE }, grey]}
         >
           {label}
         </Animated.Text>
         <Animated.Text
-          maxFontSizeMultiplier={LARGEST_LETTERS}
+          maxFontSizeMultiplier={MAX_FONT_SCALE}
           numberOfLines={1}
           aria-hidden
           style={[styles.labelText, styles.over, { color: ACTIVE }, red]}

@@ -1,8 +1,8 @@
 import type { GameKey } from '../core/catalog';
+import { isMatchRunning } from '../core/store/currentGame';
 import type { TableRequest } from '../core/store/storeTypes';
-import { isMatchRunning } from '../core/store/tableGame';
 import { seededRng } from '../games/random';
-import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
+import { LONGEST_EVENING_MS, Phone, pause, runEvening, service, simulateNetwork } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -106,7 +106,7 @@ class Evening {
     if (opened.reason !== 'seated' || !opened.tableId || app().lobbyTable) return opened;
     const { table } = await code.api.table(opened.tableId);
     if (table?.status !== 'waiting') return opened;
-    await code.api.leaveTable(opened.tableId, { playId: code.LOBBY });
+    await code.api.leaveTable(opened.tableId, { playId: code.LOBBY_PLAY_ID });
     return app().createTable(wish);
   }
 
@@ -230,12 +230,12 @@ class Evening {
 
 let endAll: () => void;
 beforeAll(async () => {
-  endAll = await layLines();
+  endAll = await simulateNetwork();
 });
 afterAll(() => endAll());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'after any trouble in evening %i, balance, seat, saved match and screen agree, and a new table opens',
-  (seed) => liveThrough(new Evening(seed)),
+  (seed) => runEvening(new Evening(seed)),
   LONGEST_EVENING_MS,
 );

@@ -6,7 +6,7 @@ import { poll } from '../core/service/polling';
 import { serviceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
 import { saveAppPrefs } from '../core/store/prefs';
-import type { AppState } from '../core/store/storeTypes';
+import type { StoreState } from '../core/store/storeTypes';
 import { Loading, lazyScreen, lazySheet } from '../ui/lazyScreen';
 
 const OnboardingScreen = lazyScreen(() => import('../account/OnboardingScreen').then((file) => file.OnboardingScreen));
@@ -21,7 +21,7 @@ const ProfileSetupScreen = lazyScreen(() =>
  * Whether the player is at a table. A gate replaces all screens, so it has to wait until they leave. Between two
  * matches there may be neither a game nor a lobby, but the last match stays on the screen while a new table opens.
  */
-const isAtTable = ({ game, lobbyTable }: AppState) => Boolean(game || lobbyTable) || isAt('Game');
+const isAtTable = ({ game, lobbyTable }: StoreState) => Boolean(game || lobbyTable) || isAt('Game');
 
 /** In the order in which a new player sees them. */
 export const gateScreens = [LoginSheet, AgeConsentScreen, ProfileSetupScreen];

@@ -2,7 +2,7 @@ import { GAME_KEYS, GAMES, type GameKey } from '../core/catalog';
 import type { GameEngine, MatchSetup, MatchState, StepResult, TurnState } from '../games/engine';
 import { HOSTED_GAMES, type HostedGame } from '../games/hosts';
 import { seededRng } from '../games/random';
-import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
+import { LONGEST_EVENING_MS, Phone, pause, runEvening, service, simulateNetwork } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -219,12 +219,12 @@ class LastMoves {
 
 let endAll: () => void;
 beforeAll(async () => {
-  endAll = await layLines();
+  endAll = await simulateNetwork();
 });
 afterAll(() => endAll());
 
 test.each(GAME_KEYS)(
   '%s shows the same end as the service and pays the winner, whatever happens to the connection at the last move',
-  (gameType) => liveThrough(new LastMoves(gameType)),
+  (gameType) => runEvening(new LastMoves(gameType)),
   LONGEST_EVENING_MS,
 );

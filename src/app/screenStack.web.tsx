@@ -33,11 +33,11 @@ function ScreenStack(options: NativeStackNavigatorProps) {
   );
   return render(
     <View style={styles.stack}>
-      {state.routes.map(({ key }, place) => (
+      {state.routes.map(({ key }, index) => (
         <Screen
           key={key}
-          inFront={place === state.index}
-          covered={place < lowestInSight}
+          inFront={index === state.index}
+          covered={index < lowestInSight}
           style={descriptors[key].options.contentStyle}
         >
           {descriptors[key].render()}

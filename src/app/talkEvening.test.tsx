@@ -1,6 +1,6 @@
 import type { ChatThread } from '../core/store/records';
 import { seededRng } from '../games/random';
-import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
+import { LONGEST_EVENING_MS, Phone, pause, runEvening, service, simulateNetwork } from './testPhone';
 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
@@ -66,11 +66,11 @@ class Evening {
         app().sendMessage(peerId, 'Çay hediyesi gönderildi', 'gift', { id: 'tea', cost: 250 });
       },
       read: () => thread && app().loadThreadMessages(thread.id),
-      look: () => code.readChats(code.useAppStore),
+      look: () => code.refreshChats(code.useAppStore),
       remove: () => thread && code.deleteChat(code.useAppStore, thread),
       block: () => (blockedUserIds.includes(peerId) ? app().unblockUser(peerId) : app().blockUser(peerId)),
-      'read a notice': () => notifications[0] && code.readNotice(code.useAppStore, notifications[0].id),
-      'read all notices': () => code.readAllNotices(code.useAppStore),
+      'read a notice': () => notifications[0] && code.markNoticeRead(code.useAppStore, notifications[0].id),
+      'read all notices': () => code.markAllNoticesRead(code.useAppStore),
       'clear the notices': () => code.clearNotices(code.useAppStore),
     };
     const often = ['write', 'write', 'write', 'read', 'read', 'look', 'give'];
@@ -169,12 +169,12 @@ class Evening {
 
 let endAll: () => void;
 beforeAll(async () => {
-  endAll = await layLines();
+  endAll = await simulateNetwork();
 });
 afterAll(() => endAll());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'shows the same lists on each phone as the service has, after evening %i of writing, giving, reading, deleting and blocking',
-  (seed) => liveThrough(new Evening(seed)),
+  (seed) => runEvening(new Evening(seed)),
   LONGEST_EVENING_MS,
 );

@@ -30,7 +30,7 @@ interface Evening {
 export const LONGEST_EVENING_MS = 240_000;
 
 /** Runs an evening. An error includes the evening's story, even if the clean-up fails as well. */
-export async function liveThrough(evening: Evening) {
+export async function runEvening(evening: Evening) {
   const fault = (error: Error) => error;
   let bedtime: Timer | undefined;
   const tooLong = new Promise<Error>((done) => {
@@ -311,7 +311,7 @@ type Timer = ReturnType<typeof setTimeout>;
  * Speeds up the clock and simulates the phones' network. Call it once, before the first phone and the service start.
  * Returns a function that cancels everything still pending.
  */
-export async function layLines() {
+export async function simulateNetwork() {
   const begun = realNow();
   Date.now = () => Math.round(begun + (realNow() - begun) * SPEED);
 

@@ -1,6 +1,6 @@
-import type { TableGame } from '../core/store/tableGame';
+import type { CurrentGame } from '../core/store/currentGame';
 import { seededRng } from '../games/random';
-import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
+import { LONGEST_EVENING_MS, Phone, pause, runEvening, service, simulateNetwork } from './testPhone';
 
 // One player with a tablet that loses its connection, and a phone on which they continue.
 
@@ -56,7 +56,7 @@ class TwoPhones {
   }
 
   /** Returns the match that this phone is playing. */
-  private matchOn = ({ app }: Phone): TableGame | null => {
+  private matchOn = ({ app }: Phone): CurrentGame | null => {
     const { game, lobbyTable } = app();
     return !lobbyTable && game?.phase === 'playing' ? game : null;
   };
@@ -201,12 +201,12 @@ class TwoPhones {
 
 let endAll: () => void;
 beforeAll(async () => {
-  endAll = await layLines();
+  endAll = await simulateNetwork();
 });
 afterAll(() => endAll());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
   'keeps what the player did last on the phone in use, in order %i of starts, leaves and results',
-  (seed) => liveThrough(new TwoPhones(seed)),
+  (seed) => runEvening(new TwoPhones(seed)),
   LONGEST_EVENING_MS,
 );

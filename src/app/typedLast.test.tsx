@@ -1,13 +1,13 @@
 import type { ReactElement } from 'react';
 import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { openTable, signedIn } from '../core/service/fakePlayer';
+import { fakeTable, signInAs } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { CizGuessBar } from '../games/ciz/GuessBar';
 import { ChatPanel } from '../games/social/ChatPanel';
 import { LIGHT_TONE } from '../games/social/tones';
-import { ChatPopover } from '../games/tilekit/TableTalk';
+import { ChatPopover } from '../games/tilekit/ChatBar';
 import { SupportChat } from '../settings/SupportChat';
 import { Composer } from '../social/chat/Composer';
 import { PasswordDialog } from '../table/joining/PasswordDialog';
@@ -31,9 +31,9 @@ const button = (name: RegExp) =>
 beforeEach(() => {
   jest.clearAllMocks();
   fakeService({});
-  signedIn({ id: 'ben', name: 'Ben' });
+  signInAs({ id: 'ben', name: 'Ben' });
   useAppStore.setState({
-    lobbyTable: openTable({ id: 't1' }),
+    lobbyTable: fakeTable({ id: 't1' }),
     ensureThread: () => ({}) as never,
     sendMessage: (_to, words) => void said(words),
   });

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 import { IN_FRONT, isReady, type SceneHandle } from './TabScene';
 
 const SHIFT = 24;
@@ -39,7 +39,7 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
   const commitTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   /** Whether the tabs were visible in the last frame. */
   const inSight = useRef(false);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     inSight.current = true;
     return () => {
       inSight.current = false;

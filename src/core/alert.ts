@@ -100,7 +100,7 @@ export function dismissAlert(alert: AlertRecord, by: 'backdrop' | 'back'): void 
  * Cancels every open question as a match begins. The dialogs would cover the table, and less was at stake when they
  * opened: signing out, say, would now forfeit the match.
  */
-export function declineQuestions(): void {
+export function cancelAlerts(): void {
   for (const alert of queue) {
     const cancel = cancelOf(alert);
     if (cancel) closeAlert(alert, cancel);

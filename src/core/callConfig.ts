@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { isRecord, type Loose } from './lookup';
+import { isRecord, type UncheckedRecord } from './lookup';
 
 /**
  * The service's settings for calls and table voice chat, including prices. `service/config.ts` sets the prices of the
@@ -31,7 +31,7 @@ const atLeast = (value: unknown, least: number, standard: number): number => {
   return number < least ? standard : number;
 };
 
-function parseRecord(from: Loose): CallConfig {
+function parseRecord(from: UncheckedRecord): CallConfig {
   const table = isRecord(from.table) ? from.table : {};
   const ready = from.ready === true;
   return {

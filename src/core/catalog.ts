@@ -1,4 +1,4 @@
-import { isRecord, type Loose, ownValue } from './lookup';
+import { isRecord, ownValue, type UncheckedRecord } from './lookup';
 
 export const GAME_KEYS = ['okey101', 'okey', 'renk', 'pisti', 'batak', 'tavla', 'gece', 'ciz', 'casus'] as const;
 export type GameKey = (typeof GAME_KEYS)[number];
@@ -225,13 +225,13 @@ export const okeyTableRounds = (format: OkeyFormat, startScore: unknown): number
 const asState = (value: unknown): GameState | null =>
   value === 'on' || value === 'soon' || value === 'off' ? value : null;
 
-export function gameStateOf(settings: Readonly<Loose> | null | undefined, key: GameKey): GameState {
+export function gameStateOf(settings: Readonly<UncheckedRecord> | null | undefined, key: GameKey): GameState {
   return asState(ownValue(settings, `game_state_${key}`)) ?? (isNewGame(key) ? 'soon' : 'on');
 }
 
 /** Returns a `game_state_` setting for each game from the service's configuration, or the defaults if there is none. */
 export function gameStateSettings(config: unknown): Record<string, GameState> {
-  const { games, gameStates } = isRecord(config) ? config : ({} as Loose);
+  const { games, gameStates } = isRecord(config) ? config : ({} as UncheckedRecord);
   const served = Array.isArray(games) ? games.map(String) : ['okey101'];
   const standard = (key: GameKey): GameState => {
     if (key === 'okey101') return 'on';
@@ -246,8 +246,8 @@ export function gameStateSettings(config: unknown): Record<string, GameState> {
   );
 }
 
-export const playableGames = (settings: Readonly<Loose> | null | undefined): GameKey[] =>
+export const playableGames = (settings: Readonly<UncheckedRecord> | null | undefined): GameKey[] =>
   GAME_KEYS.filter((key) => gameStateOf(settings, key) === 'on');
 
-export const visibleGames = (settings: Readonly<Loose> | null | undefined): GameKey[] =>
+export const visibleGames = (settings: Readonly<UncheckedRecord> | null | undefined): GameKey[] =>
   GAME_KEYS.filter((key) => gameStateOf(settings, key) !== 'off');

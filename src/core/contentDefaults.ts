@@ -1,5 +1,5 @@
 import type { GameKey, OkeyFormat } from './catalog';
-import { isRecord, type Loose } from './lookup';
+import { isRecord, type UncheckedRecord } from './lookup';
 import type { TableMode } from './store/records';
 
 /**
@@ -222,7 +222,7 @@ export const CONTENT_DEFAULTS: AppContent = {
 const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value);
 export const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 const asList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
-const asRecord = (value: unknown): Loose => (isRecord(value) ? value : {});
+const asRecord = (value: unknown): UncheckedRecord => (isRecord(value) ? value : {});
 
 /** Returns the list if it isn't empty and holds only numbers from `least` up. */
 const numbersFrom = (value: unknown, least: number): number[] | null =>
@@ -234,7 +234,7 @@ const onlyOf = <Choice extends string>(value: unknown, choices: readonly Choice[
 };
 
 /** Maps the service's records by an identifying field. If two have the same value, the later one wins. */
-const byText = (value: unknown, field: string): Map<string, Loose> =>
+const byText = (value: unknown, field: string): Map<string, UncheckedRecord> =>
   new Map(
     asList(value)
       .filter(isRecord)
@@ -274,7 +274,7 @@ const OFFER_TEXTS = ['title', 'subtitle', 'note', 'banner'] as const;
 
 type Checks = {
   /** Returns the valid parts of a section sent by the service, or null to reject all of it. */
-  [Section in keyof AppContent]: (raw: Loose, standard: AppContent[Section]) => AppContent[Section] | null;
+  [Section in keyof AppContent]: (raw: UncheckedRecord, standard: AppContent[Section]) => AppContent[Section] | null;
 };
 
 const CONTENT_CHECKS: Checks = {
@@ -377,7 +377,7 @@ const CONTENT_CHECKS: Checks = {
   },
 };
 
-function checked<Section extends keyof AppContent>(section: Section, raw: Loose): AppContent[Section] {
+function checked<Section extends keyof AppContent>(section: Section, raw: UncheckedRecord): AppContent[Section] {
   const standard = CONTENT_DEFAULTS[section];
   try {
     return CONTENT_CHECKS[section](asRecord(raw[section]), standard) ?? standard;

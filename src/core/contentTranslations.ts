@@ -1,5 +1,5 @@
 import { type AppContent, CONTENT_DEFAULTS, isText } from './contentDefaults';
-import { isRecord, type Loose, ownValue } from './lookup';
+import { isRecord, ownValue, type UncheckedRecord } from './lookup';
 
 export const CONTENT_LANGS = ['de', 'en', 'ru', 'ar'] as const;
 export type ContentLang = (typeof CONTENT_LANGS)[number];
@@ -11,7 +11,7 @@ type Section = (typeof SECTIONS)[number];
  * Translations that override the Turkish texts, by position, gift id or slide key. The service may send its own, so
  * check that an entry exists and is text.
  */
-export type ContentOverrides = { [section in Section]?: { [lang in ContentLang]?: Loose } };
+export type ContentOverrides = { [section in Section]?: { [lang in ContentLang]?: UncheckedRecord } };
 
 export const CONTENT_I18N_DEFAULTS = {
   wheel: {},
@@ -317,7 +317,7 @@ const OFFER_TEXTS = ['title', 'subtitle', 'note', 'banner'] as const;
  */
 export function localizeContent(base: AppContent, overrides: ContentOverrides, language: string): AppContent {
   const lang = CONTENT_LANGS.find((one) => one === language);
-  const texts = (section: Section): Loose => (lang && overrides[section]?.[lang]) || {};
+  const texts = (section: Section): UncheckedRecord => (lang && overrides[section]?.[lang]) || {};
   const wheel = texts('wheel');
   const gifts = texts('gifts');
   const vip = texts('vipPerks');
@@ -325,8 +325,8 @@ export function localizeContent(base: AppContent, overrides: ContentOverrides, l
   return {
     ...base,
     wheel: {
-      slices: base.wheel.slices.map((slice, place) => {
-        const label = at(wheel.labels, place);
+      slices: base.wheel.slices.map((slice, index) => {
+        const label = at(wheel.labels, index);
         return isText(label) ? { ...slice, label } : slice;
       }),
     },
@@ -338,11 +338,11 @@ export function localizeContent(base: AppContent, overrides: ContentOverrides, l
     },
     vipPerks: {
       ...translated(base.vipPerks, vip, ['tagline']),
-      perks: base.vipPerks.perks.map((perk, place) => translated(perk, at(vip.perks, place), ['title', 'note'])),
+      perks: base.vipPerks.perks.map((perk, index) => translated(perk, at(vip.perks, index), ['title', 'note'])),
     },
     marketing: {
-      ticker: base.marketing.ticker.map((line, place) => {
-        const text = at(marketing.ticker, place);
+      ticker: base.marketing.ticker.map((line, index) => {
+        const text = at(marketing.ticker, index);
         return isText(text) ? text : line;
       }),
       onboarding: base.marketing.onboarding.map((slide) =>
@@ -358,7 +358,7 @@ function unchanged<Texts extends object>(
   texts: Partial<Record<keyof Texts, string>> | undefined,
   sent: Texts | undefined,
   builtIn: Texts | undefined,
-): Loose {
+): UncheckedRecord {
   const same = Object.entries(texts ?? {}).filter(
     ([field]) => sent && builtIn && sent[field as keyof Texts] === builtIn[field as keyof Texts],
   );
@@ -366,7 +366,7 @@ function unchanged<Texts extends object>(
 }
 
 /** Returns the built-in translations of a section that still match the Turkish texts of `base`. */
-const fitting: { [section in Section]: (base: AppContent, lang: ContentLang) => Loose } = {
+const fitting: { [section in Section]: (base: AppContent, lang: ContentLang) => UncheckedRecord } = {
   wheel: () => ({}),
   gifts(base, lang) {
     const labels = (items: AppContent['gifts']['items']) =>
@@ -379,18 +379,18 @@ const fitting: { [section in Section]: (base: AppContent, lang: ContentLang) => 
     const builtIn = CONTENT_DEFAULTS.vipPerks;
     return {
       ...unchanged({ tagline }, base.vipPerks, builtIn),
-      perks: perks.map((perk, place) => unchanged(perk, base.vipPerks.perks[place], builtIn.perks[place])),
+      perks: perks.map((perk, index) => unchanged(perk, base.vipPerks.perks[index], builtIn.perks[index])),
     };
   },
   marketing(base, lang) {
     const { ticker, onboarding, offer } = CONTENT_I18N_DEFAULTS.marketing[lang];
     const builtIn = CONTENT_DEFAULTS.marketing;
     return {
-      ticker: ticker.map((line, place) => (base.marketing.ticker[place] === builtIn.ticker[place] ? line : '')),
+      ticker: ticker.map((line, index) => (base.marketing.ticker[index] === builtIn.ticker[index] ? line : '')),
       onboarding: Object.fromEntries(
-        builtIn.onboarding.map((slide, place) => [
+        builtIn.onboarding.map((slide, index) => [
           slide.key,
-          unchanged(under(onboarding, slide.key) as Loose, base.marketing.onboarding[place], slide),
+          unchanged(under(onboarding, slide.key) as UncheckedRecord, base.marketing.onboarding[index], slide),
         ]),
       ),
       offer: unchanged(offer, base.marketing.offer, builtIn.offer),

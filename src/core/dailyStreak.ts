@@ -26,11 +26,11 @@ const DAY_MS = 86_400_000;
 
 export function dailyRewards(): DailyRewardDay[] {
   const { rewards, milestones } = getContent().daily;
-  return rewards.map((chips, place) => ({
-    day: place + 1,
+  return rewards.map((chips, index) => ({
+    day: index + 1,
     chips,
-    ...(milestones.includes(place + 1) && { milestone: true }),
-    ...(place === rewards.length - 1 && { mega: true }),
+    ...(milestones.includes(index + 1) && { milestone: true }),
+    ...(index === rewards.length - 1 && { mega: true }),
   }));
 }
 

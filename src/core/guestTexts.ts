@@ -23,7 +23,7 @@ const TWINS: Record<string, string> = { a: 'аα', e: 'еε', k: 'кκ', p: 'р�
 const DESK_NAME = new RegExp([...'pavradestek'].map((letter) => `[${letter}${TWINS[letter] ?? ''}]`).join('[^a-z]*'));
 
 /** Whether a name could pass for that of the support desk. Players tell the desk things that they tell nobody else. */
-export const isDeskName = (name: string): boolean => DESK_NAME.test(foldSearch(name));
+export const isSupportName = (name: string): boolean => DESK_NAME.test(foldSearch(name));
 
 /** Whether an id is that of the support account or its chat, the only one that a guest may write to. */
 export function isSupportPeer(id: string): boolean {

@@ -23,9 +23,9 @@ export const numberOf = (value: unknown): number => Number.parseFloat(String(val
 export const isYes = (value: unknown): boolean => value === true || value === 1 || value === '1';
 
 /** A record of external data. Each of its fields still has to be checked. */
-export type Loose = Record<string, unknown>;
+export type UncheckedRecord = Record<string, unknown>;
 
-export const isRecord = (value: unknown): value is Loose =>
+export const isRecord = (value: unknown): value is UncheckedRecord =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /**
@@ -34,10 +34,11 @@ export const isRecord = (value: unknown): value is Loose =>
 export const listOf = <One>(field: One[] | undefined): One[] | undefined =>
   field === undefined || Array.isArray(field) ? field : [];
 
-export const recordsOf = <One extends object = Loose>(field: One[] | undefined): One[] | undefined =>
+export const recordsOf = <One extends object = UncheckedRecord>(field: One[] | undefined): One[] | undefined =>
   listOf(field)?.filter(isRecord);
 
 /**
  * Returns the seats of a table or match, which the service sends as `players` or as `seats`. A free seat may be null.
  */
-export const seatsOf = ({ players, seats }: Loose): (Loose | null)[] => [players, seats].find(Array.isArray) ?? [];
+export const seatsOf = ({ players, seats }: UncheckedRecord): (UncheckedRecord | null)[] =>
+  [players, seats].find(Array.isArray) ?? [];

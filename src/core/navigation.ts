@@ -25,7 +25,7 @@ export const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootS
  * Replaces all screens of the stack with these, the last one focused. Keeps the stack itself: with a new one, a browser
  * wouldn't go back in its history, and its back button would lead to screens that no longer exist.
  */
-export function showOnly(stack: NavigationState, routes: { name: string; key?: string; state?: object }[]) {
+export function resetStackAction(stack: NavigationState, routes: { name: string; key?: string; state?: object }[]) {
   const state = { ...stack, index: routes.length - 1, routes } as NavigationState;
   return { ...CommonActions.reset(state), target: stack.key };
 }
@@ -34,5 +34,5 @@ export function showOnly(stack: NavigationState, routes: { name: string; key?: s
 export function leaveLobbyScreen(): void {
   const stack = rootStack();
   const others = stack?.routes.filter(({ name }) => name !== 'Lobby') ?? [];
-  if (stack && others.length < stack.routes.length) navigationRef.dispatch(showOnly(stack, others));
+  if (stack && others.length < stack.routes.length) navigationRef.dispatch(resetStackAction(stack, others));
 }

@@ -3,12 +3,12 @@ import { Linking } from 'react-native';
 import { closeAlert, currentAlert, mountAlertHost } from './alert';
 import { normalizePicked, pickProfilePhoto, uploadErrorMessage, uploadPhoto } from './photos';
 import { api } from './service/api';
-import { signedIn } from './service/fakePlayer';
+import { signInAs } from './service/fakePlayer';
 import { fakeService } from './service/fakeService';
 import { useAppStore } from './store';
 import { profileReceiver } from './store/ownProfile';
 import { mapUser } from './store/records';
-import { tellOfLostUploads } from './store/uploads';
+import { explainLostUploads } from './store/uploads';
 
 const mockCrop = jest.fn();
 const mockPlain = jest.fn();
@@ -126,7 +126,7 @@ test.each([
 });
 
 test('adds an uploaded photo to the profile, and explains a refused one', async () => {
-  signedIn({ id: '7', name: 'Ada' });
+  signInAs({ id: '7', name: 'Ada' });
   fakeService({
     'POST /v1/me/gallery': [
       { json: { photos: ['/a.jpg'] } },
@@ -145,7 +145,7 @@ test('adds an uploaded photo to the profile, and explains a refused one', async 
 });
 
 test('removing the last photo leaves the gallery empty, even if the service sends null for it', () => {
-  signedIn({ id: '7', photos: ['/a.jpg'] });
+  signInAs({ id: '7', photos: ['/a.jpg'] });
   // biome-ignore lint/suspicious/noExplicitAny: a service may send null here
   profileReceiver().take({ photos: null } as any);
   expect(useAppStore.getState().user.photos).toEqual([]);
@@ -156,7 +156,7 @@ test.each([
   ['finds the photo on the profile', { avatarUrl: '/a.jpg' }, true],
   ["reports a photo that didn't arrive", {}, false],
 ])('after an upload without a response, %s', async (_what, more, isThere) => {
-  signedIn(mapUser({ id: '7', name: 'Ada' }));
+  signInAs(mapUser({ id: '7', name: 'Ada' }));
   fakeService({
     'POST /v1/me/gallery': 'cut off',
     'GET /v1/me': { json: { user: { id: '7', name: 'Ada', ...more } } },
@@ -169,38 +169,38 @@ test.each([
 
 test('tells the player at the next start that a photo was lost when they closed the app', async () => {
   const lost = async (player: string) => {
-    signedIn({ id: player, photos: ['/a.jpg'] });
+    signInAs({ id: player, photos: ['/a.jpg'] });
     fakeService({ 'POST /v1/me/gallery': 'silent' });
     // The earlier run of the app has its own memory, but the same storage.
     const store = AsyncStorage;
     jest.isolateModules(() => {
       jest.doMock('@react-native-async-storage/async-storage', () => store);
-      require('./store/uploads').beginUpload(useAppStore);
+      require('./store/uploads').trackUpload(useAppStore);
     });
     await new Promise((resolve) => setTimeout(resolve, 5));
   };
   await lost('7');
-  signedIn({ id: '8' });
-  await tellOfLostUploads(useAppStore);
-  signedIn({ id: '7', photos: ['/a.jpg', '/b.jpg'] });
-  await tellOfLostUploads(useAppStore);
+  signInAs({ id: '8' });
+  await explainLostUploads(useAppStore);
+  signInAs({ id: '7', photos: ['/a.jpg', '/b.jpg'] });
+  await explainLostUploads(useAppStore);
   expect(currentAlert()).toBeUndefined();
 
   await lost('7');
-  await tellOfLostUploads(useAppStore);
+  await explainLostUploads(useAppStore);
   expect(currentAlert()?.title).toBe('Yüklenemedi');
   press('Tamam');
   void uploadPhoto(api.uploadGallery, photo);
-  await tellOfLostUploads(useAppStore);
+  await explainLostUploads(useAppStore);
   expect(currentAlert()).toBeUndefined();
 });
 
 test('tells the player at the next start that a photo was lost when the phone ended the app behind the camera', async () => {
-  signedIn({ id: '7' });
+  signInAs({ id: '7' });
   const store = AsyncStorage;
   jest.isolateModules(() => {
     jest.doMock('@react-native-async-storage/async-storage', () => store);
-    require('./service/fakePlayer').signedIn({ id: '7' });
+    require('./service/fakePlayer').signInAs({ id: '7' });
     const alerts = require('./alert');
     alerts.mountAlertHost();
     mockCrop.mockReturnValueOnce(new Promise(() => {}));
@@ -208,7 +208,7 @@ test('tells the player at the next start that a photo was lost when the phone en
     alerts.closeAlert(alerts.currentAlert(), alerts.currentAlert().buttons[0]);
   });
   await new Promise((resolve) => setTimeout(resolve, 5));
-  await tellOfLostUploads(useAppStore);
+  await explainLostUploads(useAppStore);
   expect(currentAlert()?.title).toBe('Yüklenemedi');
   press('Tamam');
 });
@@ -217,7 +217,7 @@ test.each([
   ['succeeds', { json: { user: { id: '7', name: 'Ada' } } }],
   ['fails', { status: 500, json: {} }],
 ])('an upload that %s after its player has signed out changes nothing for the next one', async (_how, answer) => {
-  signedIn({ id: '7', name: 'Ada' });
+  signInAs({ id: '7', name: 'Ada' });
   let arrive = () => {};
   const after = new Promise<void>((resolve) => {
     arrive = resolve;
@@ -225,7 +225,7 @@ test.each([
   fakeService({ 'POST /v1/me/gallery': { ...answer, after } });
   const upload = uploadPhoto(api.uploadGallery, photo);
   useAppStore.getState().logout();
-  signedIn({ id: '8', name: 'Can' });
+  signInAs({ id: '8', name: 'Can' });
   arrive();
   expect(await upload).toBeNull();
   expect(useAppStore.getState().user).toMatchObject({ id: '8', name: 'Can' });

@@ -7,7 +7,7 @@ import { fileAddress, type PhotoAnswer, type PickedPhoto } from './service/http'
 import { refusalOf } from './service/refusal';
 import { useAppStore } from './store';
 import { findChange, profileReceiver } from './store/ownProfile';
-import { beginUpload } from './store/uploads';
+import { trackUpload } from './store/uploads';
 
 export interface PickOptions {
   /** Lets the player crop a round portrait. */
@@ -28,7 +28,7 @@ export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions 
     const nothing = () => resolve(null);
     const pick = async ({ source, closed }: (typeof SOURCES)[number]) => {
       // Phones may end the app while their camera is open. The photo taken there is lost.
-      const upload = beginUpload(useAppStore);
+      const upload = trackUpload(useAppStore);
       try {
         resolve(await pickFrom(source, circle === true, maxSize));
       } catch {
@@ -115,14 +115,14 @@ export async function uploadPhoto(
   send: (photo: PickedPhoto) => Promise<PhotoAnswer>,
   photo: PickedPhoto,
 ): Promise<PhotoAnswer | null> {
-  const { take, isHere } = profileReceiver();
-  const upload = beginUpload(useAppStore);
+  const { take, isStillSignedIn } = profileReceiver();
+  const upload = trackUpload(useAppStore);
   try {
     // Check whether the photo arrived without a response. A player who sent it again would have it twice.
     const answer = await send(photo).catch((error) => findChange(error, upload.hasArrived));
     return take(answer) ? answer : null;
   } catch (error) {
-    if (!isHere()) return null;
+    if (!isStillSignedIn()) return null;
     const refusal = refusalOf(error);
     AppAlert.alert('Yüklenemedi', uploadErrorMessage(refusal?.text, refusal?.status));
     return null;

@@ -64,7 +64,7 @@ test('never plays the same recording twice in a row', () => {
     jest.advanceTimersByTime(100);
   }
   const takes = played();
-  expect(takes.filter((take, place) => take === takes[place - 1])).toEqual([]);
+  expect(takes.filter((take, index) => take === takes[index - 1])).toEqual([]);
   expect(new Set(takes).size).toBe(5);
 });
 

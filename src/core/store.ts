@@ -1,7 +1,7 @@
 import { create } from 'zustand';
-import { okeyOnPhone } from '../games/okey/play/phone';
-import { autosaveGame, followOtherWindows } from '../games/okey101/play/life';
-import { okey101OnPhone } from '../games/okey101/play/phone';
+import { okeyPhoneGame } from '../games/okey/play/okeyPhoneGame';
+import { okey101PhoneGame } from '../games/okey101/play/okey101PhoneGame';
+import { autosaveGame, watchOtherWindows } from '../games/okey101/play/savedGame';
 import { settleMatches } from '../games/okey101/play/settle';
 import { type PlayActions, playSlice } from '../games/okey101/play/slice';
 import { currentUserSeed } from './store/builtIns';
@@ -9,16 +9,16 @@ import { createThreadActions } from './store/chats/threadActions';
 import { createGeneralActions } from './store/generalActions';
 import { DEFAULT_PREFS } from './store/prefsRecord';
 import { syncSignInAcrossWindows } from './store/signInSync';
-import type { AppState, AppStore } from './store/storeTypes';
+import type { AppStore, StoreState } from './store/storeTypes';
 import { recordServiceMatches } from './store/tables/matchResults';
-import { showOpenTable } from './store/tables/openElsewhere';
+import { broadcastOpenTable } from './store/tables/openElsewhere';
 import { deliverPendingReports } from './store/tables/pendingReports';
 import { createTableActions } from './store/tables/tableActions';
 
 // Without a version, the entry gate knows that the stored preferences haven't been read yet.
 const { onboardingSeen: _, ...prefs } = DEFAULT_PREFS;
 
-const initialState = (): AppState => ({
+const initialState = (): StoreState => ({
   isAuthenticated: false,
   guestMode: false,
   user: { ...currentUserSeed },
@@ -56,14 +56,14 @@ export const useAppStore = create<AppStore & PlayActions>()((_set, _get, store) 
   ...initialState(),
   ...createGeneralActions(store),
   ...createThreadActions(store),
-  ...createTableActions(store, { okey101: okey101OnPhone(store), okey: okeyOnPhone(store) }),
+  ...createTableActions(store, { okey101: okey101PhoneGame(store), okey: okeyPhoneGame(store) }),
   ...playSlice(store),
 }));
 
 autosaveGame(useAppStore);
 recordServiceMatches(useAppStore);
 syncSignInAcrossWindows(useAppStore);
-followOtherWindows(useAppStore);
+watchOtherWindows(useAppStore);
 deliverPendingReports(useAppStore);
 settleMatches(useAppStore);
-showOpenTable(useAppStore);
+broadcastOpenTable(useAppStore);

@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { shop } from '../core/store/shop';
@@ -49,7 +49,7 @@ const texts = () => JSON.stringify(page.toJSON());
 beforeEach(async () => {
   jest.useFakeTimers();
   Object.assign(counts, { bought: 0, closed: 0, redialled: 0, paid: 0 });
-  signedIn({ id: 'ben', name: 'Ben' });
+  signInAs({ id: 'ben', name: 'Ben' });
   useAppStore.setState({ packages: [{ id: 'p1', tierName: '10K', amount: 10_000, bonus: 0, priceLabel: '₺10' }] });
   shop.buyStoreProduct = () => {
     counts.paid += 1;

@@ -4,7 +4,8 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from '
 import { useAppStore } from '../core/store';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { AppGradient } from '../ui/AppGradient';
-import { skippedByTab } from '../ui/aria';
+import { AppModal } from '../ui/AppModal';
+import { notTabbable } from '../ui/aria';
 import { ScalePress } from '../ui/Buttons';
 import { AnimatedCoin } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
@@ -12,7 +13,6 @@ import { formatBalance } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { SheetBackdrop } from '../ui/MultiTouchButton';
-import { OverWindow } from '../ui/OverWindow';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { withSpring } from '../ui/spring';
 import { TapShield } from '../ui/TapShield';
@@ -22,7 +22,7 @@ import { useReadOut } from '../ui/useReadOut';
 import { VIP_INK } from '../ui/Vip';
 import { ChipStore } from './ChipStore';
 import { PurchaseConfirm } from './PurchaseConfirm';
-import { PURCHASE_FAIL_TEXT, type PurchaseOutcome, useChipPurchase, useFreshPrices } from './purchaseFlow';
+import { PURCHASE_FAIL_TEXT, type PurchaseOutcome, useChipPurchase, useHasPrices } from './purchaseFlow';
 
 interface SheetProps {
   title: string;
@@ -49,9 +49,9 @@ export function ChipStoreSheet({ visible, inline = false, back, ...props }: Chip
   const sheet = visible ? <Sheet {...props} back={back ?? ownBack} /> : null;
   if (inline) return sheet && <View style={styles.layer}>{sheet}</View>;
   return (
-    <OverWindow visible={visible} onBack={() => (back ?? ownBack).current?.()}>
+    <AppModal visible={visible} onBack={() => (back ?? ownBack).current?.()}>
       {sheet}
-    </OverWindow>
+    </AppModal>
   );
 }
 
@@ -66,7 +66,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
   const { title, subtitle, doneBody, doneAction, back } = props;
   const latest = useLatest(props);
   const packages = useAppStore((state) => state.packages);
-  const hasPrices = useFreshPrices();
+  const hasPrices = useHasPrices();
   const isVip = useAppStore((state) => Boolean(state.user.isVip));
   const [done, setDone] = useState(false);
   const [notice, setNotice] = useState('');
@@ -88,7 +88,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
   useEffect(() => {
     if (!notice) return;
     // The chips that the notice promised have arrived.
-    return useAppStore.subscribe(({ user }, former) => user.chips > former.user.chips && setNotice(''));
+    return useAppStore.subscribe(({ user }, previous) => user.chips > previous.user.chips && setNotice(''));
   }, [notice]);
   const { close, backdrop, rising } = useSheetMotion(() => latest.current.onClose());
 
@@ -116,7 +116,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
       <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, backdrop]}>
         <SheetBackdrop
           accessibilityLabel="Çip penceresini kapat"
-          {...skippedByTab}
+          {...notTabbable}
           onPress={leave}
           style={StyleSheet.absoluteFill}
         />

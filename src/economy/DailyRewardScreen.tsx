@@ -24,7 +24,7 @@ import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
 import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
-import { passing, Sheen } from '../ui/Sheen';
+import { Sheen, sheenAnimation } from '../ui/Sheen';
 import { withSpring } from '../ui/spring';
 import { TapShield } from '../ui/TapShield';
 import { useReadOut } from '../ui/useReadOut';
@@ -258,11 +258,11 @@ function Ladder({ claim: { phase, won }, status, rewards, ambient }: LadderProps
 
 function Streak({ status: { completed }, rewards }: { status: DailyStreakStatus; rewards: DailyRewardDay[] }) {
   const last = rewards[rewards.length - 1];
-  const part = completed / rewards.length;
-  const bar = useSharedValue(part);
+  const fraction = completed / rewards.length;
+  const bar = useSharedValue(fraction);
   useEffect(() => {
-    bar.value = withTiming(part, { duration: 700, easing: Easing.out(Easing.cubic) });
-  }, [part, bar]);
+    bar.value = withTiming(fraction, { duration: 700, easing: Easing.out(Easing.cubic) });
+  }, [fraction, bar]);
   const filled = useAnimatedStyle(() => ({ width: `${Math.max(4, 100 * bar.value)}%` }));
   return (
     <View style={styles.streak}>
@@ -327,8 +327,8 @@ function Confetti({ mega, chestSize }: { mega?: true; chestSize: number }) {
 
 const GOLD = ['#FFE08A', '#F5B92E', '#DF9417'];
 const DULL = ['#5C4A2A', '#4A3B21'];
-const CLAIM_LIGHT = { ...passing(850, 1800), ...startAfter(400) };
-const COLLECT_LIGHT = { ...passing(850, 1600), ...startAfter(400) };
+const CLAIM_LIGHT = { ...sheenAnimation(850, 1800), ...startAfter(400) };
+const COLLECT_LIGHT = { ...sheenAnimation(850, 1600), ...startAfter(400) };
 
 const ENTERING = bakedAnimation(320, (t) => ({
   opacity: outCubic(t),

@@ -3,9 +3,9 @@ import { type GestureResponderEvent, ScrollView, StatusBar, StyleSheet, Text, Vi
 import Animated from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
 import { buzz } from '../core/store/prefs';
-import { refreshOwnRecord } from '../core/store/staleResponses';
+import { refreshOwnUser } from '../core/store/staleResponses';
 import { AppGradient } from '../ui/AppGradient';
-import { skippedByTab } from '../ui/aria';
+import { notTabbable } from '../ui/aria';
 import { bakedAnimation, fillBackwards } from '../ui/bakedAnimation';
 import { coinFx } from '../ui/coinFx';
 import { formatChips } from '../ui/format';
@@ -13,8 +13,8 @@ import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { colors } from '../ui/theme';
+import { useExitAnimation } from '../ui/useExitAnimation';
 import { useLatest } from '../ui/useLatest';
-import { useLeave } from '../ui/useLeave';
 import { useReadOut } from '../ui/useReadOut';
 import { type DailyTask, taskProgress } from './dailyTasks';
 import { useTaskRewards } from './taskRewards';
@@ -30,7 +30,7 @@ const LEAVE_MS = 220;
 export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
   const { bottom } = useAppSafeArea();
   const reduced = useDecorReduced();
-  const { leaving, leave } = useLeave(navigation, reduced ? 0 : LEAVE_MS);
+  const { leaving, leave } = useExitAnimation(navigation, reduced ? 0 : LEAVE_MS);
   const { tasks, isCollected, toast, claim } = useClaims(navigation);
   useReadOut(toast?.text);
   const progress = taskProgress(tasks);
@@ -38,7 +38,7 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
     <View style={styles.screen}>
       <StatusBar barStyle="light-content" />
       <Animated.View style={[styles.backdrop, !reduced && (leaving ? FADE_OUT : [FADE_IN, fillBackwards])]}>
-        <Pressable accessibilityLabel="Kapat" {...skippedByTab} onPress={leave} style={StyleSheet.absoluteFill} />
+        <Pressable accessibilityLabel="Kapat" {...notTabbable} onPress={leave} style={StyleSheet.absoluteFill} />
       </Animated.View>
       <Animated.View
         accessibilityViewIsModal
@@ -90,7 +90,7 @@ function useClaims(navigation: DailyTasksScreenProps['navigation']) {
       coinFx.prime({ x: pageX, y: pageY });
       addChips(task.reward);
       // The service pays when the notice about the tasks is read, so the balance may already include the reward.
-      void refreshOwnRecord(useAppStore);
+      void refreshOwnUser(useAppStore);
       buzz(14);
       setToast({ id: Date.now(), text: `+${formatChips(task.reward)} çip kazandın!` });
     },

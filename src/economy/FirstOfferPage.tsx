@@ -5,7 +5,7 @@ import { groupDigits, upperTr } from '../core/turkish';
 import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
 import { ShopArt } from '../ui/Coin';
-import { column, hasTwoColumns, isLow } from '../ui/column';
+import { column, hasTwoColumns, isShortWindow } from '../ui/column';
 import { FitText } from '../ui/FitText';
 import { spokenTime } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
@@ -32,7 +32,7 @@ interface Offer {
 /** Sorts the best offer to the front. */
 function rank(offers: readonly ChipPackage[], packages: readonly ChipPackage[]): [Offer, ...Offer[]] {
   const { deals } = chipDeals([...offers, ...packages]);
-  const rated = offers.map((pkg, place) => ({ pkg, deal: deals[place] }));
+  const rated = offers.map((pkg, index) => ({ pkg, deal: deals[index] }));
   const best = rated.reduce((one, other) => ((other.deal?.pct ?? 0) > (one.deal?.pct ?? 0) ? other : one));
   return [best, ...rated.filter((offer) => offer !== best)];
 }
@@ -78,7 +78,7 @@ export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProp
     <AppGradient colors={['#4A1410', '#2A0B14', '#170A1C']} style={styles.page}>
       <StatusBar barStyle="light-content" />
       <ScrollView {...scroll} contentContainerStyle={[styles.content, sides]}>
-        {hasTwoColumns(window) && isLow(window) ? (
+        {hasTwoColumns(window) && isShortWindow(window) ? (
           // A phone in landscape has no space for everything in one column.
           <View style={styles.beside}>
             <View style={styles.words}>

@@ -7,7 +7,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { startAfter } from '../ui/bakedAnimation';
 import { FitText } from '../ui/FitText';
 import { MotionPressable } from '../ui/motion';
-import { passing, Sheen } from '../ui/Sheen';
+import { Sheen, sheenAnimation } from '../ui/Sheen';
 import { shadows } from '../ui/theme';
 
 /**
@@ -184,7 +184,7 @@ const GROUND = ['#FFF8E6', '#FDEBC0', '#F9D88E'];
 const CORNER = { x: 0, y: 0 };
 const FAR_CORNER = { x: 1, y: 1 };
 
-const PASSING = { ...passing(1100, 2800), ...startAfter(2800) };
+const PASSING = { ...sheenAnimation(1100, 2800), ...startAfter(2800) };
 
 const styles = StyleSheet.create({
   shadow: { borderRadius: 22, ...shadows.soft },

@@ -3,7 +3,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { BottomSheet } from '../ui/BottomSheet';
 import { ScalePress } from '../ui/Buttons';
 import { ShopArt } from '../ui/Coin';
-import { hasTwoColumns, isLow } from '../ui/column';
+import { hasTwoColumns, isShortWindow } from '../ui/column';
 import { FitText } from '../ui/FitText';
 import { colors } from '../ui/theme';
 import { VIP_INK, VipCrown } from '../ui/Vip';
@@ -33,7 +33,7 @@ interface QuestionProps {
 function Question({ item, busy, onConfirm, onCancel }: QuestionProps) {
   const window = useWindowDimensions();
   // A phone in landscape has no space for everything in one column.
-  const beside = hasTwoColumns(window) && isLow(window);
+  const beside = hasTwoColumns(window) && isShortWindow(window);
   return (
     <ScrollView bounces={false} showsVerticalScrollIndicator={false} style={styles.scroll}>
       <Text accessibilityRole="header" style={styles.heading}>

@@ -4,6 +4,7 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay } from 'r
 import { lights } from '../assets/stage';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
+import { AppModal } from '../ui/AppModal';
 import { bakedAnimation, fillBackwards, swing, turning } from '../ui/bakedAnimation';
 import { AnimatedCoin, ShopArt } from '../ui/Coin';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
@@ -11,7 +12,6 @@ import { coinFx } from '../ui/coinFx';
 import { formatNumber } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { MotionPressable } from '../ui/motion';
-import { OverWindow } from '../ui/OverWindow';
 import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
 import { withSpring } from '../ui/spring';
 import { Tinted } from '../ui/Tinted';
@@ -58,7 +58,7 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
   useEffect(() => setAmount(reward.amount), [reward.amount]);
 
   return (
-    <OverWindow onShow={onShow} onBack={dismiss}>
+    <AppModal onShow={onShow} onBack={dismiss}>
       <Animated.View
         ref={layer}
         collapsable={false}
@@ -103,7 +103,7 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
         {celebrates ? <ConfettiBurst count={60} spread={1.1} /> : null}
         {burst ? <CoinBurst {...burst} onComplete={onLanded} /> : null}
       </Animated.View>
-    </OverWindow>
+    </AppModal>
   );
 }
 

@@ -9,10 +9,10 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
-import { type LinkNavigation, openAccountLink, useGuestGate } from '../account/guestGate';
+import { type AccountLinkNavigation, openAccountLink, useGuestGate } from '../account/guestGate';
 import { LegalLink, openLegalPage } from '../account/LegalLink';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/staleResponses';
+import { refreshOwnUser } from '../core/store/staleResponses';
 import { ScalePress } from '../ui/Buttons';
 import { column } from '../ui/column';
 import { FitText } from '../ui/FitText';
@@ -40,14 +40,14 @@ import {
   type PurchaseItem,
   type PurchaseOutcome,
   useChipPurchase,
-  useFreshPrices,
+  useHasPrices,
 } from './purchaseFlow';
 import { recoverStorePurchases } from './purchases';
 import { VipStore } from './VipStore';
 
 type Section = 'chips' | 'subs';
 
-interface ShopNavigation extends PageNavigation, LinkNavigation {
+interface ShopNavigation extends PageNavigation, AccountLinkNavigation {
   navigate(route: 'Main'): void;
   navigate(route: 'LoginSheet', params?: { reason: 'link'; message?: string }): void;
   push(route: 'Shop', params: { section: Section }): void;
@@ -72,7 +72,7 @@ export function ShopScreen({ navigation, route }: ShopScreenProps) {
   const packages = useAppStore((state) => state.packages);
   const subscriptions = useAppStore((state) => state.subscriptions);
   const offer = useFirstOffer();
-  const hasPrices = useFreshPrices();
+  const hasPrices = useHasPrices();
   const [page, setPage] = useShopPage(section, hasPrices, offer);
   const [toast, showToast] = useToast();
   const flight = useCoinFlight();
@@ -189,7 +189,7 @@ function useRestore(navigation: ShopNavigation, isLocked: () => boolean, showToa
     running.current = true;
     setRestoring(true);
     await recoverStorePurchases({ force: true });
-    const isKnown = await refreshOwnRecord(useAppStore);
+    const isKnown = await refreshOwnUser(useAppStore);
     running.current = false;
     setRestoring(false);
     if (!isKnown) return showToast('Geri yükleme yapılamadı. Bağlantını kontrol edip yeniden dene.');
@@ -280,7 +280,7 @@ function Body({ children }: { children: ReactNode }) {
   );
 }
 
-function GuestNote({ navigation }: { navigation: LinkNavigation }) {
+function GuestNote({ navigation }: { navigation: AccountLinkNavigation }) {
   const isGuest = useAppStore((state) => state.user.isGuest);
   return isGuest ? (
     <View style={styles.guest}>

@@ -73,8 +73,8 @@ export function VipMembershipScreen({ navigation }: { navigation: VipNavigation 
           <Text style={styles.sectionMeta}>{isVip ? `${shown.length}/${shown.length} açık` : 'Kilitli'}</Text>
         </View>
         <View style={styles.perks}>
-          {shown.map(({ icon, title, note }, place) => (
-            <Perk key={title} title={title} note={note} isOpen={isVip} isFirst={place === 0}>
+          {shown.map(({ icon, title, note }, index) => (
+            <Perk key={title} title={title} note={note} isOpen={isVip} isFirst={index === 0}>
               <Icon d={ownValue(PERK_ICONS, icon) ?? PERK_ICONS.crown} color="#B8781F" />
             </Perk>
           ))}

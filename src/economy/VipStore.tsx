@@ -36,8 +36,8 @@ function planTabs(subscriptions: readonly VipPlan[]): PlanTab[] {
   const { plans } = planDeals(subscriptions);
   const lengths = [...new Set([...PLAN_BASE_MONTHS, ...plans.map(({ months }) => months)])].sort((a, b) => a - b);
   return lengths.map((months) => {
-    const place = plans.findIndex((plan) => plan.months === months);
-    return { months, name: tabName(months), plan: subscriptions[place], deal: plans[place]?.deal };
+    const index = plans.findIndex((plan) => plan.months === months);
+    return { months, name: tabName(months), plan: subscriptions[index], deal: plans[index]?.deal };
   });
 }
 
@@ -64,16 +64,16 @@ export function VipStore({ subscriptions, isVip, onPick }: VipStoreProps) {
   return (
     <View style={styles.store}>
       <View role="tablist" style={styles.tabs}>
-        {tabs.map(({ months, name, deal }, place) => (
+        {tabs.map(({ months, name, deal }, index) => (
           <ScalePress
             key={months}
             role="tab"
             accessibilityLabel={`${name} plan`}
-            aria-selected={place === selected}
-            onPress={() => setChosen(place)}
-            style={[styles.tab, place === selected && styles.tabChosen]}
+            aria-selected={index === selected}
+            onPress={() => setChosen(index)}
+            style={[styles.tab, index === selected && styles.tabChosen]}
           >
-            <FitText style={[styles.tabText, place === selected && styles.tabTextChosen]}>{name}</FitText>
+            <FitText style={[styles.tabText, index === selected && styles.tabTextChosen]}>{name}</FitText>
             {deal && tabs.length <= MARKED_TABS ? <Text style={styles.tabSaving}>{`%${deal.pct}`}</Text> : null}
           </ScalePress>
         ))}

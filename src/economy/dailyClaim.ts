@@ -6,10 +6,10 @@ import { useAppStore } from '../core/store';
 import { rewardDay } from '../core/store/dailyStatus';
 import { buzz } from '../core/store/prefs';
 import { storeGuards } from '../core/store/storeGuards';
-import type { AppState } from '../core/store/storeTypes';
+import type { StoreState } from '../core/store/storeTypes';
 import { coinFx } from '../ui/coinFx';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { useLeave } from '../ui/useLeave';
+import { useExitAnimation } from '../ui/useExitAnimation';
 import { middleOf, type WindowPoint } from '../ui/windowPoint';
 
 export interface DailyRewardNavigation {
@@ -39,7 +39,7 @@ const MEASURE_MS = 140;
  * answers a second claim like the first. The phone may not know of the first one yet, or its date may be ahead of the
  * service's.
  */
-function lossOf(won: WonDay, { lastClaimDate, user }: AppState) {
+function lossOf(won: WonDay, { lastClaimDate, user }: StoreState) {
   if (lastClaimDate === won.lastClaimDate) return 'unbooked';
   return user.chips === won.chips ? 'taken' : null;
 }
@@ -53,7 +53,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   /** The balance before a claim that seemed to fail. Its prize may have been booked, with only the responses lost. */
   const [chipsBefore, setChipsBefore] = useState<number | null>(null);
   const { hold, release } = useHeldBalance(phase !== 'idle');
-  const { leaving, leave } = useLeave(navigation, reduced ? 0 : LEAVE_MS);
+  const { leaving, leave } = useExitAnimation(navigation, reduced ? 0 : LEAVE_MS);
   const isCollected = useRef(false);
 
   const claim = () => {

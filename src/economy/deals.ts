@@ -115,20 +115,20 @@ export interface ChipDeals {
 /** Compares packages by their chips per lira. */
 export function chipDeals(packages: readonly ChipPackage[]): ChipDeals {
   const prices = packages.map(({ priceLabel }) => parseTry(priceLabel));
-  const rates = packages.map(({ amount, bonus }, place) => {
-    const price = prices[place];
+  const rates = packages.map(({ amount, bonus }, index) => {
+    const price = prices[index];
     return price === null ? 0 : (amount + Math.max(0, bonus)) / price;
   });
   const rated = rates.filter((rate) => rate > 0);
   const lowest = rated.length > 0 ? Math.min(...rated) : 0;
   const highest = Math.max(0, ...rated);
 
-  const deals = packages.map(({ oldPrice }, place): Deal | null => {
-    const price = prices[place];
+  const deals = packages.map(({ oldPrice }, index): Deal | null => {
+    const price = prices[index];
     const before = parseTry(oldPrice);
     const discount = price !== null && before !== null && before > price ? savingOf(price, before) : null;
     if (before !== null && discount !== null) return { pct: discount, tag: 'İNDİRİM', oldPrice: formatTry(before) };
-    const advantage = rates[place] > 0 ? savingOf(lowest, rates[place]) : null;
+    const advantage = rates[index] > 0 ? savingOf(lowest, rates[index]) : null;
     return advantage === null ? null : { pct: advantage, tag: 'AVANTAJ' };
   });
   return { deals, best: packages.length > 1 && highest > lowest ? rates.indexOf(highest) : -1 };

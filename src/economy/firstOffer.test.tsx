@@ -1,7 +1,7 @@
 import { NavigationContext } from '@react-navigation/native';
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { plainStore } from '../platform/plainStore';
@@ -26,7 +26,7 @@ const offer = () => {
 
 beforeEach(async () => {
   jest.spyOn(Date, 'now').mockReturnValue(NOW);
-  signedIn({ id: 'ben' });
+  signInAs({ id: 'ben' });
   await plainStore.remove(KEY);
 });
 let screen: ReactTestRenderer | undefined;
@@ -63,7 +63,7 @@ test('starts no offer of its own for VIP members or guests', async () => {
   useAppStore.setState(({ user }) => ({ user: { ...user, isVip: true } }));
   await refreshFirstOffer();
   expect(offer()).toEqual(['ben', 'none', null]);
-  signedIn({ id: 'misafir', isGuest: true });
+  signInAs({ id: 'misafir', isGuest: true });
   await refreshFirstOffer();
   expect([offer(), sent.length]).toEqual([['misafir', 'none', null], 1]);
 });
@@ -77,7 +77,7 @@ test('ignores a response that arrives after a purchase or a change of player', a
   expect(offer()).toEqual(['ben', 'none', null]);
 
   const again = refreshFirstOffer();
-  signedIn({ id: 'sen' });
+  signInAs({ id: 'sen' });
   await Promise.all([again, refreshFirstOffer()]);
   expect(offer()).toEqual(['sen', 'none', null]);
 });
@@ -101,7 +101,7 @@ test.each([
   ['for a guest', true, [], 1],
 ])("doesn't re-render after an unchanged refresh %s", async (_what, isGuest, seconds, expected) => {
   fakeService({ [ASK]: seconds.map((remainingSec) => ({ json: { eligible: remainingSec > 0, remainingSec } })) });
-  signedIn({ id: 'ben', isGuest });
+  signInAs({ id: 'ben', isGuest });
   useFirstOfferStore.setState(useFirstOfferStore.getInitialState());
   draws = 0;
   await act(async () => {

@@ -6,7 +6,7 @@ import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
 import { onAppActive } from '../platform/appState';
 import { plainStore } from '../platform/plainStore';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 
 const HOUR = 3_600_000;
 const storageKey = (playerId: string) => `shop:first-offer:v1:${playerId}`;
@@ -143,13 +143,13 @@ export function useFirstOffer({ tick = false } = {}): FirstOffer {
   // The player may have bought something on another phone. While away, they may also have changed this phone's clock,
   // and with it the offer's end.
   // biome-ignore lint/correctness/useExhaustiveDependencies: reload for another player
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     void refreshFirstOffer();
     return onAppActive(() => void refreshFirstOffer());
   }, [userId, asMember]);
 
   const [now, setNow] = useState(Date.now);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (endsAt === null) return;
     const look = () => {
       if (Date.now() >= endsAt) setOffer(null);

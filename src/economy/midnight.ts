@@ -3,7 +3,7 @@ import { dateKey } from '../core/dailyStreak';
 import { useAppStore } from '../core/store';
 import { refreshDailyStatus, secsUntilNewDay } from '../core/store/dailyStatus';
 import { onAppActive } from '../platform/appState';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 
 /** Returns the whole seconds until the phone's next calendar day; at midnight itself, a full day. */
 export function secsUntilMidnight(now = new Date()): number {
@@ -29,7 +29,7 @@ const secsUntilReward = () => secsUntilNewDay() ?? secsUntilMidnight();
 /** Returns the seconds until the next day's reward. It counts down while `active` is true and the screen is focused. */
 export function useMidnightCountdown(active: boolean): number {
   const [seconds, setSeconds] = useState(secsUntilReward);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (!active) return;
     const tick = () => {
       const left = secsUntilReward();

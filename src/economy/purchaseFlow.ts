@@ -7,7 +7,7 @@ import { within } from '../core/within';
 import type { ShopArtKind } from '../ui/Coin';
 import { coinFx } from '../ui/coinFx';
 import { useLatest } from '../ui/useLatest';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 import type { WindowPoint } from '../ui/windowPoint';
 import { refreshFirstOffer, useFirstOfferStore } from './firstOffer';
 import { refreshPlayPrices } from './purchases';
@@ -51,10 +51,10 @@ const ASK_AGAIN_MS = 3000;
  * Whether the shop can show its prices. It waits for the current ones, since no price may change under the finger that
  * is about to buy. If they can't be loaded, it shows the last known ones and keeps trying while it is open.
  */
-export function useFreshPrices(): boolean {
+export function useHasPrices(): boolean {
   const isCurrent = useStoreCatalog((catalog) => catalog.isCurrent);
   const [hasWaited, setWaited] = useState(false);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (isCurrent) return;
     return poll(async (isWanted) => {
       const isSilent = (await within(PRICES_WAIT_MS, refreshCatalog().then(refreshPlayPrices))) === null;

@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
-import { holdWhileAway } from '../../scripts/test/phoneAway';
-import { signedIn } from '../core/service/fakePlayer';
+import { pauseInBackground } from '../../scripts/test/pauseInBackground';
+import { signInAs } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { setTokens } from '../core/service/http';
 import { useAppStore } from '../core/store';
@@ -54,7 +54,7 @@ let chipsNow: () => number;
 
 beforeEach(() => {
   jest.useFakeTimers();
-  signedIn({ id: 'ben', name: 'Ben' });
+  signInAs({ id: 'ben', name: 'Ben' });
   useFirstOfferStore.setState({ status: 'unknown' });
   Object.assign(mockStore, { held: [], answer: null, isListable: true });
   applyServerCatalog({
@@ -152,7 +152,7 @@ describe('a purchase', () => {
 
   test('succeeds even if its response arrives while the buyer uses another app', async () => {
     requests({ [PURCHASE]: { ...credited, afterMs: 500 } });
-    holdWhileAway();
+    pauseInBackground();
     const buying = buyStoreProduct('p1');
     await jest.advanceTimersByTimeAsync(100);
     putAppAway(true);
@@ -213,13 +213,13 @@ describe('a purchase', () => {
     const purchases = requests({ [PURCHASE]: ['offline', { ...credited, afterMs: 500 }] });
     const buying = buyStoreProduct('p1');
     await jest.advanceTimersByTimeAsync(600);
-    signedIn({ id: 'sen', name: 'Sen' });
+    signInAs({ id: 'sen', name: 'Sen' });
     await finish(buying);
     expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([10_000, 1, 1]);
 
     const recovering = recoverStorePurchases({ force: true });
     await jest.advanceTimersByTimeAsync(100);
-    signedIn({ id: 'o', name: 'O' });
+    signInAs({ id: 'o', name: 'O' });
     await expect(finish(recovering)).resolves.toBe(0);
     expect([chipsNow(), mockStore.held.length]).toEqual([10_000, 0]);
   });
@@ -259,7 +259,7 @@ describe('a purchase', () => {
 
   test('needs a full account and a product that Google Play sells', async () => {
     await expect(buyStoreProduct('p2')).resolves.toBe('unavailable');
-    signedIn({ id: 'ben', isGuest: true });
+    signInAs({ id: 'ben', isGuest: true });
     await expect(buyStoreProduct('p1')).resolves.toBe('failed');
   });
 });

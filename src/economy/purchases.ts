@@ -1,9 +1,9 @@
-import { type Loose, numberOf, ownValue } from '../core/lookup';
+import { numberOf, ownValue, type UncheckedRecord } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { neverStarted, stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord, sessionGuard } from '../core/store/staleResponses';
+import { refreshOwnUser, sessionGuard } from '../core/store/staleResponses';
 import { storeGuards } from '../core/store/storeGuards';
 import type { PurchaseResult } from '../core/store/storeTypes';
 import { onAppActive } from '../platform/appState';
@@ -51,7 +51,7 @@ async function bring(productId: string, purchaseToken: string) {
   try {
     const answer = await api.storePurchase({ packageId, productId, purchaseToken });
     // A service may report an unpaid purchase in a successful response.
-    return Object.values(answer as Loose).includes('purchase_pending') ? 'pending' : answer;
+    return Object.values(answer as UncheckedRecord).includes('purchase_pending') ? 'pending' : answer;
   } catch (error) {
     const refusal = refusalOf(error);
     if (refusal?.says('purchase_pending')) return 'pending';
@@ -79,7 +79,7 @@ async function send({ productIds: [productId = ''], token, state }: PlayPurchase
     void markFirstOfferUsed();
     const chips = isKnown ? Number.NaN : numberOf(answer.chips);
     // If the balance has changed since the request, only the service knows which one is newer.
-    if (isKnown || !Number.isFinite(chips) || storeGuards.balance !== balance) await refreshOwnRecord(useAppStore);
+    if (isKnown || !Number.isFinite(chips) || storeGuards.balance !== balance) await refreshOwnUser(useAppStore);
     else app().applyPurchaseBalance(chips, answer.isVip === true);
   }
   await billing.consume(token).catch(() => undefined);

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { isRecord, type Loose, recordsOf, textOf } from '../core/lookup';
+import { isRecord, recordsOf, textOf, type UncheckedRecord } from '../core/lookup';
 import { api } from '../core/service/api';
 import { neverStarted, stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
@@ -43,7 +43,7 @@ const parseProducts = (records: unknown): StoreProduct[] =>
   Array.isArray(records) ? records.map(parseProduct).filter((product) => product !== null) : [];
 
 /** Returns the old price and the badge of a product, if it has them. */
-const marksOf = ({ oldPrice, badge }: Loose) => ({
+const marksOf = ({ oldPrice, badge }: UncheckedRecord) => ({
   ...(typeof oldPrice === 'string' && { oldPrice }),
   ...(typeof badge === 'string' && { badge }),
 });
@@ -132,7 +132,7 @@ export function applyProducts(list: readonly StoreProduct[], source: Source): vo
 }
 
 /** Applies a response of the service's catalog. Returns whether it contained valid products. */
-export function applyServerCatalog(answer: { products?: Loose[]; packages?: Loose[] }): boolean {
+export function applyServerCatalog(answer: { products?: UncheckedRecord[]; packages?: UncheckedRecord[] }): boolean {
   const products = parseProducts(answer.products);
   if (products.length > 0) {
     applyProducts(products, 'server');
@@ -148,7 +148,7 @@ export function applyServerCatalog(answer: { products?: Loose[]; packages?: Loos
 }
 
 /** Converts a package from an older service, which has no product catalog and sells only chips. */
-const olderPackage = (record: Loose): ChipPackage => ({
+const olderPackage = (record: UncheckedRecord): ChipPackage => ({
   id: textOf(record.id),
   tierName: textOf(record.tierName),
   amount: finite(record.amount),

@@ -67,14 +67,14 @@ export function useTaskRewards() {
         void plainStore.set(STORAGE_KEY, JSON.stringify(held()));
         return true;
       }
-      const isHere = sessionGuard();
+      const isStillSignedIn = sessionGuard();
       try {
         // The service pays when this request marks the notice as read, so the reward counts only if it succeeds.
         await api.markNotificationsRead([notice.id]);
-        return isHere();
+        return isStillSignedIn();
       } catch {
         useCollected.setState({ rewards: held().filter((one) => one !== key) });
-        if (isHere()) AppAlert.alert('Ödül alınamadı', 'Bağlantını kontrol edip tekrar dene.');
+        if (isStillSignedIn()) AppAlert.alert('Ödül alınamadı', 'Bağlantını kontrol edip tekrar dene.');
         return false;
       }
     },

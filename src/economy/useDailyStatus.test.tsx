@@ -1,9 +1,9 @@
 import { AppState } from 'react-native';
 import { act, create } from 'react-test-renderer';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { ASK_MS, useDailyStatus } from './useDailyStatus';
+import { DAILY_STATUS_POLL_MS, useDailyStatus } from './useDailyStatus';
 
 jest.mock('../platform/secretStore');
 
@@ -30,7 +30,7 @@ test.each<[string, () => void]>([
   ],
 ])('offers the next gift %s', (_when, wait) => {
   jest.spyOn(AppState, 'addEventListener');
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   useAppStore.setState({ dailyStreak: 2, lastClaimDate: '2026-03-10' });
   let card: ReturnType<typeof create>;
   act(() => {
@@ -44,14 +44,14 @@ test.each<[string, () => void]>([
 
 test("doesn't offer a gift again that was claimed on another phone while this one slept", async () => {
   jest.spyOn(AppState, 'addEventListener');
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   useAppStore.setState({ dailyStreak: 2, lastClaimDate: '2026-03-10' });
   const answer = (streak: number) => ({ json: { streak, claimedToday: true } });
   fakeService({ 'GET /v1/daily/status': [answer(2), answer(3)] });
   let card: ReturnType<typeof create>;
   await act(async () => {
     card = create(<Card />);
-    await jest.advanceTimersByTimeAsync(ASK_MS);
+    await jest.advanceTimersByTimeAsync(DAILY_STATUS_POLL_MS);
   });
   // Android's monotonic clock stops while the phone sleeps.
   jest.setSystemTime(new Date(2026, 2, 11, 8, 0));
@@ -64,12 +64,12 @@ test("doesn't offer a gift again that was claimed on another phone while this on
 });
 
 test("offers the next gift at the service's midnight if the player is abroad", async () => {
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   fakeService({ 'GET /v1/daily/status': { json: { streak: 2, claimedToday: true, resetsIn: 3 * 3600 } } });
   let card: ReturnType<typeof create>;
   await act(async () => {
     card = create(<Card />);
-    await jest.advanceTimersByTimeAsync(ASK_MS);
+    await jest.advanceTimersByTimeAsync(DAILY_STATUS_POLL_MS);
   });
   fakeService({});
   await act(() => jest.advanceTimersByTimeAsync(2.9 * 3_600_000));

@@ -4,13 +4,13 @@ import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { refreshDailyStatus, rewardDay } from '../core/store/dailyStatus';
 import { useAsTimePasses } from '../ui/useAsTimePasses';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 
 /**
  * Milliseconds between polls. A player who waits for midnight gets the gift soon after it, even if the phone's clock is
  * slightly fast.
  */
-export const ASK_MS = 30_000;
+export const DAILY_STATUS_POLL_MS = 30_000;
 
 /** Returns the player's streak and whether today's reward is claimed. */
 export function useDailyStatus(): DailyStreakStatus {
@@ -18,7 +18,7 @@ export function useDailyStatus(): DailyStreakStatus {
   const lastClaim = useAppStore((state) => state.lastClaimDate);
   const today = useAsTimePasses(() => dateKey(rewardDay()));
   // biome-ignore lint/correctness/useExhaustiveDependencies: poll again on a new day
-  useWhileInFront(() => poll(() => refreshDailyStatus(useAppStore), ASK_MS).stop, [today]);
+  useWhileFocused(() => poll(() => refreshDailyStatus(useAppStore), DAILY_STATUS_POLL_MS).stop, [today]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the status depends on the day
   return useMemo(() => resolveDailyStatus(streak, lastClaim, rewardDay()), [streak, lastClaim, today]);
 }

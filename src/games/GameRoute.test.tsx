@@ -2,7 +2,7 @@ import { StyleSheet, Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
-import type { TableGame } from '../core/store/tableGame';
+import type { CurrentGame } from '../core/store/currentGame';
 import type { SeatView } from './engine';
 import { GameRoute } from './GameRoute';
 
@@ -17,7 +17,7 @@ const shown = () => route.root.findAllByType(Text).map((text) => text.props.chil
 const play = (gameType?: string) =>
   act(async () =>
     useAppStore.setState({
-      game: gameType ? ({ gameType, players: [] as TableGame['players'] } as TableGame) : null,
+      game: gameType ? ({ gameType, players: [] as CurrentGame['players'] } as CurrentGame) : null,
     }),
   );
 const open = () =>

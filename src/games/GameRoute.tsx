@@ -6,7 +6,7 @@ import type { RootStackParamList } from '../core/routes';
 import { useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
 import { resetToLobby } from '../table/match/gameExit';
-import { ThumbsRest } from '../ui/MultiTouchButton';
+import { MultiTouchContext } from '../ui/MultiTouchButton';
 import { gameScreens } from './gameScreens';
 
 type GameRouteProps = NativeStackScreenProps<RootStackParamList, 'Game'>;
@@ -80,9 +80,9 @@ function Arrival({ children }: { children: ReactNode }) {
 function GameTable({ game }: { game: GameKey }) {
   const Table = gameScreens[game];
   return (
-    <ThumbsRest value>
+    <MultiTouchContext value>
       <Table />
-    </ThumbsRest>
+    </MultiTouchContext>
   );
 }
 

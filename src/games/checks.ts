@@ -1,7 +1,7 @@
 /** Shared consistency checks for the games' match records. Each problem is a text. */
 
 /** Returns the texts of the failed checks. In each check, true means failed. */
-export const failed = (checks: readonly [boolean, string][]) =>
+export const failedChecks = (checks: readonly [boolean, string][]) =>
   checks.filter(([wrong]) => wrong).map(([, text]) => text);
 
 interface Count {
@@ -16,7 +16,7 @@ interface Count {
 }
 
 /** Checks that every card or tile is in exactly one place. Reports unknown, duplicate and missing ones. */
-export function countPieces({ piece, size, places, isKnown = () => true, unknown }: Count): string[] {
+export function checkPieces({ piece, size, places, isKnown = () => true, unknown }: Count): string[] {
   const problems: string[] = [];
   const placeOf = new Map<string, string>();
   for (const [place, pieces] of places) {

@@ -21,14 +21,14 @@ export interface SetupSeat {
 }
 
 /** The player details that everyone at the table may see. */
-export interface ShownPlayer extends Omit<SetupSeat, 'skill'> {
+export interface PublicPlayerFields extends Omit<SetupSeat, 'skill'> {
   score: number;
   /** Added by the match's host. */
   connected?: boolean;
 }
 
 /** Copies the fields one by one, so fields added to the player record later stay hidden. */
-export const shownPlayer = (player: ShownPlayer): ShownPlayer => ({
+export const publicPlayerFields = (player: PublicPlayerFields): PublicPlayerFields => ({
   id: player.id,
   name: player.name,
   avatarUrl: player.avatarUrl,

@@ -1,15 +1,15 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { type GameKey, isNewGame } from '../core/catalog';
-import { Press } from '../home/Press';
+import { StageButton } from '../home/StageButton';
 import { useAppSafeArea } from '../ui/insets';
-import { Canvas, drawnColumn, SCENE_H, useCanvas } from './frame/Canvas';
+import { Canvas, centredColumn, SCENE_H, useCanvas } from './frame/Canvas';
 import { BackIcon, NextIcon, PlayIcon } from './frame/icons';
 import { PlayControl, useIsPlayable, useQuickPlay } from './frame/PlayControl';
 import { SceneCard } from './frame/SceneCard';
 import { PointsTab, ProgressBar, RulesTab, StepText } from './frame/tabs';
 import type { HowTo } from './guide';
-import { bg } from './kit/place';
+import { bg } from './kit/sceneStyles';
 
 const TABS = [
   { key: 'adim', label: 'Adım adım' },
@@ -77,7 +77,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
         <Header game={game} onBack={back} />
         <View accessibilityRole="tablist" style={styles.tabs}>
           {TABS.map(({ key: tabKey, label }) => (
-            <Press
+            <StageButton
               key={tabKey}
               accessibilityRole="tab"
               aria-selected={tab === tabKey}
@@ -88,7 +88,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
               <Text maxFontSizeMultiplier={1.2} style={[styles.tabText, tab === tabKey && styles.selectedText]}>
                 {label}
               </Text>
-            </Press>
+            </StageButton>
           ))}
         </View>
         <View style={styles.body}>
@@ -109,7 +109,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
         <View style={[styles.bar, { paddingBottom: bottom }]}>
           <View style={styles.buttons}>
             {tab === 'adim' ? (
-              <Press
+              <StageButton
                 accessibilityLabel="Önceki adım"
                 aria-disabled={index === 0}
                 disabled={index === 0}
@@ -118,10 +118,10 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
                 style={[styles.previous, index === 0 && styles.off]}
               >
                 <BackIcon />
-              </Press>
+              </StageButton>
             ) : null}
             {hasNext ? (
-              <Press
+              <StageButton
                 accessibilityLabel="Devam, sonraki adım"
                 heldOpacity={0.9}
                 heldScale={1}
@@ -131,7 +131,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
               >
                 <Text style={styles.nextText}>Devam</Text>
                 <NextIcon />
-              </Press>
+              </StageButton>
             ) : (
               playControl
             )}
@@ -174,7 +174,7 @@ function Words({ children }: { children: ReactNode }) {
     <View style={styles.words}>
       <ScrollView
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={drawnColumn}
+        contentContainerStyle={centredColumn}
         scrollEventThrottle={50}
         onLayout={({ nativeEvent }) => note({ room: nativeEvent.layout.height })}
         onContentSizeChange={(_width, height) => note({ words: height })}
@@ -197,9 +197,9 @@ function Words({ children }: { children: ReactNode }) {
 function Header({ game: { name, theme, Badge }, onBack }: { game: HowTo; onBack: () => void }) {
   return (
     <View style={styles.header}>
-      <Press accessibilityLabel="Geri" hitSlop={6} onPress={onBack} style={styles.back}>
+      <StageButton accessibilityLabel="Geri" hitSlop={6} onPress={onBack} style={styles.back}>
         <BackIcon />
-      </Press>
+      </StageButton>
       <View style={styles.names}>
         <Text style={[styles.kicker, { color: theme.dark }]}>NASIL OYNANIR</Text>
         <Text accessibilityRole="header" numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.name}>
@@ -227,7 +227,7 @@ const WHITE = { backgroundColor: '#FFFFFF', borderWidth: 1, borderColor: '#E2E8F
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#F3F5F9' },
   header: {
-    ...drawnColumn,
+    ...centredColumn,
     height: HEADER_H,
     flexDirection: 'row',
     alignItems: 'center',
@@ -242,7 +242,7 @@ const styles = StyleSheet.create({
   badgeBorder: { borderWidth: 1.5, borderColor: 'rgba(255, 255, 255, 0.9)' },
   tabs: {
     alignSelf: 'center',
-    width: drawnColumn.width - 32,
+    width: centredColumn.width - 32,
     height: TABS_H,
     flexDirection: 'row',
     marginTop: 8,
@@ -259,7 +259,7 @@ const styles = StyleSheet.create({
   words: { flex: 1, marginTop: 16 },
   edge: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 28, pointerEvents: 'none' },
   bar: { paddingTop: 12, borderTopWidth: 1, borderTopColor: '#E2E8F0' },
-  buttons: { ...drawnColumn, flexDirection: 'row', gap: 12, paddingHorizontal: 16 },
+  buttons: { ...centredColumn, flexDirection: 'row', gap: 12, paddingHorizontal: 16 },
   previous: { width: 56, height: 56, alignItems: 'center', justifyContent: 'center', borderRadius: 28, ...WHITE },
   off: { opacity: 0.45 },
   next: {

@@ -4,7 +4,7 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from '
 import type { GameKey } from '../core/catalog';
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
-import { Press } from '../home/Press';
+import { StageButton } from '../home/StageButton';
 import { peopleText } from '../table/gameLooks';
 import { firstStake } from '../table/joining/newTable';
 import { FitText } from '../ui/FitText';
@@ -12,12 +12,12 @@ import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { Canvas, drawnColumn, useCanvas } from './frame/Canvas';
+import { Canvas, centredColumn, useCanvas } from './frame/Canvas';
 import { ClockIcon, CloseIcon, MicIcon, NextIcon, PeopleIcon, PlayIcon, PlusIcon, QuestionIcon } from './frame/icons';
 import { PlayControl, useIsPlayable, useQuickPlay } from './frame/PlayControl';
 import type { GuideIntro, HowTo } from './guide';
 import { Coin } from './kit/cards';
-import { bg } from './kit/place';
+import { bg } from './kit/sceneStyles';
 
 export interface IntroNavigation {
   canGoBack(): boolean;
@@ -65,18 +65,18 @@ export function IntroSheet({ navigation, gameKey, game, intro }: IntroSheetProps
     links: (
       <View style={styles.links}>
         {playable ? (
-          <Press
+          <StageButton
             accessibilityLabel={`${game.name} masa kur`}
             onPress={() => navigation.navigate('CreateTable', { game: gameKey })}
             style={styles.link}
           >
             <PlusIcon color={game.theme.dark} />
             <Text style={[styles.linkText, { color: game.theme.dark }]}>Masa kur</Text>
-          </Press>
+          </StageButton>
         ) : null}
-        <Press onPress={close} style={styles.link}>
+        <StageButton onPress={close} style={styles.link}>
           <Text style={styles.linkText}>Daha sonra</Text>
-        </Press>
+        </StageButton>
       </View>
     ),
   };
@@ -149,14 +149,14 @@ function CardLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, onH
         </View>
       </View>
       <View style={styles.bar}>
-        <Press
+        <StageButton
           onPress={onHowTo}
           accessibilityLabel="Nasıl oynanır?"
           style={[styles.howTo, { borderColor: intro.border ?? theme.iconBg }]}
         >
           <QuestionIcon color={theme.accent} />
           <Text style={[styles.howToText, { color: theme.dark }]}>Nasıl oynanır?</Text>
-        </Press>
+        </StageButton>
         <PlayControl
           name={name}
           playable={playable}
@@ -170,9 +170,9 @@ function CardLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, onH
       <Drawing style={styles.cardHero}>
         <intro.Hero />
       </Drawing>
-      <Press accessibilityLabel="Kapat" hitSlop={8} onPress={onClose} style={[styles.close, styles.cardClose]}>
+      <StageButton accessibilityLabel="Kapat" hitSlop={8} onPress={onClose} style={[styles.close, styles.cardClose]}>
         <CloseIcon />
-      </Press>
+      </StageButton>
     </>
   );
 }
@@ -197,14 +197,14 @@ function VoiceLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, on
             {intro.kicker}
           </Text>
         </View>
-        <Press
+        <StageButton
           accessibilityLabel="Kapat"
           hitSlop={8}
           onPress={onClose}
           style={[styles.close, styles.voiceClose, { borderColor: border }]}
         >
           <CloseIcon />
-        </Press>
+        </StageButton>
       </View>
       <View style={styles.title}>
         <Drawing style={[styles.icon, bg(theme.badge), { boxShadow: theme.badgeShadow }]}>
@@ -247,7 +247,7 @@ function VoiceLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, on
             </Text>
           </View>
         </View>
-        <Press
+        <StageButton
           onPress={onHowTo}
           accessibilityLabel="Nasıl oynanır?"
           style={[styles.howTo, styles.voiceHowTo, { borderColor: border }]}
@@ -256,7 +256,7 @@ function VoiceLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, on
           <Text maxFontSizeMultiplier={1.2} style={[styles.twoLines, { color: theme.dark }]}>
             {'Nasıl\noynanır?'}
           </Text>
-        </Press>
+        </StageButton>
         <PlayControl
           name={name}
           playable={playable}
@@ -278,7 +278,7 @@ const styles = StyleSheet.create({
   fill: StyleSheet.absoluteFill,
   scrim: { ...StyleSheet.absoluteFill, right: -OVERLAP, bottom: -OVERLAP, backgroundColor: 'rgba(10, 18, 38, 0.45)' },
   sheet: {
-    ...drawnColumn,
+    ...centredColumn,
     position: 'absolute',
     bottom: -OVERLAP,
     borderTopLeftRadius: 30,

@@ -5,7 +5,7 @@ import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { foldSearch } from '../core/turkish';
 import { useHasTables, useOpenTables } from '../table/joining/useOpenTables';
-import { toggled } from '../ui/aria';
+import { toggleButtonProps } from '../ui/aria';
 import { Text } from '../ui/boxedText';
 import { column } from '../ui/column';
 import { FitText } from '../ui/FitText';
@@ -19,7 +19,7 @@ import { countText, Glow, Grad, IconChevron, IconMic } from '../ui/stageKit';
 import { colors } from '../ui/theme';
 import { BadgeShine, ChipPill, Featured, GameCard, Ring, SearchIcon } from './CatalogCards';
 import { CATALOG_TABS, type CategoryTab, countIn, findGames } from './catalogSearch';
-import { Press } from './Press';
+import { StageButton } from './StageButton';
 import { requestStage } from './stageIntent';
 import { type GameStats, gameStats, stakeMeta } from './stageLook';
 
@@ -155,9 +155,9 @@ function Head({ navigation, games, stats }: HeadProps) {
   const people = seated >= 10_000 ? formatChips(seated) : countText(seated);
   return (
     <View style={styles.head}>
-      <Press accessibilityLabel="Geri" hitSlop={6} onPress={navigation.goBack} style={styles.back}>
+      <StageButton accessibilityLabel="Geri" hitSlop={6} onPress={navigation.goBack} style={styles.back}>
         <IconChevron dir="left" color={colors.primaryDark} />
-      </Press>
+      </StageButton>
       <View style={styles.flexible}>
         <FitText accessibilityRole="header" minimumFontScale={0.8} style={styles.title}>
           Tüm Oyunlar
@@ -195,10 +195,10 @@ const Tabs = ({ games, value, onChange }: TabsProps) => (
       if (count === 0 && key !== 'tum') return null;
       const selected = key === value;
       return (
-        <Press
+        <StageButton
           key={key}
           accessibilityLabel={`${label}, ${count} oyun`}
-          {...toggled(selected)}
+          {...toggleButtonProps(selected)}
           onPress={() => onChange(key)}
           style={[styles.tab, selected && styles.selected]}
         >
@@ -213,7 +213,7 @@ const Tabs = ({ games, value, onChange }: TabsProps) => (
           <View style={[styles.count, selected && styles.countSelected]}>
             <Text style={[styles.countText, selected && styles.onAccent]}>{count}</Text>
           </View>
-        </Press>
+        </StageButton>
       );
     })}
   </ScrollView>
@@ -288,9 +288,9 @@ const Suggestion = ({ onPress }: { onPress: () => void }) => (
     </View>
     <Text style={styles.suggestionTitle}>Daha fazlası yakında</Text>
     <Text style={styles.suggestionText}>Hangi sesli oyunu istersin?</Text>
-    <Press onPress={onPress} hitSlop={6} style={styles.suggest}>
+    <StageButton onPress={onPress} hitSlop={6} style={styles.suggest}>
       <Text style={styles.suggestText}>Öneri gönder</Text>
-    </Press>
+    </StageButton>
   </View>
 );
 

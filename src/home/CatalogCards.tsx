@@ -11,8 +11,7 @@ import { lerp } from '../ui/cycle';
 import { FitText } from '../ui/FitText';
 import { formatBalance } from '../ui/format';
 import { Picture } from '../ui/Picture';
-import { Posed } from '../ui/posed';
-import { useShownUser } from '../ui/shownUser';
+import { StagePiece } from '../ui/StagePiece';
 import {
   abs,
   Glow,
@@ -29,8 +28,9 @@ import {
   TwinkleSparkle,
 } from '../ui/stageKit';
 import { colors } from '../ui/theme';
-import { Press } from './Press';
+import { useOwnUser } from '../ui/useOwnUser';
 import { SlideArt } from './SlideArt';
+import { StageButton } from './StageButton';
 import { type GameStats, type Rozet, roomRange, rozetOf, STAGE_LOOK, seatedText, tint } from './stageLook';
 
 const AMBER = '#B45309';
@@ -76,15 +76,15 @@ const NARROW = streak(0.7);
 const WIDE = streak(0.22);
 
 export const BadgeShine = ({ delay, period = 3600 }: { delay: number; period?: number }) => (
-  <Posed look={crossingBadge} period={period} delay={-delay} style={abs(0, -8, 10, 36)}>
+  <StagePiece look={crossingBadge} period={period} delay={-delay} style={abs(0, -8, 10, 36)}>
     <Grad colors={NARROW} deg={90} style={StyleSheet.absoluteFill} />
-  </Posed>
+  </StagePiece>
 );
 
 const BannerShine = () => (
-  <Posed look={crossingBanner} period={4200} delay={-1000} style={abs(-40, -30, 36, 190)}>
+  <StagePiece look={crossingBanner} period={4200} delay={-1000} style={abs(-40, -30, 36, 190)}>
     <Grad colors={WIDE} deg={90} style={StyleSheet.absoluteFill} />
-  </Posed>
+  </StagePiece>
 );
 
 interface RingProps {
@@ -95,7 +95,7 @@ interface RingProps {
 
 /** A ring that widens and fades, like a sound wave. */
 export const Ring = ({ size, color, period }: RingProps) => (
-  <Posed
+  <StagePiece
     look={widening}
     period={period}
     style={[abs(0, 0, size, size), { borderRadius: size / 2, borderWidth: 2, borderColor: color }]}
@@ -126,7 +126,7 @@ export const GameCard = memo(function GameCard(props: GameCardProps) {
   const info = voice ? `Oda: ${roomRange(game)}` : meta;
   const status = seatedText(stats, state);
   return (
-    <Press
+    <StageButton
       accessibilityLabel={[name, voice && 'sesli oyun', status].filter(Boolean).join(', ')}
       onPress={() => onPress(game)}
       heldOpacity={0.92}
@@ -165,7 +165,7 @@ export const GameCard = memo(function GameCard(props: GameCardProps) {
           {info}
         </FitText>
       </View>
-    </Press>
+    </StageButton>
   );
 });
 
@@ -241,8 +241,8 @@ interface FeaturedProps {
 }
 
 /** Darkens a `#rrggbb` colour to the given fraction of its brightness. */
-function shade(color: string, part: number): string {
-  const channels = [1, 3, 5].map((at) => Math.round((Number.parseInt(color.slice(at, at + 2), 16) || 0) * part));
+function shade(color: string, fraction: number): string {
+  const channels = [1, 3, 5].map((at) => Math.round((Number.parseInt(color.slice(at, at + 2), 16) || 0) * fraction));
   return `rgb(${channels.join(', ')})`;
 }
 
@@ -250,7 +250,7 @@ export const Featured = memo(function Featured({ game, lite, onPress }: Featured
   const look = STAGE_LOOK[game];
   const { name } = GAMES[game];
   return (
-    <Press
+    <StageButton
       accessibilityLabel={`Yeni oyun: ${name}, tanıtım`}
       onPress={() => onPress(game)}
       heldOpacity={0.92}
@@ -258,7 +258,7 @@ export const Featured = memo(function Featured({ game, lite, onPress }: Featured
       style={[styles.featured, { borderColor: tint(look, 0.38), boxShadow: `0 6px 16px ${tint(look, 0.3)}` }]}
     >
       <Grad
-        colors={[0.24, 0.52, 0.94].map((part) => shade(look.renk, part))}
+        colors={[0.24, 0.52, 0.94].map((fraction) => shade(look.renk, fraction))}
         locations={[0, 0.52, 1]}
         deg={110}
         style={StyleSheet.absoluteFill}
@@ -288,7 +288,7 @@ export const Featured = memo(function Featured({ game, lite, onPress }: Featured
       <View style={styles.featuredGo}>
         <IconSmallChevron size={16} color={look.renk} width={2.8} />
       </View>
-    </Press>
+    </StageButton>
   );
 });
 
@@ -297,10 +297,10 @@ export const Featured = memo(function Featured({ game, lite, onPress }: Featured
 /** Shows the balance. Unlike in `StageHeader`, no coins fly here. */
 export function ChipPill({ onPress }: { onPress: () => void }) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
-  const chips = useShownUser((user) => user.chips);
+  const chips = useOwnUser((user) => user.chips);
   const shown = useDisplayChips(chips);
   return (
-    <Press
+    <StageButton
       accessibilityLabel={signedIn ? `${formatBalance(chips)} çip, çip al` : 'Mağaza'}
       onPress={onPress}
       heldOpacity={0.88}
@@ -313,7 +313,7 @@ export function ChipPill({ onPress }: { onPress: () => void }) {
           <IconPlus />
         </Grad>
       </Grad>
-    </Press>
+    </StageButton>
   );
 }
 

@@ -6,12 +6,12 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { lights, podiums, slideArt } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { whenIdle } from '../core/whenIdle';
-import { toggled } from '../ui/aria';
+import { toggleButtonProps } from '../ui/aria';
 import { Text } from '../ui/boxedText';
 import { drawLevel } from '../ui/drawLevel';
 import { fetchPictures } from '../ui/Picture';
 import { Pressable } from '../ui/Pressable';
-import { Posed } from '../ui/posed';
+import { StagePiece } from '../ui/StagePiece';
 import { sidewaysTouch } from '../ui/sidewaysTouch';
 import {
   abs,
@@ -26,15 +26,15 @@ import {
   Sparkle,
 } from '../ui/stageKit';
 import { Tinted } from '../ui/Tinted';
-import { keepTouch } from '../ui/touchPan';
+import { hideMovesFromParents } from '../ui/touchPan';
 import { WILL_CHANGE } from '../ui/willChange';
 import type { Carousel } from './carousel';
 import { useAfterFirstFrame, usePreviousFrameValue } from './deferredRender';
 import { arrivalStyle, glideStyle, glideTo } from './glide';
 import { LAMP_BOX, lampLoop, lampPose } from './lamps';
-import { Press } from './Press';
-import { lampsLit, ringPose, slidePose, sparkPose, swipeStep, torchPose } from './poses';
+import { lampStrength, ringPose, slidePose, sparkPose, swipeStep, torchPose } from './poses';
 import { Podium, SlideArt } from './SlideArt';
+import { StageButton } from './StageButton';
 import { CAROUSEL_H, SLIDE_H, SLIDE_W } from './slideBox';
 import { type Rozet, ringDelta, rozetOf, STAGE_LOOK, type StageLook, tint } from './stageLook';
 
@@ -164,14 +164,14 @@ export const GameCarousel = memo(function GameCarousel({
   );
 });
 
-interface RingTouchProps extends Pick<GameCarouselProps, 'games' | 'carousel'> {
+interface CarouselSwipeAreaProps extends Pick<GameCarouselProps, 'games' | 'carousel'> {
   /** Scale of the slides on the screen. */
   scale: number;
   children: ReactNode;
 }
 
 /** The full-width area of the stage where a swipe turns the ring. */
-export function RingTouch({ games, carousel, scale, children }: RingTouchProps) {
+export function CarouselSwipeArea({ games, carousel, scale, children }: CarouselSwipeAreaProps) {
   const view = useRef<View>(null);
   const pan = useSwipe(carousel, games.length, scale, view);
   return (
@@ -190,11 +190,11 @@ function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<
   const start = useSharedValue({ x: 0, y: 0 });
   const touch = useMemo(() => sidewaysTouch(start), [start]);
   const begin = useCallback(() => {
-    keepTouch(view.current, true);
+    hideMovesFromParents(view.current, true);
     hold();
   }, [view, hold]);
   const finish = useCallback(() => {
-    keepTouch(view.current, false);
+    hideMovesFromParents(view.current, false);
     settle();
   }, [view, settle]);
   return useMemo(
@@ -282,9 +282,9 @@ const GroundBase = memo(function GroundBase({ look, still }: LitProps) {
       <Tinted source={lights.glow} color="rgba(255,255,255,0.07)" style={styles.whiteFloor} />
       <Tinted source={lights.ground} color={lightOf(look)} style={styles.floor} />
       <View style={styles.floorEdge} />
-      <Posed look={ringPose} period={2600} rest={still && ringPose(0.5)} style={styles.ring}>
+      <StagePiece look={ringPose} period={2600} rest={still && ringPose(0.5)} style={styles.ring}>
         <Tinted source={lights.ring} color={lightOf(look)} style={styles.fill} />
-      </Posed>
+      </StagePiece>
     </View>
   );
 });
@@ -310,14 +310,14 @@ const Lamps = memo(function Lamps({
   drag,
   glides,
 }: LitProps & Pick<Carousel, 'pos' | 'drag' | 'glides'>) {
-  const lit = useAnimatedStyle(() => ({ opacity: lampsLit(pos.value, drag.value), ...glideStyle(glides.value) }));
+  const lit = useAnimatedStyle(() => ({ opacity: lampStrength(pos.value, drag.value), ...glideStyle(glides.value) }));
   return (
     <Animated.View style={[styles.lamps, WILL_CHANGE, lit]}>
       {LAMP_ROWS.map(({ glow, core, ...loop }) => (
-        <Posed key={loop.delay} look={lampPose} {...loop} rest={still && ALL_LAMPS} style={styles.fill}>
+        <StagePiece key={loop.delay} look={lampPose} {...loop} rest={still && ALL_LAMPS} style={styles.fill}>
           <Tinted source={glow} color={look.vurgu} style={styles.fill} />
           <Tinted source={core} color="#FFF4D6" style={styles.fill} />
-        </Posed>
+        </StagePiece>
       ))}
     </Animated.View>
   );
@@ -342,9 +342,9 @@ interface TorchProps {
 }
 
 const Torch = ({ x, delay, look }: TorchProps) => (
-  <Posed look={torchPose} period={6000} delay={delay} style={[styles.torch, { left: x }]}>
+  <StagePiece look={torchPose} period={6000} delay={delay} style={[styles.torch, { left: x }]}>
     <Tinted source={lights.torch} color={lightOf(look)} style={styles.fill} />
-  </Posed>
+  </StagePiece>
 );
 
 interface SparksProps {
@@ -360,7 +360,7 @@ function Sparks({ period, delay, sparks, look }: SparksProps) {
   const right = Math.max(...sparks.map(([x, , size]) => x + size));
   const bottom = Math.max(...sparks.map(([, y, size]) => y + size));
   return (
-    <Posed look={sparkPose} period={period} delay={delay} style={abs(left, top, right - left, bottom - top)}>
+    <StagePiece look={sparkPose} period={period} delay={delay} style={abs(left, top, right - left, bottom - top)}>
       {sparks.map(([x, y, size]) => (
         <View
           key={x}
@@ -372,7 +372,7 @@ function Sparks({ period, delay, sparks, look }: SparksProps) {
           }}
         />
       ))}
-    </Posed>
+    </StagePiece>
   );
 }
 
@@ -414,7 +414,7 @@ const Arrows = memo(function Arrows({ look, step }: ArrowsProps) {
         onPress={() => step(delta)}
         style={styles[`${dir}Zone`]}
       />,
-      <Press
+      <StageButton
         key={dir}
         accessibilityLabel={delta < 0 ? 'Önceki oyun' : 'Sonraki oyun'}
         hitSlop={6}
@@ -431,7 +431,7 @@ const Arrows = memo(function Arrows({ look, step }: ArrowsProps) {
           <View style={styles.arrowShine} />
           <IconChevron dir={dir} />
         </Grad>
-      </Press>,
+      </StageButton>,
     ];
   });
 });
@@ -451,7 +451,7 @@ export const CarouselDots = memo(function CarouselDots({ games, carousel: { inde
             key={game}
             accessibilityRole="button"
             accessibilityLabel={GAMES[game].name}
-            {...toggled(selected)}
+            {...toggleButtonProps(selected)}
             hitSlop={DOT_SLOP}
             quick
             onPress={() => select(place)}

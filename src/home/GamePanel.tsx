@@ -23,7 +23,7 @@ import {
 import { Tinted } from '../ui/Tinted';
 import { colors } from '../ui/theme';
 import { useReadOut } from '../ui/useReadOut';
-import { Press } from './Press';
+import { StageButton } from './StageButton';
 import { type GameStats, roomRange, STAGE_LOOK, seatedText, tint } from './stageLook';
 
 interface GameProps {
@@ -59,7 +59,7 @@ export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onH
         {look.aciklama}
       </Text>
       <View style={styles.pills}>
-        <Press
+        <StageButton
           accessibilityLabel={`${seated}, ${name} masaları`}
           hitSlop={SLOP}
           onPress={onTables}
@@ -71,7 +71,7 @@ export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onH
           <Text numberOfLines={1} style={styles.pillText}>
             {seated}
           </Text>
-        </Press>
+        </StageButton>
         <View style={styles.pill}>
           {room ? <IconPeople /> : <Picture source={COIN_IMAGE} whole style={styles.coin} />}
           <Text numberOfLines={1} style={styles.pillText}>
@@ -79,7 +79,7 @@ export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onH
           </Text>
         </View>
       </View>
-      <Press
+      <StageButton
         accessibilityLabel={`${name} nasıl oynanır`}
         hitSlop={4}
         onPress={onHowTo}
@@ -88,7 +88,7 @@ export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onH
         style={styles.howTo}
       >
         {QUESTION_ICON}
-      </Press>
+      </StageButton>
     </Grad>
   );
 });
@@ -106,7 +106,7 @@ export const PlayRow = memo(function PlayRow({ game, state, onAllGames, onPlay, 
     <View style={styles.row}>
       <AllGamesButton onPress={onAllGames} />
       {state === 'on' ? (
-        <Press
+        <StageButton
           accessibilityLabel={`${name}: hemen oyna`}
           onPress={onPlay}
           heldOpacity={0.88}
@@ -121,7 +121,7 @@ export const PlayRow = memo(function PlayRow({ game, state, onAllGames, onPlay, 
             <Text style={styles.playText}>Hemen Oyna</Text>
             <View style={styles.playFoot} />
           </Grad>
-        </Press>
+        </StageButton>
       ) : (
         <View
           accessible
@@ -144,13 +144,13 @@ export const PlayRow = memo(function PlayRow({ game, state, onAllGames, onPlay, 
 
 const AllGamesButton = memo(function AllGamesButton({ onPress }: { onPress: () => void }) {
   return (
-    <Press accessibilityLabel="Tüm oyunlar" onPress={onPress} heldOpacity={0.88} heldScale={0.97}>
+    <StageButton accessibilityLabel="Tüm oyunlar" onPress={onPress} heldOpacity={0.88} heldScale={0.97}>
       <Grad colors={GLASS} style={styles.all}>
         <View style={styles.allShine} />
         <IconGrid />
         <FitText style={styles.allText}>Tüm Oyunlar</FitText>
       </Grad>
-    </Press>
+    </StageButton>
   );
 });
 
@@ -176,7 +176,7 @@ export const TableCards = memo(function TableCards({ game, state, stats, onTable
   const open = state === 'on';
   return (
     <View style={styles.cards}>
-      <Press
+      <StageButton
         accessibilityLabel={`Masa seç: ${name}${stats ? `, ${stats.open} açık masa` : ''}`}
         onPress={onTables}
         heldOpacity={0.9}
@@ -194,8 +194,8 @@ export const TableCards = memo(function TableCards({ game, state, stats, onTable
           ) : null}
         </View>
         <CardText title="Masa Seç" text="Açık masaya hemen otur" />
-      </Press>
-      <Press
+      </StageButton>
+      <StageButton
         accessibilityLabel={open ? `Masa kur: ${name}` : `${name} masası çok yakında`}
         disabled={!open}
         onPress={onCreate}
@@ -209,7 +209,7 @@ export const TableCards = memo(function TableCards({ game, state, stats, onTable
           {PRIVATE_CHIP}
         </View>
         <CardText title="Masa Kur" text={open ? `${name} masası kur` : 'Çok yakında açılıyor'} />
-      </Press>
+      </StageButton>
     </View>
   );
 });

@@ -20,9 +20,9 @@ import { useDailyStatus } from '../economy/useDailyStatus';
 import { DailyQuestionCard } from '../social/DailyQuestionCard';
 import { LeagueCard } from '../social/league/LeagueCard';
 import { PopularUserCard } from '../social/PopularUserCard';
-import { useFreshPlayers, usePlayersToMeet } from '../social/playersToMeet';
+import { usePlayerListRefresh, usePlayersToMeet } from '../social/playersToMeet';
 import { refreshOpenTables } from '../table/joining/refreshOpenTables';
-import { nameInPlate } from '../table/match/seatNames';
+import { nameThatFits } from '../table/match/seatNames';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { column } from '../ui/column';
@@ -31,7 +31,7 @@ import { FitText } from '../ui/FitText';
 import { SectionHead } from '../ui/SectionHead';
 import { colors, spacing } from '../ui/theme';
 import { useScreenFocus } from '../ui/useScreenFocus';
-import { isLargeCall, useCallStore } from '../voice/callStore';
+import { isCallFullScreen, useCallStore } from '../voice/callStore';
 import { LastClickCard } from './LastClickCard';
 import { OpenTables, type OpenTablesNavigation } from './OpenTables';
 import { Row } from './Row';
@@ -62,7 +62,7 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
   const hasDaily = useAppStore((state) => state.isFeatureEnabled('home_daily_banner', true));
   const hasWheel = useAppStore((state) => state.isFeatureEnabled('home_wheel', true));
   const rewards = useRewards();
-  useFreshPlayers();
+  usePlayerListRefresh();
   const wheel = useRef<Refreshable>(null);
   const click = useRef<Refreshable>(null);
   useImperativeHandle(ref, () => ({
@@ -132,7 +132,7 @@ function Celebration({ reward, onClose }: { reward: Reward; onClose: () => void 
   const chips = useAppStore((state) => state.user.chips);
   const isInFront = useScreenFocus(true);
   // The wheel keeps turning while a call rings, and its prize would cover the buttons to answer.
-  if (useCallStore(isLargeCall) || !isInFront) return null;
+  if (useCallStore(isCallFullScreen) || !isInFront) return null;
   return <RewardCelebration reward={reward} balance={chips} onClose={onClose} />;
 }
 
@@ -172,7 +172,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
               <Avatar uri={avatarUrl} gender={gender} size={48} />
               <View style={styles.online} />
             </View>
-            <FitText style={styles.personName}>{nameInPlate(name, PERSON_W, NAME_SIZE)}</FitText>
+            <FitText style={styles.personName}>{nameThatFits(name, PERSON_W, NAME_SIZE)}</FitText>
           </ScalePress>
         ))}
       </Row>

@@ -13,7 +13,7 @@ import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/reducedMotion';
 import { abs } from '../ui/stageKit';
 import { colors, shadows } from '../ui/theme';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 import { type ClickRound, type LastClickProps, useLastClick } from './lastClick';
 
 interface LastClickCardProps extends LastClickProps {
@@ -34,7 +34,7 @@ export function LastClickCard({ near, ...props }: LastClickCardProps) {
 /** Returns `performance.now()`, updated every second while the card is active and its screen focused. */
 function useNow(active: boolean): number {
   const [now, setNow] = useState(() => performance.now());
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (!active) return;
     const tick = () => setNow(performance.now());
     tick();

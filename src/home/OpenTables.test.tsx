@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { openTable, signedIn } from '../core/service/fakePlayer';
+import { fakeTable, signInAs } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { OpenTables } from './OpenTables';
 
@@ -10,7 +10,7 @@ jest.mock('@react-navigation/native', () => ({
 jest.mock('../platform/secretStore');
 
 test('says that no table is waiting only once the service has responded', () => {
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   useAppStore.setState({ tables: [], hasTables: false });
   let list!: ReactTestRenderer;
   act(() => {
@@ -18,7 +18,7 @@ test('says that no table is waiting only once the service has responded', () => 
   });
   const says = (text: string) => list.root.findAll(({ props }) => props.children === text).length > 0;
   const answer = (...ids: string[]) =>
-    act(() => useAppStore.setState({ tables: ids.map((id) => openTable({ id, name: id })), hasTables: true }));
+    act(() => useAppStore.setState({ tables: ids.map((id) => fakeTable({ id, name: id })), hasTables: true }));
   expect(says('Şu an bekleyen masa yok')).toBe(false);
   answer();
   expect(says('Şu an bekleyen masa yok')).toBe(true);

@@ -3,15 +3,15 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { gameStateOf, normalizeGameKey } from '../core/catalog';
 import { useAppStore } from '../core/store';
 import type { Table } from '../core/store/records';
-import { isGameOpen } from '../table/joining/quickPlay';
+import { ensureGameOpen } from '../table/joining/quickPlay';
 import { refreshOpenTables } from '../table/joining/refreshOpenTables';
+import { blockNewTable } from '../table/joining/seatAttempt';
 import { hasFreeSeat, isLockedTable } from '../table/joining/tableFilters';
-import { blockNewTable } from '../table/joining/takeSeat';
 import { useEnterTable } from '../table/joining/useEnterTable';
 import { useHasTables, useOpenTables } from '../table/joining/useOpenTables';
 import { ScalePress } from '../ui/Buttons';
 import { useOpeningTap } from '../ui/doubleTap';
-import { ListToCome } from '../ui/EmptyList';
+import { LoadingList } from '../ui/EmptyList';
 import { FitText } from '../ui/FitText';
 import { RankBadge } from '../ui/Rank';
 import { useRequireAuth } from '../ui/requireAuth';
@@ -19,7 +19,7 @@ import { SectionHead } from '../ui/SectionHead';
 import { IconLock } from '../ui/stageKit';
 import { colors, radii, shadows, spacing } from '../ui/theme';
 import { Row } from './Row';
-import { tableLine } from './tableLabel';
+import { tableLabel } from './tableLabel';
 
 export interface OpenTablesNavigation {
   navigate(route: 'Masalar' | 'CreateTable' | 'LoginSheet'): void;
@@ -40,7 +40,7 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
   const requireAuth = useRequireAuth(navigation);
   const join = useCallback(
     (table: Table) => {
-      if (isGameOpen(normalizeGameKey(table.gameType))) enter(table);
+      if (ensureGameOpen(normalizeGameKey(table.gameType))) enter(table);
     },
     [enter],
   );
@@ -53,8 +53,8 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
       <SectionHead title="Açık masalar" link="Hepsi" onLink={() => navigation.navigate('Masalar')} />
       {shown.length > 0 ? (
         <Row>
-          {shown.map((table, place) => (
-            <TableCard key={table.id} table={table} place={place} busy={entering === table.id} onJoin={join} />
+          {shown.map((table, index) => (
+            <TableCard key={table.id} table={table} place={index} busy={entering === table.id} onJoin={join} />
           ))}
         </Row>
       ) : hasTables ? (
@@ -63,7 +63,7 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
           <Text style={styles.emptyLink}>Masa Aç</Text>
         </ScalePress>
       ) : (
-        <ListToCome onRetry={refreshOpenTables} style={styles.toCome} />
+        <LoadingList onRetry={refreshOpenTables} style={styles.toCome} />
       )}
     </View>
   );
@@ -81,7 +81,7 @@ const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableC
   // The list changes often, so a tap may be meant for the table that was in this place a moment ago.
   const isOpeningTap = useOpeningTap(String(place));
   const isOpen = useAppStore((state) => gameStateOf(state.appSettings, normalizeGameKey(table.gameType)) === 'on');
-  const line = tableLine(table);
+  const line = tableLabel(table);
   const isLocked = isLockedTable(table);
   const isFree = hasFreeSeat(table);
   return (

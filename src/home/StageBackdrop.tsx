@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { lights } from '../assets/stage';
 import type { GameKey } from '../core/catalog';
 import { lerp, swell } from '../ui/cycle';
-import { Posed } from '../ui/posed';
+import { StagePiece } from '../ui/StagePiece';
 import { abs, DESIGN_W, FILL_IMAGE, Grad, Loop } from '../ui/stageKit';
 import { Tinted } from '../ui/Tinted';
 import { WILL_CHANGE } from '../ui/willChange';
@@ -121,11 +121,11 @@ const styles = StyleSheet.create({
 
 const Motes = memo(function Motes() {
   return DUST.map(({ period, delay, motes }) => (
-    <Posed key={period} look={glimmering} period={period} delay={delay} style={styles.dust}>
+    <StagePiece key={period} look={glimmering} period={period} delay={delay} style={styles.dust}>
       {motes.map(([left, top, size]) => (
         <View key={left} style={[abs(left - DUST_BOX.left, top - DUST_BOX.top, size, size), styles.mote]} />
       ))}
-    </Posed>
+    </StagePiece>
   ));
 });
 

@@ -11,15 +11,15 @@ import { Text } from '../ui/boxedText';
 import { COIN_IMAGE } from '../ui/Coin';
 import { useCoinTargetRef, useDisplayChips } from '../ui/coinFx';
 import { FitText } from '../ui/FitText';
-import { formatBalance, withNews } from '../ui/format';
+import { formatBalance, labelWithCount } from '../ui/format';
 import { Picture } from '../ui/Picture';
 import { RankEmblem } from '../ui/Rank';
 import { useRankMeta } from '../ui/rankList';
 import { rankTones } from '../ui/rankTones';
-import { useShownUser } from '../ui/shownUser';
 import { countText, Grad, IconBell, IconGift, IconPlus, IconSmallChevron } from '../ui/stageKit';
 import { colors } from '../ui/theme';
-import { Press } from './Press';
+import { useOwnUser } from '../ui/useOwnUser';
+import { StageButton } from './StageButton';
 
 export interface StageHeaderNavigation {
   navigate(route: 'Profil' | 'Keşfet' | 'LoginSheet' | 'Shop' | 'DailyReward' | 'Notifications'): void;
@@ -35,16 +35,16 @@ const LONGEST_NAME = 13;
 /** The player's name, rank and balance, the daily gift and the notifications. */
 export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
-  const name = useShownUser((user) => user.name);
-  const rank = useShownUser((user) => user.rank);
-  const avatarUrl = useShownUser((user) => user.avatarUrl);
-  const gender = useShownUser((user) => user.gender);
+  const name = useOwnUser((user) => user.name);
+  const rank = useOwnUser((user) => user.rank);
+  const avatarUrl = useOwnUser((user) => user.avatarUrl);
+  const gender = useOwnUser((user) => user.gender);
   const unread = useAppStore((state) => state.notifications.filter(({ read }) => !read).length);
   const giftReady = !useDailyStatus().claimedToday;
   const { label } = useRankMeta(rank);
   return (
     <View style={styles.header}>
-      <Press
+      <StageButton
         accessibilityLabel={signedIn ? `Profilim: ${name}, ${label}` : 'Giriş yap'}
         onPress={() => navigation.navigate(signedIn ? 'Profil' : 'LoginSheet')}
       >
@@ -54,7 +54,7 @@ export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps
           </View>
         </Grad>
         {signedIn ? <View style={styles.here} /> : null}
-      </Press>
+      </StageButton>
       <View style={styles.who}>
         <FitText minimumFontScale={0.8} style={styles.name}>
           {signedIn ? briefName(name, LONGEST_NAME) : 'Hoş geldin'}
@@ -70,7 +70,7 @@ export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps
         <IconGift />
       </GlassButton>
       <GlassButton
-        label={withNews('Bildirimler', unread)}
+        label={labelWithCount('Bildirimler', unread)}
         onPress={() => navigation.navigate('Notifications')}
         badge={
           unread > 0 ? (
@@ -95,13 +95,13 @@ interface GlassButtonProps {
 }
 
 const GlassButton = ({ label, onPress, badge, children }: GlassButtonProps) => (
-  <Press accessibilityLabel={label} hitSlop={4} onPress={onPress}>
+  <StageButton accessibilityLabel={label} hitSlop={4} onPress={onPress}>
     <Grad colors={GLASS} style={[styles.glass, styles.round]}>
       <View style={styles.shine} />
       {children}
     </Grad>
     {badge}
-  </Press>
+  </StageButton>
 );
 
 interface ChipPillProps {
@@ -111,12 +111,12 @@ interface ChipPillProps {
 }
 
 function ChipPill({ masked, onPress }: ChipPillProps) {
-  const chips = useShownUser((user) => user.chips);
+  const chips = useOwnUser((user) => user.chips);
   const shown = useDisplayChips(chips);
   const target = useCoinTargetRef();
   return (
     <View ref={target} collapsable={false}>
-      <Press accessibilityLabel={masked ? 'Mağaza' : `${formatBalance(chips)} çip, çip al`} onPress={onPress}>
+      <StageButton accessibilityLabel={masked ? 'Mağaza' : `${formatBalance(chips)} çip, çip al`} onPress={onPress}>
         <Grad colors={GLASS} style={[styles.glass, styles.chips]}>
           <View style={styles.shine} />
           <Picture source={COIN_IMAGE} whole style={styles.coin} />
@@ -125,7 +125,7 @@ function ChipPill({ masked, onPress }: ChipPillProps) {
             <IconPlus />
           </Grad>
         </Grad>
-      </Press>
+      </StageButton>
     </View>
   );
 }
@@ -165,7 +165,7 @@ export const OnlineStrip = memo(function OnlineStrip({ navigation }: HeaderProps
   const faces = useMemo(() => users.filter((user) => user.online).slice(0, FACES), [users]);
   const count = Math.max(online, faces.length);
   return (
-    <Press
+    <StageButton
       accessibilityLabel={count > 0 ? `${countText(count)} kişi çevrimiçi, Keşfet` : 'Keşfet'}
       onPress={() => navigation.navigate('Keşfet')}
       heldOpacity={0.88}
@@ -176,8 +176,8 @@ export const OnlineStrip = memo(function OnlineStrip({ navigation }: HeaderProps
         <View style={styles.shine} />
         {faces.length > 0 ? (
           <View style={styles.faces}>
-            {faces.map(({ id, avatarUrl, gender }, place) => (
-              <View key={id} style={[styles.stripFace, place > 0 && styles.overlapping]}>
+            {faces.map(({ id, avatarUrl, gender }, index) => (
+              <View key={id} style={[styles.stripFace, index > 0 && styles.overlapping]}>
                 <Avatar uri={avatarUrl} gender={gender} size={22} />
               </View>
             ))}
@@ -198,7 +198,7 @@ export const OnlineStrip = memo(function OnlineStrip({ navigation }: HeaderProps
           <IconSmallChevron />
         </View>
       </Grad>
-    </Press>
+    </StageButton>
   );
 });
 

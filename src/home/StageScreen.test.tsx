@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
 import { GAME_KEYS, GAMES, gameStateSettings } from '../core/catalog';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { fakeScreen } from '../ui/fakeScreen';
 import { StageScreen } from './StageScreen';
@@ -12,7 +12,7 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => true,
 }));
 jest.mock('../platform/secretStore');
-jest.mock('../table/joining/refreshOpenTables', () => ({ followOpenTables: jest.fn(async () => null) }));
+jest.mock('../table/joining/refreshOpenTables', () => ({ refreshOpenTablesIfStale: jest.fn(async () => null) }));
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 const navigate = jest.fn();
 
@@ -24,7 +24,7 @@ const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 100)
 beforeEach(async () => {
   jest.clearAllMocks();
   screen.setFocused(true);
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   useAppStore.setState({ game: null, lobbyTable: null, appSettings: { game_state_okey: 'soon' } });
   await act(async () => {
     app = create(draw());

@@ -3,16 +3,16 @@ import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GAME_KEYS, type GameKey, type GameState, gameStateOf, normalizeGameKey, visibleGames } from '../core/catalog';
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
-import type { AppState } from '../core/store/storeTypes';
-import { isMatchRunning } from '../core/store/tableGame';
+import { isMatchRunning } from '../core/store/currentGame';
+import type { StoreState } from '../core/store/storeTypes';
 import { useScreenSize } from '../platform/screenSize';
 import type { TileGame } from '../table/joining/okeyModes';
 import { ResumePrompt } from '../table/joining/ResumePrompt';
-import { blockNewTable, showPlayingNotice } from '../table/joining/takeSeat';
+import { blockNewTable, showPlayingNotice } from '../table/joining/seatAttempt';
 import { useHasTables, useOpenTables } from '../table/joining/useOpenTables';
-import { TAB_BAR_ROOM, useAppSafeArea } from '../ui/insets';
+import { AppModal } from '../ui/AppModal';
+import { TAB_BAR_H, useAppSafeArea } from '../ui/insets';
 import { LoadingSheet, lazyOverlay, type StandInProps } from '../ui/lazyScreen';
-import { OverWindow } from '../ui/OverWindow';
 import { usePillInset } from '../ui/pillInset';
 import { useDecorReduced, useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
@@ -21,10 +21,10 @@ import { StageClock } from '../ui/stageClock';
 import { DESIGN_W, Grad, Scaled, stageScale } from '../ui/stageKit';
 import { colors } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 import { useCarousel } from './carousel';
 import { useAfterFirstFrame } from './deferredRender';
-import { CarouselDots, GameCarousel, RingTouch } from './GameCarousel';
+import { CarouselDots, CarouselSwipeArea, GameCarousel } from './GameCarousel';
 import { GamePanel, PlayRow, TableCards } from './GamePanel';
 import type { FeedNavigation } from './HomeFeed';
 import { PlayScreen } from './PlayScreen';
@@ -42,9 +42,9 @@ interface ModesToComeProps extends StandInProps {
 
 const ModesToCome = ({ game, onClose, onRetry }: ModesToComeProps) =>
   game ? (
-    <OverWindow onBack={onClose}>
+    <AppModal onBack={onClose}>
       <LoadingSheet onRetry={onRetry} onBack={onClose} />
-    </OverWindow>
+    </AppModal>
   ) : null;
 
 export const ModeSheet = lazyOverlay(
@@ -109,8 +109,8 @@ const NOBODY: GameStats = { open: 0, seated: 0 };
 const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeight }: StageTopProps) {
   const { s, fit, widen, paddingTop } = useStageFit();
   const { games, states } = useStageGames();
-  const still = useSystemReducedMotion();
-  const carousel = useCarousel(games, still);
+  const reduced = useSystemReducedMotion();
+  const carousel = useCarousel(games, reduced);
   const game = games[carousel.index] ?? games[0];
   const state = states[game] ?? 'soon';
   const stats = useGameStats(game);
@@ -151,19 +151,19 @@ const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeigh
             />
             <StageHeader navigation={navigation} />
             <OnlineStrip navigation={navigation} />
-            <RingTouch games={games} carousel={carousel} scale={s * fit}>
+            <CarouselSwipeArea games={games} carousel={carousel} scale={s * fit}>
               <GameCarousel
                 games={games}
                 states={states}
                 carousel={carousel}
                 lite={lite}
-                still={still}
+                still={reduced}
                 fit={fit}
                 onOpenGame={openTables}
               />
               <CarouselDots games={games} carousel={carousel} />
               <GamePanel game={game} state={state} stats={stats} meta={meta} onHowTo={on.howTo} onTables={on.tables} />
-            </RingTouch>
+            </CarouselSwipeArea>
             <PlayRow game={game} state={state} onAllGames={openAllGames} onPlay={on.play} still={lite} />
           </View>
         </Scaled>
@@ -196,7 +196,7 @@ function useStageFit() {
   const { width, height } = useScreenSize();
   const { top, bottom } = useAppSafeArea();
   const pill = usePillInset();
-  const inSight = height - TAB_BAR_ROOM - Math.max(bottom, 8) - pill;
+  const inSight = height - TAB_BAR_H - Math.max(bottom, 8) - pill;
   const smallest = pill ? SMALLEST_BESIDE_PILL : SMALLEST_FIT;
   const least = REST_H + CAROUSEL_H * smallest - SPILL;
   // If even the smallest carousel doesn't fit, as in a laptop's window, the height limits the scale as well.
@@ -287,7 +287,7 @@ function useStageIntent(games: readonly GameKey[], select: (place: number) => vo
     now.select(place);
     if (intent.play) now.play(intent.game);
   }, [latest]);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     isInFront.current = true;
     // Another screen may have left a request.
     turn();
@@ -297,7 +297,7 @@ function useStageIntent(games: readonly GameKey[], select: (place: number) => vo
   }, [turn]);
   useEffect(() => {
     let tableId: string | undefined;
-    const follow = ({ game }: Pick<AppState, 'game'>) => {
+    const follow = ({ game }: Pick<StoreState, 'game'>) => {
       if (game && game.tableId !== tableId) {
         requestStage({ game: normalizeGameKey(game.gameType), play: false });
         // If the player puts off a saved match, it loads while the stage is focused, and the ring may turn to its game.

@@ -4,25 +4,25 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { AppAlert } from '../core/alert';
 import { useAppContent } from '../core/content';
 import type { WheelSlice } from '../core/contentDefaults';
-import { NewestAnswer } from '../core/newestAnswer';
+import { ResponseGuard } from '../core/responseGuard';
 import { api } from '../core/service/api';
 import { lowPriority } from '../core/service/lowPriority';
 import { poll } from '../core/service/polling';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/staleResponses';
+import { refreshOwnUser } from '../core/store/staleResponses';
 import { LuckyWheelCard, wheelStopAngle } from '../economy/LuckyWheelCard';
 import { useToday } from '../economy/midnight';
 import type { Reward } from '../economy/RewardCelebration';
-import { ASK_MS } from '../economy/useDailyStatus';
+import { DAILY_STATUS_POLL_MS } from '../economy/useDailyStatus';
 import { formatChips } from '../ui/format';
 import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 import {
-  lostPrize,
   type Prize,
   prizeIn,
+  recoveredPrize,
   sliceFor,
   spinOnce,
   type WheelStatus,
@@ -64,7 +64,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   // Don't swap the prizes while the wheel turns.
   if (drawn.slices !== slices && !spinning) setDrawn({ slices, prizes: slices });
   const requireAuth = useRequireAuth(navigation);
-  const [answers] = useState(() => new NewestAnswer());
+  const [answers] = useState(() => new ResponseGuard());
   const busy = useRef(false);
   const inFront = useRef(false);
   const today = useToday();
@@ -112,10 +112,10 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   const take = (status: WheelStatus) => {
     // During a spin, a status response may be older than the spin.
     if (busy.current) return;
-    const prize = lostPrize(status);
+    const prize = recoveredPrize(status);
     if (prize) return show(prize);
     // The player has spun on another phone, and the balance now includes that prize.
-    if (status.spunToday && used === false) void refreshOwnRecord(useAppStore);
+    if (status.spunToday && used === false) void refreshOwnUser(useAppStore);
     noteUsed(Boolean(status.spunToday));
     const prizeChips = prizeIn(status);
     if (!Number.isNaN(prizeChips)) setLastPrize(formatChips(prizeChips));
@@ -127,7 +127,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each day brings a new spin
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     const asking = poll(async (isWanted) => {
       const isNewest = answers.ask();
       const status = await lowPriority(api.wheelStatus, { isFirst: true }).catch(() => null);
@@ -135,7 +135,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
       if (status && isNewest()) latest.current.take(status);
       // Without a response, allow a spin. The service refuses a second one anyway.
       else setUsed((known) => known ?? false);
-    }, ASK_MS);
+    }, DAILY_STATUS_POLL_MS);
     inFront.current = true;
     return () => {
       inFront.current = false;
@@ -165,7 +165,7 @@ const WON = 'Çark durdu, ödülün belli oldu. Kazandığın çipler bakiyene e
 
 /** Animates the wheel to a slice, with a tick for each border that passes the pointer. */
 function useTurn(onEnd: (isWhole: boolean, prizeChips: number) => void) {
-  const still = useSystemReducedMotion();
+  const reduced = useSystemReducedMotion();
   const rotation = useSharedValue(0);
   const ticks = useRef<ReturnType<typeof setTimeout>[]>([]);
   const latest = useRef(onEnd);
@@ -182,19 +182,19 @@ function useTurn(onEnd: (isWhole: boolean, prizeChips: number) => void) {
 
   // Pulls the wheel back, as if for a throw, while the service draws the prize.
   const drawBack = () => {
-    if (still) return;
+    if (reduced) return;
     // The same angle below 0, so the next spin turns forwards.
     const from = rotation.value > 0 ? (rotation.value % 360) - 360 : 0;
     rotation.value = from;
     rotation.value = withTiming(from - DRAWN_BACK, { duration: 900, easing: Easing.out(Easing.cubic) });
   };
   const letGo = () => {
-    if (!still) rotation.value = withTiming(0, { duration: 400, easing: Easing.out(Easing.cubic) });
+    if (!reduced) rotation.value = withTiming(0, { duration: 400, easing: Easing.out(Easing.cubic) });
   };
   const turn = (index: number, count: number, prizeChips: number) => {
     const end = (isWhole: boolean) => latest.current(isWhole, prizeChips);
     const target = wheelStopAngle(index, count);
-    if (still) {
+    if (reduced) {
       rotation.value = target;
       end(true);
       return;

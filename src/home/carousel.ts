@@ -1,7 +1,7 @@
 import { startTransition, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import type { GameKey } from '../core/catalog';
-import { useHold } from '../ui/posed';
+import { useStagePause } from '../ui/StagePiece';
 import { GLIDE_MS, glideTo } from './glide';
 import { mod, ringDelta } from './stageLook';
 
@@ -88,7 +88,7 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
  * the slides.
  */
 function useStillLights() {
-  const holdAll = useHold();
+  const holdAll = useStagePause();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const hold = useCallback(() => {
     clearTimeout(timer.current);

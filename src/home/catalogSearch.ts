@@ -30,6 +30,6 @@ export const countIn = (games: readonly GameKey[], tab: CategoryTab): number =>
   games.filter((game) => isIn(tab, game)).length;
 
 export function findGames(games: readonly GameKey[], tab: CategoryTab, query: string): GameKey[] {
-  const wanted = foldSearch(query);
-  return games.filter((game) => isIn(tab, game) && foldSearch(GAMES[game].name).includes(wanted));
+  const foldedQuery = foldSearch(query);
+  return games.filter((game) => isIn(tab, game) && foldSearch(GAMES[game].name).includes(foldedQuery));
 }

@@ -27,7 +27,7 @@ const PERIOD = 1500;
 const NEXT_LAMP = 140;
 
 /** Opacity of a lamp in one of the images. */
-export const lampShare = (picture: number, lamp: number): number =>
+export const lampOpacity = (picture: number, lamp: number): number =>
   swell((lamp * NEXT_LAMP) / PERIOD - picture / LAMP_PICTURES + 0.5);
 
 export const lampLoop = (picture: number) => ({

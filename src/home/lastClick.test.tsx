@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { coinFx } from '../ui/coinFx';
@@ -43,7 +43,7 @@ async function show(answers: Record<string, FakeAnswer | FakeAnswer[]>) {
 
 beforeEach(() => {
   jest.useFakeTimers();
-  signedIn({ id: 'u1', chips: 10_000 });
+  signInAs({ id: 'u1', chips: 10_000 });
   onWin.mockClear();
   jest.spyOn(AppAlert, 'alert').mockClear().mockImplementation();
 });

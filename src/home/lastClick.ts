@@ -2,18 +2,18 @@ import { type Ref, useCallback, useImperativeHandle, useRef, useState } from 're
 import { AppAlert } from '../core/alert';
 import { getContent } from '../core/content';
 import { isRecord, textOf } from '../core/lookup';
-import { NewestAnswer } from '../core/newestAnswer';
+import { ResponseGuard } from '../core/responseGuard';
 import { api, type LastClickAnswer } from '../core/service/api';
 import { lowPriority } from '../core/service/lowPriority';
 import { type Polling, poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
-import { refreshOwnRecord, sessionGuard } from '../core/store/staleResponses';
+import { refreshOwnUser, sessionGuard } from '../core/store/staleResponses';
 import type { Reward } from '../economy/RewardCelebration';
 import { coinFx } from '../ui/coinFx';
 import { useRequireAuth } from '../ui/requireAuth';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 import type { Refreshable } from './Wheel';
 
 const POLL_MS = 3000;
@@ -96,7 +96,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
   const [round, setRound] = useState(() => readRound({}, performance.now()));
   /** Whether the service responds. Otherwise nobody knows who touched last. */
   const [isLive, setLive] = useState(false);
-  const [answers] = useState(() => new NewestAnswer());
+  const [answers] = useState(() => new ResponseGuard());
   const polling = useRef<Polling | null>(null);
   /** Id of the latest round since the screen was focused. Rounds that ended before that aren't announced. */
   const seen = useRef('');
@@ -114,13 +114,13 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
       if (fresh.lastWinner?.id !== useAppStore.getState().user.id) return;
       // A round that was won while the player was elsewhere isn't announced, but its chips are in the balance.
       if (isNews) coinFx.hold();
-      refreshOwnRecord(useAppStore);
+      refreshOwnUser(useAppStore);
       if (isNews) onWin({ title: 'Son dokunuş senindi!', amount: fresh.prize || getContent().lastClick.prize });
     },
     [onWin],
   );
 
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     seen.current = '';
     const loop = poll(async (isWanted) => {
       const isNewest = answers.ask();
@@ -138,7 +138,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
   useImperativeHandle(ref, () => ({ refresh: async () => polling.current?.now() }), []);
 
   const send = async () => {
-    const isHere = sessionGuard();
+    const isStillSignedIn = sessionGuard();
     try {
       const answer = await api.lastClickClaim();
       answers.changedHere();
@@ -147,7 +147,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
       // A touch whose response was lost may have counted. If so, its cooldown is running.
       const isNewest = answers.ask();
       const status = await api.lastClickStatus().catch(() => null);
-      if (!isHere()) return;
+      if (!isStillSignedIn()) return;
       if (status && isNewest()) take(status);
       if (refusalOf(error) || !status?.cooldownLeft) {
         AppAlert.alert('Bekle', 'Dokunuş kaydedilemedi veya bekleme süresindesin. Birazdan tekrar dene.');

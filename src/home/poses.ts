@@ -29,7 +29,7 @@ export function lightStrength(place: number, n: number, pos: number): number {
 }
 
 /** Opacity of the lamps. They belong to the middle podium, so they go out while it moves away. */
-export function lampsLit(pos: number, drag: number): number {
+export function lampStrength(pos: number, drag: number): number {
   'worklet';
   return Math.max(0, 1 - Math.abs(drag) / 30 - 6 * Math.abs(pos - Math.round(pos)));
 }

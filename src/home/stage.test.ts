@@ -1,7 +1,7 @@
 import type { GameKey } from '../core/catalog';
 import type { Table } from '../core/store/records';
 import { cycle } from '../ui/cycle';
-import { LAMP_PICTURES, LAMPS, lampLoop, lampPose, lampShare } from './lamps';
+import { LAMP_PICTURES, LAMPS, lampLoop, lampOpacity, lampPose } from './lamps';
 import { lightStrength, slidePose, swipeStep } from './poses';
 import { gameStats, mod, ringDelta, roomRange, rozetOf, stakeMeta } from './stageLook';
 
@@ -79,7 +79,7 @@ test('the light runs from the left end of the podium to the right, and no lamp g
     let dark = 1;
     for (let picture = 0; picture < LAMP_PICTURES; picture += 1) {
       const { period, delay } = lampLoop(picture);
-      dark *= 1 - lampShare(picture, lamp) * lampPose(cycle(t, period, delay)).opacity;
+      dark *= 1 - lampOpacity(picture, lamp) * lampPose(cycle(t, period, delay)).opacity;
     }
     return 1 - dark;
   };

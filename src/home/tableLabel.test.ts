@@ -1,6 +1,6 @@
-import { openTable } from '../core/service/fakePlayer';
+import { fakeTable } from '../core/service/fakePlayer';
 import type { Table } from '../core/store/records';
-import { tableLine } from './tableLabel';
+import { tableLabel } from './tableLabel';
 
 test.each<[Partial<Table>, string]>([
   [{ gameType: 'okey101' }, '101 · 0/4 · 5K'],
@@ -9,5 +9,5 @@ test.each<[Partial<Table>, string]>([
   [{ gameType: 'okey' }, 'Okey Puanlı · 0/4 · 5K'],
   [{ gameType: 'tavla', maxPlayers: 2 }, 'Tavla · 0/2 · 5K'],
 ])('describes a table on its card: %j', (change, line) => {
-  expect(tableLine(openTable({ id: 't', stake: 5000, ...change }))).toBe(line);
+  expect(tableLabel(fakeTable({ id: 't', stake: 5000, ...change }))).toBe(line);
 });

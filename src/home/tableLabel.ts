@@ -11,5 +11,5 @@ function gameLabel({ gameType, rounds }: Pick<Table, 'gameType' | 'rounds'>): st
 }
 
 /** Describes a table on its card: "Okey Tekli · 2/4 · 5K". */
-export const tableLine = (table: Table): string =>
+export const tableLabel = (table: Table): string =>
   [gameLabel(table), `${table.players.length}/${table.maxPlayers}`, formatChips(table.stake)].join(' · ');

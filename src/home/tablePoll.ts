@@ -3,8 +3,8 @@ import { lowPriority } from '../core/service/lowPriority';
 import { poll } from '../core/service/polling';
 import { neverStarted, stopwatch } from '../core/stopwatch';
 import { isAppActive } from '../platform/appState';
-import { followOpenTables } from '../table/joining/refreshOpenTables';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { refreshOpenTablesIfStale } from '../table/joining/refreshOpenTables';
+import { useWhileFocused } from '../ui/useScreenFocus';
 
 export const TABLES_REFRESH_MS = 5000;
 /** Minimum milliseconds between two requests. Without it, switching tabs back and forth would send one each time. */
@@ -13,12 +13,12 @@ const SHORTEST_PAUSE_MS = TABLES_REFRESH_MS - 250;
 /** Polls the open tables while the stage is visible. */
 export function useTablePoll(isSeen: boolean): void {
   const sinceStart = useRef(neverStarted);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (!isSeen) return;
     const look = async () => {
       if (!isAppActive() || sinceStart.current() < SHORTEST_PAUSE_MS) return;
       sinceStart.current = stopwatch();
-      await lowPriority(followOpenTables);
+      await lowPriority(refreshOpenTablesIfStale);
     };
     return poll(look, TABLES_REFRESH_MS).stop;
   }, [isSeen]);

@@ -1,9 +1,9 @@
 import { CONTENT_DEFAULTS } from '../core/contentDefaults';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { coinFx, useCoinFx } from '../ui/coinFx';
-import { lostPrize, sliceFor, spinOnce } from './wheelSpin';
+import { recoveredPrize, sliceFor, spinOnce } from './wheelSpin';
 
 jest.mock('../platform/secretStore');
 
@@ -21,7 +21,7 @@ let players = 0;
 beforeEach(() => {
   // Each test gets its own player, because spins are remembered by player and day.
   players += 1;
-  signedIn({ id: `u${players}`, chips: 10_000 });
+  signInAs({ id: `u${players}`, chips: 10_000 });
 });
 // Otherwise the balance on display stays frozen until long after the test.
 afterEach(() => {
@@ -51,7 +51,7 @@ test('the next try shows a prize that was booked while the connection was lost, 
   fakeService({ [SPIN]: ['offline', used], [STATUS]: ['offline', booked], 'GET /v1/me': me(15_000) });
   expect(await spinOnce()).toBe('failed');
   expect(await spinOnce()).toEqual({ prizeChips: 5000 });
-  expect(lostPrize({ spunToday: true, prizeChips: 5000 })).toBeNull();
+  expect(recoveredPrize({ spunToday: true, prizeChips: 5000 })).toBeNull();
   expect(await spinOnce()).toBe('used');
 });
 

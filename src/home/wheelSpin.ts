@@ -4,7 +4,7 @@ import { numberOf } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { balanceReceiver, refreshOwnRecord, sessionGuard } from '../core/store/staleResponses';
+import { balanceReceiver, refreshOwnUser, sessionGuard } from '../core/store/staleResponses';
 import { coinFx } from '../ui/coinFx';
 import { formatChips } from '../ui/format';
 
@@ -31,11 +31,11 @@ const unanswered = new Set<string>();
  */
 export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
   const day = wheelDay();
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const takeBalance = balanceReceiver(useAppStore);
   try {
     const answer = await api.wheelSpin();
-    if (!isHere()) return 'left';
+    if (!isStillSignedIn()) return 'left';
     const prizeChips = prizeIn(answer);
     if (Number.isNaN(prizeChips)) throw new Error('no prize in the response');
     unanswered.delete(day);
@@ -47,20 +47,20 @@ export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
     const isUsed = refusal !== null && (refusal.status === 409 || refusal.says('already'));
     if (!refusal) unanswered.add(day);
     const status = unanswered.has(day) ? await api.wheelStatus().catch(() => null) : null;
-    if (!isHere()) return 'left';
-    const prize = lostPrize(status, day);
+    if (!isStillSignedIn()) return 'left';
+    const prize = recoveredPrize(status, day);
     // The spin was used on another phone, or before the app restarted, and the balance includes its prize.
-    if (isUsed && !prize) void refreshOwnRecord(useAppStore);
+    if (isUsed && !prize) void refreshOwnUser(useAppStore);
     return prize ?? (isUsed ? 'used' : 'failed');
   }
 }
 
 /** Returns the prize of a spin whose response was lost, once the service reports it, and only the first time. */
-export function lostPrize(status: WheelStatus | null, day = wheelDay()): Prize | null {
+export function recoveredPrize(status: WheelStatus | null, day = wheelDay()): Prize | null {
   const prizeChips = prizeIn(status);
   if (!status?.spunToday || Number.isNaN(prizeChips) || !unanswered.delete(day)) return null;
   coinFx.hold();
-  refreshOwnRecord(useAppStore);
+  refreshOwnUser(useAppStore);
   return { prizeChips };
 }
 

@@ -12,4 +12,4 @@ export function onBackButton(handler: () => void): () => void {
 }
 
 /** A phone has no history besides the navigator's own. */
-export function forgetScreens(): void {}
+export function resetHistory(): void {}

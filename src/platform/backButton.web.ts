@@ -102,7 +102,7 @@ function clear() {
  * Call this when the navigator unmounts with all its screens. The current history entry, even an overlay's, becomes
  * that of the next screen, because the entries below lead nowhere now.
  */
-export function forgetScreens(): void {
+export function resetHistory(): void {
   clearTimeout(timer);
   visit = Date.now();
   over = 0;
@@ -120,4 +120,4 @@ export function onBackButton(handler: () => void): () => void {
 }
 
 // A reloaded page can't use its old entries either.
-forgetScreens();
+resetHistory();

@@ -1,5 +1,5 @@
 import type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer } from './billing';
-import { storedKey } from './playerWindow';
+import { storedKey } from './browserWindows';
 
 export type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer };
 

@@ -44,7 +44,7 @@ function dress() {
 }
 
 /** Shows a short notice on top of the page for some seconds. Taps go through it. */
-export function tell(text: string): void {
+export function showPageNote(text: string): void {
   dress();
   const note = element('div', { className: 'pavra-note', role: 'status', textContent: text });
   document.body.append(note);

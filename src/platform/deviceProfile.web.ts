@@ -1,5 +1,5 @@
+import { storedKey } from './browserWindows';
 import type { DeviceConstants } from './deviceProfile';
-import { storedKey } from './playerWindow';
 
 export type { DeviceConstants };
 

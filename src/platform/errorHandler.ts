@@ -4,8 +4,8 @@ type Handler = (error: unknown, isFatal?: boolean) => void;
  * Makes `makeHandler`'s result the global error handler. `makeHandler` receives the former handler, which ends the app
  * if it is called with `isFatal`.
  */
-export function replaceErrorHandler(makeHandler: (former: Handler) => Handler): void {
+export function replaceErrorHandler(makeHandler: (previous: Handler) => Handler): void {
   if (typeof ErrorUtils === 'undefined') return;
-  const former = ErrorUtils.getGlobalHandler() as Handler | undefined;
-  ErrorUtils.setGlobalHandler(makeHandler((error, isFatal) => former?.(error, isFatal)));
+  const previous = ErrorUtils.getGlobalHandler() as Handler | undefined;
+  ErrorUtils.setGlobalHandler(makeHandler((error, isFatal) => previous?.(error, isFatal)));
 }

@@ -1,5 +1,5 @@
+import { storedKey } from './browserWindows';
 import { plainStore } from './plainStore';
-import { storedKey } from './playerWindow';
 import { secretStore } from './secretStore';
 
 /** The first script of a page. Each build of the app names it differently. */

@@ -1,4 +1,4 @@
-import { heldStore } from './heldStore';
+import { withMemoryFallback } from './withMemoryFallback';
 
 // SecureStore accepts only letters, digits and ._- in a key.
 const plainKey = (key: string) => key.replace(/[^\w.-]/g, '_');
@@ -6,7 +6,7 @@ const plainKey = (key: string) => key.replace(/[^\w.-]/g, '_');
 const library = () => require('expo-secure-store') as typeof import('expo-secure-store');
 
 /** Stores tokens and other secrets across restarts, encrypted with a key that the system protects. */
-export const secretStore = heldStore({
+export const secretStore = withMemoryFallback({
   async get(key) {
     const read = async () => library().getItemAsync(plainKey(key));
     // Some phones briefly can't access their encryption keys, and a guest whose secret seems to be missing would get a

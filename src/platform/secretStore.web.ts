@@ -1,5 +1,5 @@
-import { heldStore } from './heldStore';
-import { storedKey } from './playerWindow';
+import { storedKey } from './browserWindows';
+import { withMemoryFallback } from './withMemoryFallback';
 
 /**
  * Secrets are stored in IndexedDB, encrypted with a key next to them that scripts can use but not read. Browsers
@@ -90,4 +90,4 @@ const inTheOpen: typeof encrypted = {
   remove: async (name) => localStorage.removeItem(openKey(name)),
 };
 
-export const secretStore = heldStore(canEncrypt ? encrypted : inTheOpen);
+export const secretStore = withMemoryFallback(canEncrypt ? encrypted : inTheOpen);

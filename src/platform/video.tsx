@@ -11,7 +11,7 @@ export interface VideoProps {
   /** Called when the first frame is available. */
   onReady: () => void;
   /** Called several times a second with the played part, from 0 to 1. */
-  onProgress: (part: number) => void;
+  onProgress: (fraction: number) => void;
   onEnd: () => void;
   onError: () => void;
 }

@@ -46,7 +46,7 @@ export interface JoinOptions {
   camera: boolean;
 }
 
-export interface PictureSize {
+export interface VideoSize {
   width: number;
   height: number;
   frameRate: number;
@@ -70,7 +70,7 @@ export interface VoiceEngine {
   muteOne(uid: number, on: boolean): void;
   setSpeaker(on: boolean): void;
   reportVolumes(): void;
-  prepareVideo(size: PictureSize): void;
+  prepareVideo(size: VideoSize): void;
   /** Starts or stops the camera, and its transmission if a channel is joined. */
   setCamera(on: boolean): void;
   switchCamera(): void;
@@ -181,14 +181,14 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
   };
 }
 
-interface VoicePictureProps {
+interface ParticipantVideoProps {
   /** 0 shows this phone's own camera. */
   uid: number;
   style?: StyleProp<ViewStyle>;
 }
 
 /** The live video of one participant. */
-export function VoicePicture({ uid, style }: VoicePictureProps) {
+export function ParticipantVideo({ uid, style }: ParticipantVideoProps) {
   const { RtcTextureView } = agora();
   const Surface = RtcTextureView as unknown as ComponentType<{ canvas: { uid: number }; style?: StyleProp<ViewStyle> }>;
   return <Surface canvas={{ uid }} style={style} />;

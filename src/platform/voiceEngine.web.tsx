@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import { WS_HOST } from '../core/buildConfig';
 import type {
   JoinOptions,
-  PictureSize,
+  VideoSize,
   VoiceEngine,
   VoiceEvents,
   VoiceLevel,
@@ -11,7 +11,7 @@ import type {
   VoiceUse,
 } from './voiceEngine';
 
-export type { JoinOptions, PictureSize, VoiceEngine, VoiceEvents, VoiceLevel, VoiceTicket, VoiceUse };
+export type { JoinOptions, VideoSize, VoiceEngine, VoiceEvents, VoiceLevel, VoiceTicket, VoiceUse };
 
 /** The state that a window shares with the others in its channel. */
 interface Presence {
@@ -37,8 +37,8 @@ let isTold = false;
 async function tellOfSilence() {
   if (isTold) return;
   isTold = true;
-  const { tell } = await import('./browserDialog');
-  tell('Tarayıcı denemesi: ses ve görüntü iletilmez.');
+  const { showPageNote } = await import('./browserDialog');
+  showPageNote('Tarayıcı denemesi: ses ve görüntü iletilmez.');
 }
 
 /**
@@ -152,13 +152,13 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
   };
 }
 
-interface VoicePictureProps {
+interface ParticipantVideoProps {
   uid: number;
   style?: StyleProp<ViewStyle>;
 }
 
 /** An animated picture in place of a camera's video. */
-export function VoicePicture({ uid, style }: VoicePictureProps) {
+export function ParticipantVideo({ uid, style }: ParticipantVideoProps) {
   const [turn, setTurn] = useState(0);
   useEffect(() => {
     const timer = setInterval(() => setTurn((last) => last + 1), 500);

@@ -30,7 +30,7 @@ export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation 
         keyExtractor={(id) => id}
         windowSize={5}
         contentContainerStyle={[column, styles.list]}
-        renderItem={({ item }) => <BlockedCard id={item} told={told} onFree={unblock} />}
+        renderItem={({ item }) => <BlockedCard id={item} loadedUsers={told} onFree={unblock} />}
         ListEmptyComponent={
           <View style={styles.empty}>
             <Text style={styles.emptyTitle}>Engellenen yok</Text>
@@ -73,12 +73,12 @@ function useBlocked(id: string, told: Map<string, User>): Blocked {
 interface BlockedCardProps {
   id: string;
   /** Players that have been loaded from the service since the page was opened. */
-  told: Map<string, User>;
+  loadedUsers: Map<string, User>;
   onFree: (id: string) => void;
 }
 
-const BlockedCard = memo(function BlockedCard({ id, told, onFree }: BlockedCardProps) {
-  const { name, city, avatarUrl, rank } = useBlocked(id, told);
+const BlockedCard = memo(function BlockedCard({ id, loadedUsers, onFree }: BlockedCardProps) {
+  const { name, city, avatarUrl, rank } = useBlocked(id, loadedUsers);
   return (
     <View style={styles.card}>
       <Avatar uri={avatarUrl} size={44} />

@@ -81,7 +81,7 @@ function useDeletion(reason: Reason | null) {
   /** Whether a response was lost. The account may have been deleted even so. */
   const mayBeGone = useRef(false);
   const [busy, remove] = usePending(async () => {
-    const isHere = signInGuard();
+    const isSameSignIn = signInGuard();
     const token = getAccessToken();
     const { id, isGuest } = useAppStore.getState().user;
     try {
@@ -93,7 +93,7 @@ function useDeletion(reason: Reason | null) {
       mayBeGone.current ||= refusalOf(error) === null;
       const isGone = mayBeGone.current && (await isUnknown(token));
       if (!isGone) {
-        if (!isHere()) return;
+        if (!isSameSignIn()) return;
         const text =
           error instanceof ApiFailure
             ? "Bir sorun oldu. Tekrar dene ya da Destek'e yaz."
@@ -103,7 +103,7 @@ function useDeletion(reason: Reason | null) {
       }
     }
     await Promise.all([dropUnsent(({ userId }) => userId === id), dropDraftsOf(id), isGuest && forgetGuestKey(id)]);
-    if (isHere()) useAppStore.getState().logout();
+    if (isSameSignIn()) useAppStore.getState().logout();
     // On a slow connection, another request may be refused before this response arrives, which signs the player out.
     // Report the deletion even then, unless another player has signed in.
     if (useAppStore.getState().isAuthenticated) return;

@@ -6,12 +6,12 @@ import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { findChange, profileReceiver } from '../core/store/ownProfile';
 import type { User } from '../core/store/records';
+import { AppModal } from '../ui/AppModal';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
 import { ScalePress } from '../ui/Buttons';
 import { column, useColumnWidth } from '../ui/column';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { OverWindow } from '../ui/OverWindow';
 import { HeaderAction, PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { Pressable } from '../ui/Pressable';
 import { useBottomInset } from '../ui/pillInset';
@@ -147,7 +147,7 @@ function Preview({ url, onClose, onDelete }: PreviewProps) {
   const { top } = useAppSafeArea();
   const close = () => onClose(url);
   return (
-    <OverWindow animationType="fade" onBack={close}>
+    <AppModal animationType="fade" onBack={close}>
       <View accessibilityViewIsModal style={styles.preview}>
         <Image source={{ uri: url }} resizeMode="contain" style={{ width: '100%', height: 0.65 * height }} />
         <View style={styles.choices}>
@@ -168,7 +168,7 @@ function Preview({ url, onClose, onDelete }: PreviewProps) {
           <Text style={styles.closeText}>✕</Text>
         </Pressable>
       </View>
-    </OverWindow>
+    </AppModal>
   );
 }
 
@@ -180,12 +180,12 @@ function askToDelete(url: string, done: (url: string) => void) {
 }
 
 async function deletePhoto(url: string, done: (url: string) => void) {
-  const { take, isHere } = profileReceiver();
+  const { take, isStillSignedIn } = profileReceiver();
   try {
     const isGone = (user: User) => galleryOf(user).every((photo) => photo.url !== url);
     if (take(await api.deleteGalleryPhoto(url).catch((error) => findChange(error, isGone)))) done(url);
   } catch (error) {
-    if (!isHere()) return;
+    if (!isStillSignedIn()) return;
     // The service responds with either a sentence for the player or an error code.
     const text = refusalOf(error)?.text ?? '';
     AppAlert.alert('Hata', text.includes(' ') ? text : 'Silinemedi. Tekrar dene.');
@@ -200,7 +200,7 @@ function askToMakeAvatar(url: string, done: (url: string) => void) {
 }
 
 async function makeAvatar(url: string, done: (url: string) => void) {
-  const { take, isHere } = profileReceiver();
+  const { take, isStillSignedIn } = profileReceiver();
   try {
     const isChosen = ({ avatarUrl, pendingAvatar }: User) => url === avatarUrl || url === pendingAvatar;
     if (!take(await api.updateMe({ avatarUrl: url }).catch((error) => findChange(error, isChosen)))) return;
@@ -210,7 +210,7 @@ async function makeAvatar(url: string, done: (url: string) => void) {
       'Bu fotoğraf profil fotoğrafı olarak incelenecek. Onaylanınca bildirim alacaksın.',
     );
   } catch {
-    if (isHere()) AppAlert.alert('Hata', 'Profil fotoğrafı ayarlanamadı. Tekrar dene.');
+    if (isStillSignedIn()) AppAlert.alert('Hata', 'Profil fotoğrafı ayarlanamadı. Tekrar dene.');
   }
 }
 

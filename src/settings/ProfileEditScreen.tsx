@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-nati
 import { CityPickerField } from '../account/ProvincePicker';
 import { AppAlert } from '../core/alert';
 import { isPlaceholderAvatar, resolveAvatarUrl } from '../core/avatarAddress';
-import { isDeskName, isGuestName } from '../core/guestTexts';
+import { isGuestName, isSupportName } from '../core/guestTexts';
 import { api } from '../core/service/api';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -119,7 +119,7 @@ function useProfileForm(navigation: EditNavigation) {
     const mistake = mistakeIn(wanted, user.name, user.isGuest === true);
     if (mistake) return AppAlert.alert('Hata', mistake);
 
-    const { take, isHere } = profileReceiver();
+    const { take, isStillSignedIn } = profileReceiver();
     try {
       const isSaved = (one: User) => sameData({ ...one, ...wanted }, one);
       const answer = await api.updateMe(wanted).catch((error) => findChange(error, isSaved));
@@ -128,7 +128,7 @@ function useProfileForm(navigation: EditNavigation) {
       // The player may have left the page by now.
       if (navigation.isFocused()) leavePage(navigation);
     } catch (error) {
-      if (!isHere()) return;
+      if (!isStillSignedIn()) return;
       if (refusalOf(error)?.says('name_reserved')) AppAlert.alert('Hata', RESERVED);
       else
         AppAlert.alert(
@@ -146,7 +146,7 @@ const RESERVED = '"Misafir" ile başlayan adlar misafir hesaplarına ayrıldı.'
 function mistakeIn({ name, city }: { name: string; city: string }, held: string, isGuest: boolean): string {
   if (name.length < 2) return 'İsim en az 2 karakter olmalı.';
   if (!isGuest && name !== held && isGuestName(name)) return RESERVED;
-  if (name !== held && isDeskName(name)) return '"Pavra Destek" adı destek ekibine ayrıldı.';
+  if (name !== held && isSupportName(name)) return '"Pavra Destek" adı destek ekibine ayrıldı.';
   return city ? '' : 'İl seçmelisin.';
 }
 
@@ -161,13 +161,13 @@ function usePhoto() {
   };
 
   const [resetting, reset] = usePending(async () => {
-    const { take, isHere } = profileReceiver();
+    const { take, isStillSignedIn } = profileReceiver();
     try {
       const isReset = (one: User) => !one.pendingAvatar && isPlaceholderAvatar(one.avatarUrl);
       take(await api.resetAvatar().catch((error) => findChange(error, isReset)));
       setSent('');
     } catch {
-      if (isHere()) AppAlert.alert('Hata', 'Varsayılana dönülemedi. Tekrar dene.');
+      if (isStillSignedIn()) AppAlert.alert('Hata', 'Varsayılana dönülemedi. Tekrar dene.');
     }
   });
 

@@ -14,8 +14,8 @@ export const Section = ({ title, children }: { title?: string; children: ReactNo
       </Text>
     ) : null}
     <View style={styles.card}>
-      {Children.toArray(children).map((row, place) => (
-        <View key={place} style={place > 0 && styles.divided}>
+      {Children.toArray(children).map((row, index) => (
+        <View key={index} style={index > 0 && styles.divided}>
           {row}
         </View>
       ))}
@@ -30,12 +30,12 @@ interface RowProps {
   /** The row's value. Without one, a row that can be pressed shows an arrow. */
   right?: ReactNode;
   /** The value as text, for a screen reader. */
-  told?: string;
+  spokenText?: string;
   onPress?: () => void;
   danger?: boolean;
 }
 
-export function Row({ label, hint, icon, right, told, onPress, danger = false }: RowProps) {
+export function Row({ label, hint, icon, right, spokenText, onPress, danger = false }: RowProps) {
   const content = (
     <>
       {icon ? (
@@ -54,7 +54,7 @@ export function Row({ label, hint, icon, right, told, onPress, danger = false }:
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={told ? `${label}, ${told}` : label}
+      accessibilityLabel={spokenText ? `${label}, ${spokenText}` : label}
       onPress={onPress}
       style={({ pressed }) => [styles.row, pressed && styles.held]}
     >

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { type LinkNavigation, openAccountLink } from '../account/guestGate';
+import { type AccountLinkNavigation, openAccountLink } from '../account/guestGate';
 import { openLegalPage } from '../account/LegalLink';
 import { useLogout } from '../account/logout';
 import { AppAlert } from '../core/alert';
@@ -8,7 +8,7 @@ import { useCallConfig } from '../core/callConfig';
 import { deviceProfile, type PerfMode, setPerfMode } from '../core/device';
 import { ownValue } from '../core/lookup';
 import type { RootStackParamList, RouteName } from '../core/routes';
-import { joinPush, leavePush } from '../core/start/push';
+import { disablePush, enablePush } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { buzz, saveAppPrefs } from '../core/store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, type PrivacyPref } from '../core/store/prefsRecord';
@@ -30,7 +30,7 @@ type PlainRoute = {
   [Name in RouteName]: undefined extends RootStackParamList[Name] ? Name : never;
 }[RouteName];
 
-interface SettingsNavigation extends PageNavigation, LinkNavigation {
+interface SettingsNavigation extends PageNavigation, AccountLinkNavigation {
   navigate(route: PlainRoute | 'Profil'): void;
   navigate(route: 'LoginSheet', params: RootStackParamList['LoginSheet']): void;
 }
@@ -93,7 +93,7 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
             label={text('push')}
             onChange={async (on) => {
               await flip('push', on);
-              void (on ? joinPush() : leavePush());
+              void (on ? enablePush() : disablePush());
             }}
           />
           <PrefRow pref="msgNotif" label={text('msgNotif')} />
@@ -109,7 +109,7 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
             label={text('language')}
             hint={language.hint}
             right={<Text style={styles.value}>{`${language.flag} ${language.label}`}</Text>}
-            told={language.label}
+            spokenText={language.label}
             onPress={() => setChoosesLanguage(true)}
           />
           <Row icon="doc" label={text('terms')} onPress={() => void openLegalPage('terms')} />
@@ -255,7 +255,7 @@ function AnimationsRow() {
       label="Animasyonlar"
       hint={hints[mode]}
       right={<Text style={styles.value}>{MODES[mode]}</Text>}
-      told={MODES[mode]}
+      spokenText={MODES[mode]}
       onPress={choose}
     />
   );

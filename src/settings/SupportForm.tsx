@@ -3,7 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-nati
 import { create } from 'zustand';
 import { AppAlert } from '../core/alert';
 import { draftOf } from '../core/drafts';
-import { type Loose, textOf } from '../core/lookup';
+import { textOf, type UncheckedRecord } from '../core/lookup';
 import { api, type SupportTicket } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -34,7 +34,7 @@ function failureText(code: string | undefined): string {
 }
 
 type Words = Pick<SupportTicket, 'title' | 'body'>;
-const ticketWith = ({ title, body }: Words, tickets?: readonly Loose[]) =>
+const ticketWith = ({ title, body }: Words, tickets?: readonly UncheckedRecord[]) =>
   tickets?.find((one) => one.title === title.trim() && one.body === body.trim());
 
 /**
@@ -78,11 +78,11 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
   const send = async () => {
     if (useUnderWay.getState().sender === me) return;
     useUnderWay.setState({ sender: me });
-    const isHere = sessionGuard();
+    const isStillSignedIn = sessionGuard();
     const about = { title: title.trim(), category, urgency, body: body.trim() };
     try {
       const { ticket } = await api.createSupportTicket(about).catch((error) => findSent(about, error));
-      if (!isHere()) return;
+      if (!isStillSignedIn()) return;
       const { ensureThread, loadThreadMessages } = useAppStore.getState();
       ensureThread(SUPPORT_USER_ID);
       void loadThreadMessages(SUPPORT_THREAD_ID);
@@ -93,7 +93,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
       const where = ticket?.id ? `Talep #${ticket.id} panele düştü.` : 'Destek ekibi panelden görecek.';
       AppAlert.alert('Talep alındı', `${where} Yanıt burada görünür.`);
     } catch (error) {
-      if (isHere()) AppAlert.alert('Gönderilemedi', failureText(refusalOf(error)?.text));
+      if (isStillSignedIn()) AppAlert.alert('Gönderilemedi', failureText(refusalOf(error)?.text));
     } finally {
       useUnderWay.setState({ sender: '' });
     }
@@ -110,7 +110,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
    * Clears the draft if the service already has its ticket. The phone may have killed the app before the response
    * arrived.
    */
-  const forgetSent = (tickets?: readonly Loose[]) => {
+  const forgetSent = (tickets?: readonly UncheckedRecord[]) => {
     if (ticketWith({ title, body }, tickets)) clear();
   };
 

@@ -1,6 +1,6 @@
 import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { chatsReceiver } from '../core/store/chats/chatList';
@@ -39,7 +39,7 @@ const hear = (tell: () => void) =>
   });
 
 beforeEach(async () => {
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   const tickets = new Promise<void>((resolve) => {
     tellTickets = resolve;
   });
@@ -71,7 +71,7 @@ test('retries a conversation that failed to load, and doesn’t call it empty ei
   await hear(tellTickets);
   await hear(tellMessages);
   act(() => screen.unmount());
-  signedIn({ id: 'u2' });
+  signInAs({ id: 'u2' });
   jest.useFakeTimers();
   fakeService({
     'POST /v1/chats': { json: { thread: { id: 'a:staff', user: { id: 'staff:support' } } } },

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Loose } from '../core/lookup';
+import type { UncheckedRecord } from '../core/lookup';
 import type { RootStackParamList } from '../core/routes';
 import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
@@ -50,7 +50,7 @@ function useSupportChat(
   requireAuth: (action?: () => void) => boolean,
   isWriting: boolean,
   openChat: () => void,
-  onTickets: (tickets?: Loose[]) => void,
+  onTickets: (tickets?: UncheckedRecord[]) => void,
 ) {
   const thread = useAppStore(({ threads }) =>
     threads.find(({ id, user }) => id === SUPPORT_THREAD_ID || user.id === SUPPORT_USER_ID),

@@ -4,7 +4,7 @@ export interface LegalText {
   body: string;
 }
 
-export type LegalName = 'terms' | 'privacy';
+export type LegalTextName = 'terms' | 'privacy';
 
 const UPDATED = 'Son güncelleme: 30 Aralık 2026';
 

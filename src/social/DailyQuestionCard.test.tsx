@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { fakeScreen } from '../ui/fakeScreen';
 import { DailyQuestionCard } from './DailyQuestionCard';
@@ -44,7 +44,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   navigation.navigate.mockClear();
   card = undefined as never;
-  signedIn({ id: `u${Math.random()}` });
+  signInAs({ id: `u${Math.random()}` });
 });
 afterEach(() => {
   act(() => card.unmount());

@@ -2,7 +2,7 @@ import { memo, type ReactNode, useCallback, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { resolveAvatarUrl } from '../core/avatarAddress';
 import { given } from '../core/lookup';
-import { NewestAnswer } from '../core/newestAnswer';
+import { ResponseGuard } from '../core/responseGuard';
 import { lowPriority } from '../core/service/lowPriority';
 import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
@@ -11,7 +11,7 @@ import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
 import { withLocative } from '../core/turkish';
-import { ASK_MS } from '../economy/useDailyStatus';
+import { DAILY_STATUS_POLL_MS } from '../economy/useDailyStatus';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar, BlurredAvatar, LockGlyph } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
@@ -20,9 +20,9 @@ import { FadeIn } from '../ui/FadeIn';
 import { lazyOverlay } from '../ui/lazyScreen';
 import { colors, shadows, spacing } from '../ui/theme';
 import { useAsTimePasses } from '../ui/useAsTimePasses';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 import { VIP_INK } from '../ui/Vip';
-import { chatDraft, dayShares, startText } from './dailyQuestion';
+import { answerPercentages, chatDraft, openingTimeText } from './dailyQuestion';
 import { GrowBar } from './GrowBar';
 import { cacheProfilePreview } from './kit/profilePreview';
 
@@ -57,7 +57,7 @@ const halfRowLetters = (width: number) => Math.min(16, (width / 2 - 60) / 7.8);
 function Question({ navigation }: { navigation: QuestionNavigation }) {
   const { fontScale, width } = useWindowDimensions();
   const { event, answering, picking, match, setMatch, note, answer, pick } = useSameAnswer(navigation);
-  const opens = useAsTimePasses(() => startText(event?.nextStart, new Date()));
+  const opens = useAsTimePasses(() => openingTimeText(event?.nextStart, new Date()));
   if (!event || event.enabled === false) return null;
   const { question, myAnswer } = event;
   if (!event.active || !question) {
@@ -154,7 +154,7 @@ function useSameAnswer(navigation: QuestionNavigation) {
   const [picking, setPicking] = useState(false);
   const [match, setMatch] = useState<SameAnswerMatch | null>(null);
   const [note, setNote] = useState({ about: '', text: '' });
-  const [order] = useState(() => new NewestAnswer());
+  const [order] = useState(() => new ResponseGuard());
   const load = useCallback(async () => {
     const isNewest = order.ask();
     const { sameAnswer } = await socialApi.eventsToday().catch((): EventAnswer => ({}));
@@ -167,11 +167,11 @@ function useSameAnswer(navigation: QuestionNavigation) {
     if (sameAnswer) setEvent(sameAnswer);
   };
   const inFront = useRef(false);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     inFront.current = true;
     // The app often stays open overnight, so poll for the next question. While a match is shown, its question must
     // stay.
-    const asking = match ? null : poll(() => lowPriority(load, { isFirst: true }), ASK_MS);
+    const asking = match ? null : poll(() => lowPriority(load, { isFirst: true }), DAILY_STATUS_POLL_MS);
     return () => {
       inFront.current = false;
       asking?.stop();
@@ -231,7 +231,7 @@ const ComingSoon = ({ title, opens }: { title?: string; opens: string }) => (
 function Results({ event, mine }: { event: SameAnswerEvent; mine: string }) {
   const [isOpen, setOpen] = useState(false);
   const isOpeningTap = useOpeningTap();
-  const shares = dayShares(event);
+  const shares = answerPercentages(event);
   const share = shares[event.myAnswer ?? -1] ?? 0;
   return (
     <View style={styles.results}>
@@ -328,14 +328,14 @@ function SameRow({ event: { same, isVip, picks }, picking, onPress }: SameRowPro
       style={styles.same}
     >
       <View style={styles.faces}>
-        {faces.map(({ avatarUrl, gender }, place) => (
+        {faces.map(({ avatarUrl, gender }, index) => (
           <BlurredAvatar
-            key={place}
+            key={index}
             blur
             uri={avatarUrl}
             gender={gender}
             size={28}
-            style={[{ zIndex: -place }, place > 0 && styles.behind]}
+            style={[{ zIndex: -index }, index > 0 && styles.behind]}
           />
         ))}
         {more > 0 ? (

@@ -4,10 +4,10 @@ import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanima
 import { resolveAvatarUrl } from '../core/avatarAddress';
 import type { SameAnswerMatch } from '../core/service/socialApi';
 import { AppGradient } from '../ui/AppGradient';
+import { AppModal } from '../ui/AppModal';
 import { Avatar } from '../ui/Avatar';
-import { skippedByTab } from '../ui/aria';
+import { notTabbable } from '../ui/aria';
 import { PrimaryButton } from '../ui/Buttons';
-import { OverWindow } from '../ui/OverWindow';
 import { Pressable } from '../ui/Pressable';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { withSpring } from '../ui/spring';
@@ -28,9 +28,9 @@ export function MatchModal({ match, question, answer, onClose, onChat, onProfile
   const { id, name, age, city, gender, online, isVip } = match;
   const about = [city, online && 'Şu an çevrimiçi'].filter(Boolean).join(' · ');
   return (
-    <OverWindow animationType="fade" onBack={onClose}>
+    <AppModal animationType="fade" onBack={onClose}>
       <View style={styles.layer}>
-        <Pressable accessibilityLabel="Kapat" {...skippedByTab} onPress={onClose} style={StyleSheet.absoluteFill} />
+        <Pressable accessibilityLabel="Kapat" {...notTabbable} onPress={onClose} style={StyleSheet.absoluteFill} />
         <Card key={id}>
           <AppGradient colors={['#F2806F', '#D84D48']} style={styles.top}>
             <Text style={styles.kicker}>AYNI CEVAP · EŞLEŞTİNİZ</Text>
@@ -63,7 +63,7 @@ export function MatchModal({ match, question, answer, onClose, onChat, onProfile
           </View>
         </Card>
       </View>
-    </OverWindow>
+    </AppModal>
   );
 }
 

@@ -1,10 +1,10 @@
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { noteServiceTime } from '../core/service/serviceTime';
 import { useAppStore } from '../core/store';
 import { dailyStatusReceiver } from '../core/store/dailyStatus';
-import { chatDraft, dayShares, startText } from './dailyQuestion';
+import { answerPercentages, chatDraft, openingTimeText } from './dailyQuestion';
 
-beforeEach(() => signedIn({ id: 'u1' }));
+beforeEach(() => signInAs({ id: 'u1' }));
 
 test.each([
   ['2025-03-07 21:30:00', 'bugün 21:30'],
@@ -13,7 +13,7 @@ test.each([
   ['soon', ''],
   [undefined, ''],
 ])('shows a question that opens at %s as "%s"', (nextStart, text) => {
-  expect(startText(nextStart, new Date(2025, 2, 7, 23, 50))).toBe(text);
+  expect(openingTimeText(nextStart, new Date(2025, 2, 7, 23, 50))).toBe(text);
 });
 
 test.each([
@@ -35,15 +35,15 @@ test.each([
   ] as const) {
     const opens = new Date(now + hours * 3_600_000);
     const clock = [opens.getHours(), opens.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
-    expect(startText(nextStart, opens)).toBe(`bugün ${clock}`);
+    expect(openingTimeText(nextStart, opens)).toBe(`bugün ${clock}`);
   }
   jest.useRealTimers();
 });
 
 test('rounds each share on its own, and returns 0 % if nobody has answered', () => {
   const question = { id: 'q', text: '', options: ['a', 'b', 'c'] };
-  expect(dayShares({ question, totals: [1, 1, 1] })).toEqual([33, 33, 33]);
-  expect(dayShares({ question, totals: [3, 1] })).toEqual([75, 25, 0]);
-  expect(dayShares({ question, totals: [0, 0, 0] })).toEqual([0, 0, 0]);
+  expect(answerPercentages({ question, totals: [1, 1, 1] })).toEqual([33, 33, 33]);
+  expect(answerPercentages({ question, totals: [3, 1] })).toEqual([75, 25, 0]);
+  expect(answerPercentages({ question, totals: [0, 0, 0] })).toEqual([0, 0, 0]);
   expect(chatDraft('')).not.toContain('“');
 });

@@ -7,7 +7,7 @@ const WEEKDAYS = ['Paz', 'Pzt', 'Sal', 'Çar', 'Per', 'Cum', 'Cmt'];
  * Returns the opening time by the phone's clock, such as "bugün 21:30" or "Cum 21:30". `nextStart` is in the service's
  * time, such as "2025-03-07 21:30:00". Returns an empty text if it can't be parsed.
  */
-export function startText(nextStart: string | undefined, now: Date): string {
+export function openingTimeText(nextStart: string | undefined, now: Date): string {
   // Parsed by hand, because JavaScript engines disagree on dates without a time zone.
   const parts = /^(\d{4})-(\d\d)-(\d\d)[ T](\d\d):(\d\d)/.exec(nextStart ?? '');
   if (!parts) return '';
@@ -18,7 +18,7 @@ export function startText(nextStart: string | undefined, now: Date): string {
 }
 
 /** Returns the percentage of players who gave each answer. */
-export function dayShares({ question, totals }: Pick<SameAnswerEvent, 'question' | 'totals'>): number[] {
+export function answerPercentages({ question, totals }: Pick<SameAnswerEvent, 'question' | 'totals'>): number[] {
   const counts = totals ?? [];
   const sum = counts.reduce((all, count) => all + Number(count), 0) || 1;
   return (question?.options ?? []).map((_, option) => Math.round(((counts[option] ?? 0) * 100) / sum));

@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
 import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { mapUser } from '../core/store/records';
 import { LeagueHead } from './league/LeagueBoard';
@@ -27,8 +27,8 @@ function coveredBy(view: Json): object[] {
   if (view === null || typeof view === 'string') return [];
   const children = (Array.isArray(view) ? view : (view.children ?? [])) as Json[];
   const looks = children.map(looksOf);
-  const covered = looks.filter((above, place) =>
-    looks.slice(0, place).some((below) => {
+  const covered = looks.filter((above, index) =>
+    looks.slice(0, index).some((below) => {
       const overlap = above.position === 'absolute' || below.position === 'absolute';
       return overlap && (below.elevation ?? 0) > (above.elevation ?? 0);
     }),
@@ -41,11 +41,11 @@ const league = { weekly: true, legacy: false, period: 'week', setPeriod: () => {
 const navigation = { navigate: () => {}, isFocused: () => true, addListener: () => () => {} } as never;
 
 test.each<[string, () => ReactElement]>([
-  ["the medal on a player's photo", () => <PlayerIdentity player={player} isWhole onPreview={() => {}} />],
+  ["the medal on a player's photo", () => <PlayerIdentity player={player} isFullyLoaded onPreview={() => {}} />],
   ["the camera on the player's own photo", () => <ProfileScreen navigation={navigation} />],
   ['the name of the chosen week', () => <LeagueHead league={league} />],
 ])('nothing covers %s on Android', async (_what, Drawing) => {
-  signedIn({ id: 'me' });
+  signInAs({ id: 'me' });
   fakeService({});
   let page!: ReactTestRenderer;
   await act(async () => {

@@ -1,6 +1,6 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { GAME_KEYS } from '../core/catalog';
-import { openTable } from '../core/service/fakePlayer';
+import { fakeTable } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
 import { LIVE_POLL_MS } from './liveAlerts';
 
@@ -50,7 +50,7 @@ let {
   isAppAway,
   navigationRef,
   saveSession,
-  signedIn,
+  signInAs,
   startLiveAlerts,
   useAppStore,
   useToast,
@@ -75,12 +75,12 @@ beforeEach(async () => {
     isAppAway,
     navigationRef,
     saveSession,
-    signedIn,
+    signInAs,
     startLiveAlerts,
     useAppStore,
     useToast,
   } = freshApp());
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
 });
 afterEach(async () => {
   stop();
@@ -89,7 +89,7 @@ afterEach(async () => {
 });
 
 test('updates the lists, and a poll without news leaves the store unchanged', async () => {
-  const lobbyTable = openTable({ id: 'own' });
+  const lobbyTable = fakeTable({ id: 'own' });
   useAppStore.setState({ lobbyTable });
   fakeService({
     'GET /v1/online': json({ online: '40' }),

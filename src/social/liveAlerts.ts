@@ -7,17 +7,17 @@ import { lowPriority } from '../core/service/lowPriority';
 import { poll, pollAlways } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { catchUp } from '../core/start/bootstrap';
-import { followOtherPhones } from '../core/start/otherPhones';
+import { syncFromOtherPhones } from '../core/start/otherPhones';
 import { stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import { chatsReceiver } from '../core/store/chats/chatList';
 import { noticesReceiver } from '../core/store/noticeList';
 import type { ChatThread, Notice } from '../core/store/records';
-import { refreshOwnRecord } from '../core/store/staleResponses';
+import { refreshOwnUser } from '../core/store/staleResponses';
 import { whenIdle } from '../core/whenIdle';
 import { isAppActive, isAppAway, onAppActive } from '../platform/appState';
-import { followOpenTables } from '../table/joining/refreshOpenTables';
-import { NewsWatch } from './liveNews';
+import { refreshOpenTablesIfStale } from '../table/joining/refreshOpenTables';
+import { NewItemTracker } from './newItemTracker';
 import { isChatInFront, raiseToast, useToast } from './toast/toast';
 
 export const LIVE_POLL_MS = 3000;
@@ -49,7 +49,7 @@ export function startLiveAlerts(): () => void {
 
 /** Polls for one player and returns a function that stops it. Late responses then have no effect. */
 function followPlayer(): () => void {
-  const watch = new NewsWatch();
+  const watch = new NewItemTracker();
   // Signing in has just loaded everything.
   let sinceLook = stopwatch();
 
@@ -73,11 +73,11 @@ function followPlayer(): () => void {
       takeNotices(notices?.notifications),
       threads && { listed: recordsOf(chats?.threads) ?? [], threads },
     );
-    if (news.changesPlayer) refreshOwnRecord(useAppStore);
+    if (news.changesPlayer) refreshOwnUser(useAppStore);
     if (!isAppActive()) return;
     if (news.isChatGone || sinceLook() > OTHER_PHONES_MS) {
       sinceLook = stopwatch();
-      void followOtherPhones(useAppStore);
+      void syncFromOtherPhones(useAppStore);
     }
     // The lists start with the newest item, but of several toasts the last one stays.
     for (const notice of [...news.notices].reverse()) tellOfNotice(notice);
@@ -136,7 +136,10 @@ function tellOfMessage({ id, user, lastMessage }: ChatThread): void {
 async function countTown(isWanted: () => boolean): Promise<void> {
   // The first poll runs even if the app is in the background.
   if (isAppAway()) return;
-  const [answer] = await Promise.all([lowPriority(api.online).catch(() => null), lowPriority(followOpenTables)]);
+  const [answer] = await Promise.all([
+    lowPriority(api.online).catch(() => null),
+    lowPriority(refreshOpenTablesIfStale),
+  ]);
   const onlineCount = numberOf(answer?.online);
   if (Number.isNaN(onlineCount) || !isWanted() || onlineCount === useAppStore.getState().onlineCount) return;
   useAppStore.setState({ onlineCount });

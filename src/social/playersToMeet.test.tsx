@@ -1,10 +1,10 @@
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
-import { useDiscoverRefresh, useFreshPlayers, usePlayersToMeet } from './playersToMeet';
+import { useDiscoverRefresh, usePlayerListRefresh, usePlayersToMeet } from './playersToMeet';
 
 jest.mock('../platform/secretStore');
 jest.mock('@react-navigation/native', () => ({
@@ -14,7 +14,7 @@ jest.mock('@react-navigation/native', () => ({
 
 let touch = () => {};
 function Shows({ isLongList = false }) {
-  touch = useFreshPlayers({ isLongList }).onTouchStart;
+  touch = usePlayerListRefresh({ isLongList }).onTouchStart;
   return null;
 }
 let met: string[] = [];
@@ -31,7 +31,7 @@ const here = () => useAppStore.getState().users.map(({ id }) => id);
 
 beforeEach(() => {
   jest.useFakeTimers();
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
 });
 afterEach(() => jest.useRealTimers());
 

@@ -6,10 +6,10 @@ import { poll } from '../core/service/polling';
 import { stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import { mapUser, type User } from '../core/store/records';
-import { keepEqual } from '../core/store/sameData';
+import { reuseUnchanged } from '../core/store/sameData';
 import { sessionGuard } from '../core/store/staleResponses';
 import { onAppActive } from '../platform/appState';
-import { useWhileInFront } from '../ui/useScreenFocus';
+import { useWhileFocused } from '../ui/useScreenFocus';
 
 const SHORTEST_MS = 650;
 const FAILED = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.';
@@ -38,12 +38,12 @@ type IsWanted = () => boolean;
 /** Loads the current list of players. Rejects if the request fails. */
 async function refreshPlayers(isWanted: IsWanted): Promise<void> {
   sinceAsked = stopwatch();
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const users = recordsOf((await api.discover()).users);
   if (!users) throw new Error('no list in the response');
-  if (!isWanted() || !isHere()) return;
+  if (!isWanted() || !isStillSignedIn()) return;
   const held = useAppStore.getState();
-  const players = keepEqual(listedPlayers(users, held.user.id), held.users);
+  const players = reuseUnchanged(listedPlayers(users, held.user.id), held.users);
   if (players !== held.users) useAppStore.setState({ users: players });
 }
 
@@ -62,10 +62,10 @@ const lookAgain = async (isWanted: IsWanted) => {
  * player scrolls. It is therefore reloaded only when the player returns to the app, and not if they touch it before the
  * response arrives.
  */
-export function useFreshPlayers({ isLongList = false } = {}): { onTouchStart: () => void } {
+export function usePlayerListRefresh({ isLongList = false } = {}): { onTouchStart: () => void } {
   const isTouched = useRef(false);
   const signedIn = useAppStore((state) => state.isAuthenticated);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (!signedIn) return;
     if (!isLongList) return poll(lookAgain, LOOK_MS).stop;
     return onAppActive(() => {

@@ -1,8 +1,8 @@
 import { DeviceEventEmitter, Dimensions, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
-import { closeReport, openReport, openReportOfOne } from '../core/service/report';
+import { closeReport, openReport, openTableReport } from '../core/service/report';
 import { useAppStore } from '../core/store';
 import { ReportSheetHost } from './ReportSheet';
 
@@ -27,7 +27,7 @@ const write = (note: string) => act(async () => sheet.root.findByType(TextInput)
 
 beforeEach(async () => {
   jest.useFakeTimers();
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   await act(async () => {
     sheet = create(<ReportSheetHost />);
   });
@@ -51,7 +51,7 @@ test('reporting a photo sends its address, and the player counts as reported', a
 
 test('at a table with several players, the player first chooses whom to report', async () => {
   const sent = fakeService({ [CALL]: { json: { ok: true } } });
-  await act(async () => openReportOfOne([{ id: 'u3', name: 'Can' }, ALI], 't1'));
+  await act(async () => openTableReport([{ id: 'u3', name: 'Can' }, ALI], 't1'));
   await press('Ali');
   expect(texts()).not.toContain('Can');
   await press('Hile');

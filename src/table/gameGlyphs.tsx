@@ -55,10 +55,10 @@ const GLYPHS: Record<GameKey, (compact: boolean) => ReactElement> = {
   ),
   okey: () => (
     <>
-      {['#D7262F', '#1A2030', '#E08600'].map((color, place) => (
+      {['#D7262F', '#1A2030', '#E08600'].map((color, index) => (
         <G key={color}>
-          <Rect x={2.6 + place * 6.9} y={8} width={6} height={12.4} rx={1.5} fill={CREAM} />
-          <Path d={dot(5.6 + place * 6.9, 14.2, 1.7)} fill={color} />
+          <Rect x={2.6 + index * 6.9} y={8} width={6} height={12.4} rx={1.5} fill={CREAM} />
+          <Path d={dot(5.6 + index * 6.9, 14.2, 1.7)} fill={color} />
         </G>
       ))}
       <Rect x={23.3} y={8} width={6} height={12.4} rx={1.5} fill={CREAM} />

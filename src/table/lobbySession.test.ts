@@ -54,7 +54,7 @@ describe("merging the table's chat into the feed", () => {
 });
 
 test('keeps the last 30 items of the feed, and returns the same list if nothing is added', () => {
-  const feed = Array.from({ length: 30 }, (_, place) => mine(`join-${place}`));
+  const feed = Array.from({ length: 30 }, (_, index) => mine(`join-${index}`));
   expect(appendFeed(feed, [])).toBe(feed);
   expect(appendFeed(feed, [mine('leave-1')]).map(({ id }) => id)).toEqual([
     ...feed.slice(1).map(({ id }) => id),

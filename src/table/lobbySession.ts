@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { type AlertButton, AppAlert } from '../core/alert';
-import type { Loose } from '../core/lookup';
-import { arrivedLines, eachOnce } from '../core/ownLines';
+import { serviceCopyIds, uniqueMessages } from '../core/localMessages';
+import type { UncheckedRecord } from '../core/lookup';
 import { api, type TableChatMessage } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { neverStarted } from '../core/stopwatch';
@@ -98,12 +98,12 @@ export function resetLobbySession(tableId: string | null): void {
 }
 
 /** Shows a dialog that closes when the lobby ends. It would otherwise cover a match that begins. */
-export function tellInLobby(title: string, message: string, buttons?: AlertButton[]): void {
+export function alertInLobby(title: string, message: string, buttons?: AlertButton[]): void {
   AppAlert.alert(title, message, buttons, { signal: lobbyLive.end.signal, replaces: true });
 }
 
 /** Sends a change requested by the player. A poll sent before the response may still show the table without it. */
-export async function askFor<Answer>(request: Promise<Answer>): Promise<Answer> {
+export async function trackRequest<Answer>(request: Promise<Answer>): Promise<Answer> {
   const { requests } = lobbyLive;
   requests.asked += 1;
   requests.open += 1;
@@ -122,7 +122,7 @@ const LOOK_MS = 2000;
  * Loads the table after a failed request, which may have worked without its response. Returns an empty record after a
  * refusal, or if loading fails too.
  */
-export async function refetchTable(error: unknown, tableId: string): Promise<Loose> {
+export async function refetchTable(error: unknown, tableId: string): Promise<UncheckedRecord> {
   const answer = refusalOf(error) ? null : await api.table(tableId, LOOK_MS).catch(() => null);
   return answer?.table ?? {};
 }
@@ -131,7 +131,7 @@ export async function refetchTable(error: unknown, tableId: string): Promise<Loo
  * Call this before sending a poll. The returned function says whether the poll's response includes all changes
  * requested by the player: none was in flight at this call, and none has been sent since.
  */
-export function notePoll(): () => boolean {
+export function pollGuard(): () => boolean {
   const { open, asked } = lobbyLive.requests;
   return () => open === 0 && lobbyLive.requests.asked === asked;
 }
@@ -155,12 +155,12 @@ export const appendFeed = (feed: LobbyFeedItem[], items: LobbyFeedItem[], cap = 
  */
 export function mergeTableChat(feed: LobbyFeedItem[], messages: TableChatMessage[], cap = FEED_CAP): LobbyFeedItem[] {
   const known = new Set(feed.map(({ id, serverId }) => serverId ?? (id.startsWith('tc-') ? id : '')));
-  const fresh = eachOnce(messages).filter(({ id }) => !known.has(id));
+  const fresh = uniqueMessages(messages).filter(({ id }) => !known.has(id));
   if (fresh.length === 0) return feed;
 
   const lineOf = ({ id, name, text }: TableChatMessage) => ({ id, text: `${name}: ${text}` });
   const waiting = feed.filter(({ serverId }) => !serverId);
-  const arrived = arrivedLines(waiting, fresh.filter(({ mine = true }) => mine).map(lineOf));
+  const arrived = serviceCopyIds(waiting, fresh.filter(({ mine = true }) => mine).map(lineOf));
   const confirmed = new Set(arrived.values());
   const others = fresh.filter(({ id }) => !confirmed.has(id));
   return [

@@ -3,7 +3,7 @@ import { TableChatOutbox } from './tableChatOutbox';
 
 const SAY = 'POST /v1/tables/t1/chat';
 const talkOf = (texts: string[]) =>
-  texts.map((text, place) => ({ id: `m${place}`, userId: 'me', name: 'Ben', text, mine: true }));
+  texts.map((text, index) => ({ id: `m${index}`, userId: 'me', name: 'Ben', text, mine: true }));
 /** Long enough for a request without a response to time out. */
 const wait = () => jest.advanceTimersByTimeAsync(60_000);
 

@@ -1,4 +1,4 @@
-import { arrivedLines, eachOnce, ownLineId } from '../core/ownLines';
+import { localMessageId, serviceCopyIds, uniqueMessages } from '../core/localMessages';
 import { api, type TableChatMessage } from '../core/service/api';
 import { isRetryable } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -25,19 +25,19 @@ export class TableChatOutbox {
   private isLost = false;
   /** Ids of the messages in the service's latest response. */
   private told: ReadonlySet<string> | null = null;
-  private readonly isHere = signInGuard();
+  private readonly isSameSignIn = signInGuard();
 
   constructor(private readonly tableId: string) {}
 
   say(text: string): void {
-    this.unsent.push({ id: ownLineId(), text, attempts: 0 });
+    this.unsent.push({ id: localMessageId(), text, attempts: 0 });
     void this.send();
   }
 
   private async send(): Promise<void> {
     if (this.isSending) return;
     this.isSending = true;
-    while (!this.isLost && this.isHere()) {
+    while (!this.isLost && this.isSameSignIn()) {
       const line = this.unsent.find(({ isAnswered }) => !isAnswered);
       if (!line) break;
       line.attempts += 1;
@@ -64,9 +64,9 @@ export class TableChatOutbox {
       const before = this.told;
       this.told = new Set(messages.map(({ id }) => id));
       // The first response also lists old messages.
-      const fresh = before ? eachOnce(messages).filter(({ id }) => !before.has(id)) : [];
+      const fresh = before ? uniqueMessages(messages).filter(({ id }) => !before.has(id)) : [];
       const sent = this.unsent.filter(({ attempts }) => attempts > 0);
-      const arrived = arrivedLines(
+      const arrived = serviceCopyIds(
         sent,
         fresh.filter(({ mine }) => mine),
       );

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-n
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { type AlertButton, type AlertRecord, closeAlert, dismissAlert } from '../core/alert';
 import { AppGradient } from './AppGradient';
-import { skippedByTab } from './aria';
+import { notTabbable } from './aria';
 import { FitText } from './FitText';
 import { MultiTouchButton, SheetBackdrop } from './MultiTouchButton';
 import { useDecorReduced } from './reducedMotion';
@@ -24,7 +24,7 @@ interface AlertWindowProps {
 export const AlertWindow = ({ alert, chained, open, onClosed }: AlertWindowProps) => (
   <AlertLayer open={open} onClosed={onClosed}>
     <SheetBackdrop
-      {...skippedByTab}
+      {...notTabbable}
       importantForAccessibility="no"
       style={styles.backdrop}
       onPress={() => dismissAlert(alert, 'backdrop')}

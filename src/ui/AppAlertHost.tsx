@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import { type AlertRecord, currentAlert, dismissAlert, mountAlertHost, subscribeToAlerts } from '../core/alert';
 import { AlertWindow } from './AlertWindow';
-import { OverWindow } from './OverWindow';
+import { AppModal } from './AppModal';
 
 interface AlertState {
   alert?: AlertRecord;
@@ -32,13 +32,13 @@ export function AppAlertHost() {
   // Most sessions start without a dialog, so the first screen shouldn't wait for the dialog's window.
   if (opening === 0) return null;
   return (
-    <OverWindow
+    <AppModal
       // Opens a new window each time, to be above those opened since the last dialog.
       key={opening}
       visible={shown !== undefined}
       onBack={() => alert && dismissAlert(alert, 'back')}
     >
       {shown ? <AlertWindow alert={shown} chained={chained} open={open} onClosed={closed} /> : null}
-    </OverWindow>
+    </AppModal>
   );
 }

@@ -1,6 +1,6 @@
 import { Image, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { AppModal } from './AppModal';
 import { avatarSource } from './avatarSource';
-import { OverWindow } from './OverWindow';
 import { Pressable } from './Pressable';
 
 interface AvatarPreviewModalProps {
@@ -14,7 +14,7 @@ export function AvatarPreviewModal({ visible, uri, onClose }: AvatarPreviewModal
   const { width, height } = useWindowDimensions();
   const size = Math.min(width - 48, height - 48, 340);
   return (
-    <OverWindow visible={visible} animationType="fade" onBack={onClose}>
+    <AppModal visible={visible} animationType="fade" onBack={onClose}>
       <StatusBar barStyle="light-content" />
       <View accessibilityViewIsModal style={styles.layer}>
         <View style={[styles.circle, { width: size, height: size, borderRadius: size / 2 }]}>
@@ -34,7 +34,7 @@ export function AvatarPreviewModal({ visible, uri, onClose }: AvatarPreviewModal
           <Text style={styles.cross}>✕</Text>
         </Pressable>
       </View>
-    </OverWindow>
+    </AppModal>
   );
 }
 

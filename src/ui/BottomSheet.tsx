@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { Easing, SlideInDown } from 'react-native-reanimated';
-import { skippedByTab } from './aria';
+import { AppModal } from './AppModal';
+import { notTabbable } from './aria';
 import { useAppSafeArea } from './insets';
 import { KeyboardAvoider } from './keyboard';
 import { SheetBackdrop } from './MultiTouchButton';
-import { OverWindow } from './OverWindow';
 import { useDecorReduced } from './reducedMotion';
 import { colors } from './theme';
 
@@ -34,17 +34,17 @@ export function BottomSheet({
 }: BottomSheetProps) {
   const { top } = useAppSafeArea();
   return (
-    <OverWindow animationType="fade" onBack={onClose}>
+    <AppModal animationType="fade" onBack={onClose}>
       <KeyboardAvoider style={[styles.layer, { paddingTop: top, backgroundColor: scrim }]}>
         <SheetBackdrop
           accessibilityLabel={closeLabel}
-          {...skippedByTab}
+          {...notTabbable}
           onPress={onClose}
           style={StyleSheet.absoluteFill}
         />
         <Sheet style={style}>{children}</Sheet>
       </KeyboardAvoider>
-    </OverWindow>
+    </AppModal>
   );
 }
 

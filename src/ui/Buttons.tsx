@@ -49,7 +49,7 @@ export function ScalePress({
   style,
   ...rest
 }: ScalePressProps) {
-  const still = useSystemReducedMotion();
+  const reduced = useSystemReducedMotion();
   const held = useSharedValue(0);
   const opacity = Number(StyleSheet.flatten(style)?.opacity ?? 1);
   const moving = useAnimatedStyle(() => {
@@ -62,7 +62,7 @@ export function ScalePress({
   });
   const isOff = rest.disabled || rest['aria-disabled'];
   const pressIn = (event: GestureResponderEvent) => {
-    if (!still && !isOff) held.value = withSpring(1, HOLD);
+    if (!reduced && !isOff) held.value = withSpring(1, HOLD);
     if (sound && !isOff) playUiSfx(sound, { vary: true });
     onPressIn?.(event);
   };

@@ -39,7 +39,7 @@ const PATIENCE_MS = 10_000;
  * A placeholder for a list or page that keeps retrying until it loads. `title` is the heading shown once it takes too
  * long.
  */
-export function ListToCome({ title, onRetry, style }: FailedListProps) {
+export function LoadingList({ title, onRetry, style }: FailedListProps) {
   const [isLate, setLate] = useState(false);
   useEffect(() => {
     if (isLate) return;

@@ -18,8 +18,8 @@ export function FitText({ minimumFontScale = 0.6, adjustsFontSizeToFit: _, ...pr
       line.selectNodeContents(element);
       // Both widths are still 0 in a view that is scaling up from nothing.
       const exact = element.getBoundingClientRect().width / line.getBoundingClientRect().width || 1;
-      const part = Math.min(element.clientWidth / element.scrollWidth, exact);
-      if (part < 0.9999) element.style.setProperty('zoom', String(Math.max(minimumFontScale, part - 0.02)));
+      const fraction = Math.min(element.clientWidth / element.scrollWidth, exact);
+      if (fraction < 0.9999) element.style.setProperty('zoom', String(Math.max(minimumFontScale, fraction - 0.02)));
     };
     const watch = new ResizeObserver(fit);
     watch.observe(element);

@@ -7,9 +7,9 @@ import { AppGradient } from './AppGradient';
 import { Text } from './boxedText';
 import { AnimatedCoin } from './Coin';
 import { useCoinTargetRef, useDisplayChips } from './coinFx';
-import { formatBalance, withNews } from './format';
+import { formatBalance, labelWithCount } from './format';
 import { Pressable } from './Pressable';
-import { useShownUser } from './shownUser';
+import { useOwnUser } from './useOwnUser';
 
 type Tone = 'light' | 'dark';
 const ICON_COLOR: Record<Tone, string> = { light: '#283652', dark: '#FFFFFF' };
@@ -41,7 +41,7 @@ export function HeaderIconActions({ navigation, tone = 'light' }: HeaderIconActi
   const unread = useAppStore((state) => state.notifications.filter((notice) => !notice.read).length);
   return (
     <HeaderRoundButton
-      accessibilityLabel={withNews('Bildirimler', unread)}
+      accessibilityLabel={labelWithCount('Bildirimler', unread)}
       tone={tone}
       badge={Math.min(99, unread)}
       onPress={() => navigation.navigate('Notifications')}
@@ -95,7 +95,7 @@ interface HeaderBalancePillProps {
 /** The balance in the header. Coins that the player wins fly to it. */
 export function HeaderBalancePill({ onPress, masked = false }: HeaderBalancePillProps) {
   const target = useCoinTargetRef();
-  const chips = useShownUser((user) => user.chips);
+  const chips = useOwnUser((user) => user.chips);
   const shown = useDisplayChips(chips);
   return (
     <View ref={target} collapsable={false}>

@@ -6,12 +6,12 @@ import {
   PointerType,
 } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fingerWatch } from './fingers';
-import { MultiTouchButton, THUMBS_REST_HERE, useMultiTouch } from './MultiTouchButton';
+import { appTouchHandlers } from './fingers';
+import { IGNORE_LONG_PRESS, MultiTouchButton, useMultiTouch } from './MultiTouchButton';
 
 /** Reports this many fingers on the screen to the view around the app. */
 const putDown = (fingers: number) =>
-  fingerWatch.onTouchStart({ nativeEvent: { touches: Array(fingers) } } as GestureResponderEvent);
+  appTouchHandlers.onTouchStart({ nativeEvent: { touches: Array(fingers) } } as GestureResponderEvent);
 beforeEach(() => putDown(1));
 
 const TOLD = { nativeEvent: { pageX: 5, pageY: 5 } } as GestureResponderEvent;
@@ -163,7 +163,7 @@ test("a thumb that has rested on the board for long doesn't tap when it lifts", 
   const tap = jest.fn();
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(<MultiTouchButton {...THUMBS_REST_HERE} onPress={tap} />);
+    page = create(<MultiTouchButton {...IGNORE_LONG_PRESS} onPress={tap} />);
   });
   const [{ props }] = page.root.findAll((view) => typeof view.type === 'string' && view.props.onResponderGrant);
   const touch = { nativeEvent: { pageX: 5, pageY: 5 }, persist: () => {}, currentTarget: { measure: () => {} } };

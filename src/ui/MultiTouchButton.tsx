@@ -3,8 +3,8 @@ import { type GestureResponderEvent, Pressable, type PressableProps } from 'reac
 import { Gesture, GestureDetector, PointerType, type TouchData } from 'react-native-gesture-handler';
 import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { hasPlace, type OnPress, UNSEEN_MS, useSingleTap } from './doubleTap';
-import { currentTouch, isCarrying, noteFinger, pressAt, timeAt } from './fingers';
+import { hasPlace, type OnPress, REACTION_MS, useSingleTap } from './doubleTap';
+import { currentTouch, isCarrying, noteTouch, pressAt, timeAt } from './fingers';
 import { type ButtonProps, Pressable as PlainButton } from './Pressable';
 import { useLatest } from './useLatest';
 
@@ -16,7 +16,7 @@ import { useLatest } from './useLatest';
  * Returns a gesture that reports when a view is first touched and when the last finger leaves it, even while other
  * fingers are on the screen.
  */
-export function useHeld(hitSlop: number, down: () => void, up: () => void) {
+export function useHoldGesture(hitSlop: number, down: () => void, up: () => void) {
   const calls = useLatest({ down, up });
   return useMemo(() => {
     const tellDown = () => calls.current.down();
@@ -54,7 +54,7 @@ export function useMultiTouch(onTap: OnPress | null | undefined, longest = Numbe
     let told = { touch: -1, at: Number.NEGATIVE_INFINITY };
     const down = (x: number, y: number, isMeant: boolean, date: number) => {
       const at = timeAt(date);
-      noteFinger(at);
+      noteTouch(at);
       // A touch that begins while the button is disabled isn't meant for it.
       start = isMeant && tap.current ? { x, y, at, touch: currentTouch().touch } : null;
       isHeard = false;
@@ -67,7 +67,7 @@ export function useMultiTouch(onTap: OnPress | null | undefined, longest = Numbe
       // If this finger began a new touch, the button reports the tap. Otherwise the view of the first finger may be
       // gone, and then Android doesn't report the others.
       if (isAlone && touch !== from.touch) return;
-      if (touch === told.touch && performance.now() - told.at < UNSEEN_MS) return;
+      if (touch === told.touch && performance.now() - told.at < REACTION_MS) return;
       heardIn = touch;
       isHeard = true;
       tap.current?.(pressAt(pageX, pageY, date));
@@ -127,7 +127,7 @@ export function MultiTouchButton(props: MultiTouchButtonProps) {
 const MovingPressable = Animated.createAnimatedComponent(Pressable);
 
 /** Whether thumbs may be resting on the screen, as they do at a table and in its lobby. */
-export const ThumbsRest = createContext(false);
+export const MultiTouchContext = createContext(false);
 
 type MovingButtonProps = AnimatedProps<PressableProps> & Pick<ButtonProps, 'onPress' | 'quick'>;
 
@@ -136,7 +136,7 @@ type MovingButtonProps = AnimatedProps<PressableProps> & Pick<ButtonProps, 'onPr
  */
 export function MovingButton(props: MovingButtonProps) {
   const button = { ...(props as ButtonProps), as: MovingPressable };
-  return useContext(ThumbsRest) ? (
+  return useContext(MultiTouchContext) ? (
     <MultiTouchButton {...button} touchAction="manipulation" />
   ) : (
     <PlainButton {...button} />
@@ -144,9 +144,9 @@ export function MovingButton(props: MovingButtonProps) {
 }
 
 /** For parts of the table where thumbs also rest: a touch of 1200 ms or longer doesn't tap when it ends. */
-export const THUMBS_REST_HERE = { delayLongPress: 1200, onLongPress: () => {} };
+export const IGNORE_LONG_PRESS = { delayLongPress: 1200, onLongPress: () => {} };
 
 /** The area around a sheet. A tap closes the sheet, but lifting a thumb that has rested there doesn't. */
 export const SheetBackdrop = (props: MovingButtonProps) => (
-  <MovingButton accessibilityLabel="Kapat" {...THUMBS_REST_HERE} {...props} />
+  <MovingButton accessibilityLabel="Kapat" {...IGNORE_LONG_PRESS} {...props} />
 );

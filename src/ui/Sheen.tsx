@@ -7,7 +7,7 @@ import { useAmbientMotion } from './reducedMotion';
  * A light that takes `passMs` to cross and then stays away for `restMs`. Create it once, outside of components, like
  * every `bakedAnimation`.
  */
-export const passing = (passMs: number, restMs: number) =>
+export const sheenAnimation = (passMs: number, restMs: number) =>
   ({
     ...bakedAnimation(
       passMs + restMs,
@@ -22,7 +22,7 @@ export const passing = (passMs: number, restMs: number) =>
   }) as const;
 
 interface SheenProps {
-  pace: ReturnType<typeof passing>;
+  pace: ReturnType<typeof sheenAnimation>;
   /** The appearance of the light. */
   style: StyleProp<ViewStyle>;
 }

@@ -1,16 +1,21 @@
 import { View } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { UNSEEN_MS } from './doubleTap';
+import { REACTION_MS } from './doubleTap';
 import { TapShield } from './TapShield';
 
 test.each<[string, pauseMs: number | undefined, tapsAt: number[], heard: boolean[]]>([
   ['ignores the rest of a double tap', undefined, [450], [false]],
   ['accepts the second tap of a player who knows it', undefined, [240, 490], [false, true]],
   ['ignores taps that keep following very quickly', undefined, [300, 470, 640, 900], [false, false, false, true]],
-  ['ignores taps that keep following if it opens late', UNSEEN_MS, [100, 350, 600, 1100], [false, false, false, true]],
+  [
+    'ignores taps that keep following if it opens late',
+    REACTION_MS,
+    [100, 350, 600, 1100],
+    [false, false, false, true],
+  ],
   [
     'accepts taps after 1200 ms, even if they never paused',
-    UNSEEN_MS,
+    REACTION_MS,
     [250, 500, 750, 1000, 1250],
     [false, false, false, false, true],
   ],

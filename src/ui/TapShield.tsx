@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { SAME_MS, UNSEEN_MS } from './doubleTap';
+import { REACTION_MS, SAME_MS } from './doubleTap';
 import { FINGER_PROOF } from './fingers';
 
 /** A player who is still tapping after this many milliseconds has seen what is there, and means it. */
@@ -8,7 +8,7 @@ const SEEN_MS = 1200;
 
 interface TapShieldProps {
   /**
-   * Milliseconds that an ignored tap blocks the next one. A screen that opens late needs `UNSEEN_MS`, because the player
+   * Milliseconds that an ignored tap blocks the next one. A screen that opens late needs `REACTION_MS`, because the player
    * may still be tapping to get there.
    */
   pauseMs?: number;
@@ -27,7 +27,7 @@ export function TapShield({ pauseMs = SAME_MS }: TapShieldProps) {
     const now = performance.now();
     openedAt.current = Math.min(openedAt.current, now);
     const age = now - openedAt.current;
-    const timer = setTimeout(setUp, Math.min(Math.max(pauseMs, UNSEEN_MS - age), SEEN_MS - age), false);
+    const timer = setTimeout(setUp, Math.min(Math.max(pauseMs, REACTION_MS - age), SEEN_MS - age), false);
     return () => clearTimeout(timer);
   }, [taps, pauseMs]);
   return isUp ? (

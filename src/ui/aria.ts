@@ -1,11 +1,11 @@
 /** Accessibility props for a button that can be on or off. */
-export const toggled = (isOn?: boolean): object => ({ 'aria-selected': isOn });
+export const toggleButtonProps = (isOn?: boolean): object => ({ 'aria-selected': isOn });
 
 /** Accessibility props for a slider whose label includes its value. Android would read the value out twice. */
-export const valued: (now: number, text: string) => object = () => ({});
+export const sliderProps: (now: number, text: string) => object = () => ({});
 
 /**
  * For a button whose action is also available elsewhere by keyboard. On Android, a `tabIndex` would also stop a screen
  * reader from pressing it.
  */
-export const skippedByTab: object = {};
+export const notTabbable: object = {};

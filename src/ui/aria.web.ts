@@ -1,7 +1,7 @@
 // Browsers allow `aria-selected` only on tabs and options.
-export const toggled = (isOn?: boolean): object => ({ 'aria-pressed': isOn });
+export const toggleButtonProps = (isOn?: boolean): object => ({ 'aria-pressed': isOn });
 
 // Browsers require a value on every slider.
-export const valued = (now: number, text: string): object => ({ 'aria-valuenow': now, 'aria-valuetext': text });
+export const sliderProps = (now: number, text: string): object => ({ 'aria-valuenow': now, 'aria-valuetext': text });
 
-export const skippedByTab: object = { tabIndex: -1 };
+export const notTabbable: object = { tabIndex: -1 };

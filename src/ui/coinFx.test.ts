@@ -1,7 +1,7 @@
 import { createElement } from 'react';
 import type { View } from 'react-native';
 import { act, create } from 'react-test-renderer';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { seededRng } from '../games/random';
 import {
@@ -44,7 +44,7 @@ beforeEach(async () => {
   jest.useFakeTimers();
   atTable = false;
   stop = watchChipChanges(() => atTable);
-  signedIn({ id: 'u1', chips: 1000 });
+  signInAs({ id: 'u1', chips: 1000 });
   pill = balanceAt([200, 20, 80, 40]);
   await pass(QUIET_MS);
   coinFx.suppress(0);
@@ -185,7 +185,7 @@ test('drops coins that are still looking for a balance when the player signs out
 
 test('shows the real balance within 20 seconds of anything that can happen', async () => {
   const rng = seededRng(21);
-  const chance = (part: number) => rng() < part;
+  const chance = (fraction: number) => rng() < fraction;
   const place = () => (chance(0.5) ? { x: 100 * rng(), y: 100 * rng() } : undefined);
   let others: number[] = [];
   const events = [
@@ -205,7 +205,7 @@ test('shows the real balance within 20 seconds of anything that can happen', asy
     () => others.push(balanceAt([9, 9, 9, 9])),
     () => unregisterTarget(others.pop() ?? 0),
     () => (chance(0.2) ? store.getState().logout() : undefined),
-    () => signedIn({ id: chance(0.5) ? 'u1' : 'u2', chips: 1000 }),
+    () => signInAs({ id: chance(0.5) ? 'u1' : 'u2', chips: 1000 }),
     // The component that draws the flights may land some coins, all of them or none.
     () => {
       for (const flight of state().flights) flightArrived(flight, chance(0.5));

@@ -187,22 +187,22 @@ export function labelDone(id: number): void {
  * Returns a function that stops this.
  */
 export function watchChipChanges(isBlocked: () => boolean): () => void {
-  return useAppStore.subscribe(({ isAuthenticated, user }, former) => {
-    if (isAuthenticated !== former.isAuthenticated || user.id !== former.user.id) {
+  return useAppStore.subscribe(({ isAuthenticated, user }, previous) => {
+    if (isAuthenticated !== previous.isAuthenticated || user.id !== previous.user.id) {
       quietUntil = now() + QUIET_MS;
       season = {};
       endHold();
       useCoinFx.setState(AT_REST);
       return;
     }
-    const rise = user.chips - former.user.chips;
+    const rise = user.chips - previous.user.chips;
     // The player has paid the next stake.
     if (rise < 0) useCoinFx.setState({ beforeWin: null });
     if (!isAuthenticated || !(rise > 0) || rise > LARGEST_RISE) return;
     const { frozen, beforeWin } = useCoinFx.getState();
     if (frozen !== null || now() < Math.max(quietUntil, suppressUntil)) return;
-    if (isBlocked()) useCoinFx.setState({ beforeWin: beforeWin ?? former.user.chips });
-    else flyFrom(former.user.chips);
+    if (isBlocked()) useCoinFx.setState({ beforeWin: beforeWin ?? previous.user.chips });
+    else flyFrom(previous.user.chips);
   });
 }
 

@@ -24,7 +24,7 @@ const LOW_H = 480;
  * Whether the window is lower than any phone in portrait. Layouts that fill a whole phone have to make do with less
  * there.
  */
-export const isLow = ({ height }: { height: number }): boolean => height < LOW_H;
+export const isShortWindow = ({ height }: { height: number }): boolean => height < LOW_H;
 
 /** The width to measure parts of a page by, instead of the window's. */
 export const useColumnWidth = (): number => Math.min(useWindowDimensions().width, COLUMN_W);

@@ -3,7 +3,7 @@ import type { GestureResponderEvent, PointerEvent } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type OnPress, useOpeningTap, useSingleTap } from './doubleTap';
 import { fakeTap } from './fakeTap';
-import { fingerWatch } from './fingers';
+import { appTouchHandlers } from './fingers';
 import type { ButtonProps } from './Pressable';
 
 const pressed = jest.fn();
@@ -72,7 +72,7 @@ test('ignores the second tap if a busy phone reports it before showing the effec
 });
 
 test('counts a second mouse click after the short pause, even if the button has changed', async () => {
-  const { onPointerDown } = fingerWatch;
+  const { onPointerDown } = appTouchHandlers;
   for (const [at, button] of [off, on].entries()) {
     const timeStamp = hour + 400 * at;
     await show(button);

@@ -4,7 +4,7 @@ import Animated, { makeMutable, ReduceMotion, useAnimatedStyle, withDelay, withT
 import { currentTouch, FINGER_PROOF, timeOf } from './fingers';
 import { KEEPS_FOCUS } from './keyboard';
 import type { ButtonProps } from './Pressable';
-import { onNewFront } from './useScreenFocus';
+import { onScreenSwitch } from './useScreenFocus';
 
 // Many players tap twice when they mean one tap, but by then the first tap may have put something else under the
 // finger. So the second of two taps in one place counts only if the player can have seen what it hits.
@@ -14,7 +14,7 @@ export const SAME_MS = 220;
 /**
  * Minimum pause, in ms, for both taps to count if the second one hits anything else. Nobody notices a change sooner.
  */
-export const UNSEEN_MS = 480;
+export const REACTION_MS = 480;
 /**
  * Taps at most this many points apart are in one place. On a small phone, the points of a Tavla board are only 27
  * apart.
@@ -85,7 +85,7 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   const isNearLast = Math.hypot(last.x - x, last.y - y) < ONE_PLACE;
   const isSecond = !quick && isHasty && isNearLast;
   // After an ignored tap, a player who taps again has seen what is there.
-  const waitMs = isMouse || isSecond ? SAME_MS : UNSEEN_MS;
+  const waitMs = isMouse || isSecond ? SAME_MS : REACTION_MS;
   const tap = { x, y, leftAt: timeOf(nativeEvent), button, state: '', waitMs };
   last = tap;
   // Set the state only after the app has rendered this tap's changes. Until then, the button may only look the same.
@@ -115,7 +115,7 @@ function blockTaps(until: number) {
  * field or a card.
  */
 const coverNew = () => blockTaps(last.leftAt + last.waitMs);
-onNewFront(coverNew, undefined);
+onScreenSwitch(coverNew, undefined);
 
 /**
  * An invisible view that covers the place of a tap for a moment, above everything else in its window. What appears
@@ -131,7 +131,7 @@ export function DoubleTapBlocker() {
       {...KEEPS_FOCUS}
       onStartShouldSetResponder={() => true}
       // A browser clicks whatever is under the finger when it lifts, so stay a little longer.
-      onResponderGrant={() => blockTaps(performance.now() + UNSEEN_MS)}
+      onResponderGrant={() => blockTaps(performance.now() + REACTION_MS)}
       // The third of three quick taps isn't intentional either.
       onResponderRelease={(tap) => void isSecondTap(tap)}
       style={[styles.blocker, place]}
@@ -154,7 +154,7 @@ export function useOpeningTap(choice?: string): () => boolean {
 }
 
 /** Whether a press at this moment was meant for what was there before `openedAt`. */
-export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < UNSEEN_MS;
+export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < REACTION_MS;
 
 const styles = StyleSheet.create({
   blocker: {

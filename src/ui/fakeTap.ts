@@ -1,5 +1,5 @@
 import type { GestureResponderEvent } from 'react-native';
-import { fingerWatch, noteFinger } from './fingers';
+import { appTouchHandlers, noteTouch } from './fingers';
 
 /** For tests: puts a finger on a button and lifts it again. */
 export function fakeTap(
@@ -10,8 +10,8 @@ export function fakeTap(
 ) {
   const event = (timestamp: number) =>
     ({ nativeEvent: { pageX, pageY: 200, timestamp, touches: [{}] } }) as GestureResponderEvent;
-  fingerWatch.onTouchStart(event(cameAt));
+  appTouchHandlers.onTouchStart(event(cameAt));
   // A gesture has received the same finger, and a busy phone reports that later.
-  noteFinger(cameAt + 60);
+  noteTouch(cameAt + 60);
   press(event(leftAt));
 }

@@ -41,7 +41,7 @@ const ONE_FINGER_MS = 100;
  * Records a finger that touch events report late or not at all. If they have already reported it, their time is kept,
  * since it is more accurate.
  */
-export const noteFinger = (at: number) => {
+export const noteTouch = (at: number) => {
   if (Math.abs(at - cameAt) > ONE_FINGER_MS) cameAt = at;
 };
 
@@ -56,7 +56,7 @@ let hearBack = () => {};
  * means "back" to Android, which reports that only when the finger lifts. This ignores that report, since a player who
  * drags a tile or draws a line there means to stay.
  */
-export function noteLostFinger(): void {
+export function noteCancelledTouch(): void {
   hearBack();
   // A touch that began elsewhere was cancelled for another reason, for example because a row of cards scrolls.
   if (Math.min(firstX, Dimensions.get('window').width - firstX) > SWIPE_SIDE) return;
@@ -66,7 +66,7 @@ export function noteLostFinger(): void {
 }
 
 /** The touch handlers of the view around the whole app. */
-export const fingerWatch = {
+export const appTouchHandlers = {
   onTouchStart({ nativeEvent }: GestureResponderEvent) {
     hearBack();
     cameAt = timeOf(nativeEvent);

@@ -5,7 +5,7 @@ import { type EdgeInsets, initialWindowMetrics, SafeAreaInsetsContext } from 're
 export const TAB_BAR_CONTENT_INSET = 20;
 
 /** Height of the tab bar without the system bar below it. */
-export const TAB_BAR_ROOM = 62;
+export const TAB_BAR_H = 62;
 
 const UNKNOWN: EdgeInsets = initialWindowMetrics?.insets ?? { top: 0, bottom: 0, left: 0, right: 0 };
 

@@ -13,7 +13,7 @@ import { ActivityIndicator, StyleSheet, View, type ViewStyle } from 'react-nativ
 import { untilLoaded } from '../core/untilLoaded';
 import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
 import { reloadOutdatedPage } from '../platform/outdatedPage';
-import { ListToCome } from './EmptyList';
+import { LoadingList } from './EmptyList';
 import { PageHeader, type PageNavigation } from './PageHeader';
 import { colors, radii } from './theme';
 
@@ -161,7 +161,7 @@ export function Loading({ onRetry, onBack, style }: LoadingProps) {
       <WayBack onBack={onBack} />
       <View style={styles.loading}>
         {onRetry ? (
-          <ListToCome title="Sayfa yüklenemedi" onRetry={onRetry} style={styles.card} />
+          <LoadingList title="Sayfa yüklenemedi" onRetry={onRetry} style={styles.card} />
         ) : (
           <ActivityIndicator color={colors.primary} size="large" />
         )}

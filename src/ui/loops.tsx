@@ -12,7 +12,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { swing, turning } from './bakedAnimation';
 import { useDecorReduced } from './reducedMotion';
-import { useWhileInFront } from './useScreenFocus';
+import { useWhileFocused } from './useScreenFocus';
 
 interface LoopOptions {
   /** Runs back and forth instead of starting over. */
@@ -60,7 +60,7 @@ type Swing = readonly [to: number, ms: number];
 export function useNowAndThen(everyMs: number, swings: readonly Swing[]): SharedValue<number> {
   const reduced = useDecorReduced();
   const value = useSharedValue(0);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (reduced) return;
     const timer = setInterval(() => {
       const moves = swings.map(([to, duration]) => withTiming(to, { duration, easing: Easing.inOut(Easing.quad) }));

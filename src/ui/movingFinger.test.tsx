@@ -2,17 +2,17 @@ import { BackHandler, DeviceEventEmitter } from 'react-native';
 import type { Gesture } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeTap } from './fakeTap';
-import { type FingerCalls, useMovingFinger } from './movingFinger';
+import { type FingerCallbacks, useMovingFinger } from './movingFinger';
 
 const drops: (number | null)[] = [];
 const taps: unknown[] = [];
 /** For each tap that picked nothing up, whether it was by the first finger of its hand. */
 const leads: boolean[] = [];
-const calls: FingerCalls = {
+const calls: FingerCallbacks = {
   press: ({ x }) => (x === 30 ? undefined : 'tile'),
   take: () => true,
   move: () => {},
-  letGo: (at, tapped) => {
+  release: (at, tapped) => {
     drops.push(at?.y ?? null);
     if (tapped) taps.push(tapped.on);
   },

@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { Gesture, type GestureStateManager, type TouchData } from 'react-native-gesture-handler';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { isCarrying, noteLostFinger } from './fingers';
+import { isCarrying, noteCancelledTouch } from './fingers';
 
 interface Point {
   x: number;
@@ -27,7 +27,7 @@ export interface Press extends Landing {
 }
 
 /** Callbacks for what the fingers do. They run on the UI thread, with positions in points of the touched view. */
-export interface FingerCalls {
+export interface FingerCallbacks {
   /** A finger has come down. Returns a name for what is there. */
   press?(at: Point): string | undefined;
   /**
@@ -40,14 +40,14 @@ export interface FingerCalls {
    * The finger has let go. `at` is null if the touch was cancelled or lost, or if the view has moved under an idle
    * finger. `tapped` is set if the finger has only trembled and so meant to tap what it picked up.
    */
-  letGo(at: TouchData | null, tapped?: Press): void;
+  release(at: TouchData | null, tapped?: Press): void;
   tap?(at: Press): void;
   /** The last finger has left. */
   rest?(): void;
 }
 
 /** Distance from which a finger counts as dragging. One that trembles moves by 10 to 15 points and means a tap. */
-export const TAP_WAY = 16;
+export const TAP_SLOP = 16;
 /** Maximum milliseconds for a tap, which may be slow. */
 export const TAP_MS = 1200;
 /** The fingers of one hand come down within this many milliseconds of each other. */
@@ -71,7 +71,7 @@ export const leave = ({ leads }: Landing, cameAt: SharedValue<number>) => {
   if (leads) cameAt.value = 0;
 };
 
-export const stray = (from: Landing, { x, y }: Point) => {
+export const trackDistance = (from: Landing, { x, y }: Point) => {
   'worklet';
   from.strayed = Math.max(from.strayed, Math.hypot(x - from.x, y - from.y));
 };
@@ -79,7 +79,7 @@ export const stray = (from: Landing, { x, y }: Point) => {
 /** Whether a finger that lifts now has tapped what it came down on, even if it has picked that up by now. */
 export const hasTapped = ({ strayed, at }: Landing): boolean => {
   'worklet';
-  return strayed < TAP_WAY && Date.now() - at <= TAP_MS;
+  return strayed < TAP_SLOP && Date.now() - at <= TAP_MS;
 };
 
 /**
@@ -87,7 +87,7 @@ export const hasTapped = ({ strayed, at }: Landing): boolean => {
  * stops anything from being picked up nor drags it. A finger picks something up after `moveAfter` points. Pass the same
  * `calls` on every render.
  */
-export function useMovingFinger(testID: string, moveAfter: number, calls: FingerCalls) {
+export function useMovingFinger(testID: string, moveAfter: number, calls: FingerCallbacks) {
   /** The finger that is moving something. */
   const mover = useSharedValue<Press | null>(null);
   /** Fingers that haven't moved anything yet. Each is either a tap or the start of a drag. */
@@ -105,7 +105,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
   );
 
   return useMemo(() => {
-    const { press: pressOn, take, move, letGo, tap, rest } = calls;
+    const { press: pressOn, take, move, release, tap, rest } = calls;
     const cornerFrom = ({ x, y, absoluteX, absoluteY }: TouchData) => {
       'worklet';
       return { x: absoluteX - x, y: absoluteY - y };
@@ -130,7 +130,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
     const pressOf = (touch: TouchData) => {
       'worklet';
       const press = [mover.value, ...presses.value].find((known) => known?.finger === touch.id);
-      if (press) stray(press, touch);
+      if (press) trackDistance(press, touch);
       return press;
     };
     const follow = (touch: TouchData, manager: GestureStateManager) => {
@@ -162,7 +162,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       .onTouchesDown(({ changedTouches, numberOfTouches }) => {
         // A touch whose view was removed under it never reports its end.
         if (numberOfTouches === 1) {
-          if (mover.value) letGo(null);
+          if (mover.value) release(null);
           mover.value = null;
           isCarrying.value = false;
           presses.value = [];
@@ -188,8 +188,8 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
           mover.value = null;
           isCarrying.value = false;
           watchView(touch);
-          if (hasSlipped(touch)) letGo(null);
-          else letGo(touch, tapped);
+          if (hasSlipped(touch)) release(null);
+          else release(touch, tapped);
         } else {
           presses.value = presses.value.filter((other) => other !== press);
           if (tapped) tap?.(tapped);
@@ -197,8 +197,8 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled(() => {
-        if (mover.value || presses.value.some(({ on }) => on !== undefined)) scheduleOnRN(noteLostFinger);
-        if (mover.value) letGo(null);
+        if (mover.value || presses.value.some(({ on }) => on !== undefined)) scheduleOnRN(noteCancelledTouch);
+        if (mover.value) release(null);
         mover.value = null;
         isCarrying.value = false;
         presses.value = [];

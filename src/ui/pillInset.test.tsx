@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { act, create } from 'react-test-renderer';
-import { openTable } from '../core/service/fakePlayer';
+import { fakeTable } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { fakeScreen } from './fakeScreen';
 import { usePillInset } from './pillInset';
@@ -17,13 +17,13 @@ function Screen() {
 test("doesn't re-render a covered screen when its player sits down, but makes room by the time they are back", () => {
   const screen = fakeScreen();
   const focus = (isFocused: boolean) => act(() => screen.setFocused(isFocused));
-  const sit = (lobbyTable: ReturnType<typeof openTable> | null) => act(() => useAppStore.setState({ lobbyTable }));
+  const sit = (lobbyTable: ReturnType<typeof fakeTable> | null) => act(() => useAppStore.setState({ lobbyTable }));
   let page!: ReturnType<typeof create>;
   act(() => {
     page = create(screen.around(<Screen />));
   });
   focus(false);
-  sit(openTable({ id: 't1' }));
+  sit(fakeTable({ id: 't1' }));
   expect(pictures).toEqual([0]);
   focus(true);
   expect(pictures).toEqual([0, 64]);

@@ -1,17 +1,17 @@
 import { useState } from 'react';
 import { useAppStore } from '../core/store';
-import type { AppState } from '../core/store/storeTypes';
+import type { StoreState } from '../core/store/storeTypes';
 import { useAppSafeArea } from './insets';
-import { useWhileInSight } from './useScreenFocus';
+import { useWhileUncovered } from './useScreenFocus';
 
 /** Where the pill above the other screens leads: to a match or a lobby. Null if the player has no seat. */
-export const tableToReturnTo = ({ game, lobbyTable }: AppState): 'game' | 'lobby' | null => {
+export const tableToReturnTo = ({ game, lobbyTable }: StoreState): 'game' | 'lobby' | null => {
   if (lobbyTable) return 'lobby';
   // The match has begun, even if this phone is still connecting to it.
   return game ? 'game' : null;
 };
 
-const hasPill = (state: AppState): boolean => tableToReturnTo(state) !== null;
+const hasPill = (state: StoreState): boolean => tableToReturnTo(state) !== null;
 
 /** Whether the pill is shown, for a screen whose own content it would cover. */
 export const useHasPill = (): boolean => useAppStore(hasPill);
@@ -24,10 +24,10 @@ const PILL_INSET = 64;
  */
 export function usePillInset(): number {
   const [covered, setCovered] = useState(() => hasPill(useAppStore.getState()));
-  useWhileInSight(() => {
+  useWhileUncovered(() => {
     setCovered(hasPill(useAppStore.getState()));
-    return useAppStore.subscribe((state, former) => {
-      if (hasPill(state) !== hasPill(former)) setCovered(hasPill(state));
+    return useAppStore.subscribe((state, previous) => {
+      if (hasPill(state) !== hasPill(previous)) setCovered(hasPill(state));
     });
   }, []);
   return covered ? PILL_INSET : 0;

@@ -17,8 +17,8 @@ import Svg, { Circle, Defs, LinearGradient, Path, Stop } from 'react-native-svg'
 import { scheduleOnRN } from 'react-native-worklets';
 import { useAmbientMotion } from './reducedMotion';
 import { withSpring } from './spring';
-import { leavePullToApp } from './touchPan';
-import { useWhileInFront } from './useScreenFocus';
+import { blockBrowserPull } from './touchPan';
+import { useWhileFocused } from './useScreenFocus';
 
 /** How far a list has to be pulled before letting go refreshes it. */
 export const REFRESH_THRESHOLD = 72;
@@ -106,7 +106,7 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
     distance.value = reduced ? to : withSpring(to, SPRING);
     return () => cancelAnimation(distance);
   }, [loading, reduced, busy, distance]);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     isInFront.value = true;
     return () => {
       isInFront.value = false;
@@ -115,7 +115,7 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
     };
   }, [isInFront, distance]);
 
-  const noteTop = useCallback((atTop: boolean) => leavePullToApp(list.current, atTop), []);
+  const noteTop = useCallback((atTop: boolean) => blockBrowserPull(list.current, atTop), []);
   useEffect(() => noteTop(true), [noteTop]);
   useAnimatedReaction(
     () => offset.value <= AT_TOP,

@@ -38,7 +38,7 @@ interface Springy<Motion> {
 }
 
 /** Applies a spring to a view's entering or exiting animation. */
-export const onSpring = <Motion extends Springy<Motion>>(
+export const springMotion = <Motion extends Springy<Motion>>(
   motion: { springify(): Motion },
   { stiffness, damping, mass = 1 }: Spring,
 ): Motion => motion.springify().stiffness(stiffness).damping(damping).mass(mass);

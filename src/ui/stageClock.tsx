@@ -12,7 +12,7 @@ import { type SharedValue, useFrameCallback, useSharedValue } from 'react-native
 import { scheduleOnRN } from 'react-native-worklets';
 import { noteSlowFrames } from '../core/device';
 import { useFrameWatchOn, useSystemReducedMotion } from './reducedMotion';
-import { runWhile, useWhileInFront } from './useScreenFocus';
+import { runWhile, useWhileFocused } from './useScreenFocus';
 
 /** The limits for calling a phone too slow for the stage. */
 export const FRAME_WATCH = { warmMs: 3000, windowMs: 2000, minFps: 40, slowWindows: 2, gapMs: 250 } as const;
@@ -142,7 +142,7 @@ export function StageClock({ hidden = false, fps = 60, children }: StageClockPro
     return { clock: { t, held, join, whileRunning }, run };
   }, [t, held, frames]);
 
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (hidden || reduced) return;
     watch.value = null;
     run(true);

@@ -4,7 +4,7 @@ import Svg, { Circle, Defs, Ellipse, Path, RadialGradient, Rect, Stop } from 're
 import { groupDigits } from '../core/turkish';
 import { AppGradient } from './AppGradient';
 import { lerp, swell } from './cycle';
-import { type Pose, Posed } from './posed';
+import { type Pose, StagePiece } from './StagePiece';
 
 // ---- Layout
 
@@ -99,7 +99,7 @@ const STILL: Pose = { opacity: 1, transform: [{ scale: 1 }] };
 
 /** Animates its children with the stage's clock. */
 export const Loop = ({ kind, amp, active = true, ...rest }: LoopProps) => (
-  <Posed look={lookOf(kind, amp)} rest={!active && STILL} {...rest} />
+  <StagePiece look={lookOf(kind, amp)} rest={!active && STILL} {...rest} />
 );
 
 const SHEEN = ['rgba(255,255,255,0)', 'rgba(255,255,255,0.45)', 'rgba(255,255,255,0)'];
@@ -111,9 +111,9 @@ const passing = (p: number) => {
 
 /** A light that passes over the surrounding button now and then. */
 export const Shine = () => (
-  <Posed look={passing} period={3400} delay={-1000} style={styles.sheen}>
+  <StagePiece look={passing} period={3400} delay={-1000} style={styles.sheen}>
     <AppGradient colors={SHEEN} end={{ x: 1, y: 0 }} style={StyleSheet.absoluteFill} />
-  </Posed>
+  </StagePiece>
 );
 
 // ---- Drawing

@@ -51,7 +51,7 @@ export const shadows = {
 } as const;
 
 /** For a view that overlaps a neighbour with a shadow: Android draws every view that casts one above all that don't. */
-export const onShadow = { elevation: shadows.card.elevation } as const;
+export const aboveShadows = { elevation: shadows.card.elevation } as const;
 
 /** The names of the leagues in capitals. */
 export const rankLabel = {

@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { usePhotoUpload } from './usePhotoUpload';
 
 jest.mock('../platform/secretStore');
@@ -18,7 +18,7 @@ function Page() {
 }
 
 test("an upload is still in progress when its page is opened again, and can't be started twice", async () => {
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   let page!: ReactTestRenderer;
   const open = () =>
     act(async () => {

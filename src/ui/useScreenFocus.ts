@@ -33,7 +33,7 @@ export function useScreenFocus(alone: boolean, wanted = true): boolean {
  * Runs an effect while the surrounding screen is focused, or always if there is none. It doesn't re-render the caller,
  * which would delay the screen that is opening above it.
  */
-export function useWhileInFront(effect: EffectCallback, inputs: DependencyList): void {
+export function useWhileFocused(effect: EffectCallback, inputs: DependencyList): void {
   const screen = useContext(NavigationContext);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on
   useEffect(
@@ -48,10 +48,10 @@ export function useWhileInFront(effect: EffectCallback, inputs: DependencyList):
 }
 
 /**
- * Like `useWhileInFront`, for what the player finds when they come back: the effect runs before they see the screen
+ * Like `useWhileFocused`, for what the player finds when they come back: the effect runs before they see the screen
  * again. All tabs count as one screen, since the unselected ones have to be ready when they are tapped.
  */
-export function useWhileInSight(effect: EffectCallback, inputs: DependencyList): void {
+export function useWhileUncovered(effect: EffectCallback, inputs: DependencyList): void {
   const own = useContext(NavigationContext);
   const screen = own?.getParent() ?? own;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on
@@ -59,7 +59,7 @@ export function useWhileInSight(effect: EffectCallback, inputs: DependencyList):
     () =>
       runWhile(
         () => screen?.isFocused() ?? true,
-        (look) => onNewFront(look, own),
+        (look) => onScreenSwitch(look, own),
         effect,
       ),
     [own, screen, ...inputs],
@@ -97,7 +97,7 @@ const watchers = new Map<() => void, Screen>();
  * Calls back before the first frame of each screen that gets the focus. For an unselected tab it does so right after
  * that frame, since the player needs another tap to see the tab. Returns a function that ends this.
  */
-export function onNewFront(look: () => void, tab: Screen): () => void {
+export function onScreenSwitch(look: () => void, tab: Screen): () => void {
   watchers.set(look, tab);
   return () => void watchers.delete(look);
 }
@@ -110,10 +110,10 @@ let isUnseen = false;
  * Whether the player sees a change on this screen as it happens. They don't if the screen has only just got the focus,
  * or if it is an unselected tab.
  */
-export const isWatched = (screen: Screen): boolean => !isUnseen && !isBehind(screen);
+export const isChangeVisible = (screen: Screen): boolean => !isUnseen && !isBehind(screen);
 
 /** Reports that another screen has got the focus. The navigator's own events may arrive after its first frame. */
-export function noteNewFront(): void {
+export function noteScreenSwitch(): void {
   isUnseen = true;
   // Changes made by the watchers are rendered in the same batch.
   queueMicrotask(() => {

@@ -45,7 +45,7 @@ export function useTextInput([text, write]: Writing) {
 }
 
 /** Stores a field's text in `kept`, where it outlives the field. */
-export function useKept(kept: RefObject<string>): Writing {
+export function useTextInRef(kept: RefObject<string>): Writing {
   const [text, setText] = useState(kept.current);
   const write = (words: string) => {
     kept.current = words;

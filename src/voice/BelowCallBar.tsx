@@ -1,22 +1,22 @@
 import { type ReactNode, useContext, useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
-import { isSmallCall, useCallStore } from './callStore';
+import { isCallMinimized, useCallStore } from './callStore';
 
 /** Height of a minimized call's bar, which is added to the top inset of each screen. */
-export const CALL_BAR_ROOM = 44;
+export const CALL_BAR_H = 44;
 
 /** In landscape, half the width that the call's bar takes in the middle of a table's own bar. */
-export const HALF_CALL = 56;
+export const CALL_BAR_HALF_W = 56;
 
 /** Moves the screens down while a minimized call shows as a bar above them. */
 export function BelowCallBar({ children }: { children: ReactNode }) {
   const insets = useContext(SafeAreaInsetsContext);
   const { width, height } = useWindowDimensions();
   // Landscape has no height to spare, but the middle of the top edge is free there.
-  const isLower = useCallStore(isSmallCall) && height > width;
+  const isLower = useCallStore(isCallMinimized) && height > width;
   const left = useMemo(
-    () => (insets && isLower ? { ...insets, top: insets.top + CALL_BAR_ROOM } : insets),
+    () => (insets && isLower ? { ...insets, top: insets.top + CALL_BAR_H } : insets),
     [insets, isLower],
   );
   return <SafeAreaInsetsContext value={left}>{children}</SafeAreaInsetsContext>;

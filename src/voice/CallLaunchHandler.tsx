@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { whenSessionReady } from '../core/service/session';
 import { onAppActive } from '../platform/appState';
-import { nativeCall } from '../platform/callService';
+import { nativeCall } from '../platform/nativeCall';
 import { callActions } from './callActions';
 
 /** Opens or answers the call whose notification the player has tapped. */

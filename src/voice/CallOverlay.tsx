@@ -2,19 +2,19 @@ import { type RefObject, useRef } from 'react';
 import { StatusBar } from 'react-native';
 import { groupDigits } from '../core/turkish';
 import { ChipStoreSheet } from '../economy/ChipStoreSheet';
+import { AppModal } from '../ui/AppModal';
 import { formatChips } from '../ui/format';
-import { OverWindow } from '../ui/OverWindow';
 import { CallPill } from './CallPill';
 import { CallBody } from './CallView';
 import { callActions } from './callActions';
 import { endedForChips } from './callPhase';
-import { type CallState, isLiveCall, isSmallCall, useCallStore } from './callStore';
+import { type CallState, isCallMinimized, isLiveCall, useCallStore } from './callStore';
 import { useServiceSeconds } from './useServiceSeconds';
 
 /** Shows the call above every screen: in a window of its own, or as a bar while it is minimized. */
 export function CallOverlay() {
   const idle = useCallStore((state) => state.phase === 'idle');
-  const small = useCallStore(isSmallCall);
+  const small = useCallStore(isCallMinimized);
   const shopOpen = useCallStore((state) => state.shopOpen);
   const shopBack = useRef<(() => void) | null>(null);
   // The call may run out of chips while the player is buying some. The sheet then stays in its window and shows the
@@ -31,11 +31,11 @@ export function CallOverlay() {
     );
   }
   return (
-    <OverWindow transparent={false} animationType="fade" onBack={() => goBack(shopBack.current)}>
+    <AppModal transparent={false} animationType="fade" onBack={() => goBack(shopBack.current)}>
       <StatusBar barStyle="light-content" />
       <CallBody />
       <CallChipSheet inline back={shopBack} />
-    </OverWindow>
+    </AppModal>
   );
 }
 

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useAppSafeArea } from '../ui/insets';
 import { MultiTouchButton } from '../ui/MultiTouchButton';
-import { CALL_BAR_ROOM } from './BelowCallBar';
+import { CALL_BAR_H } from './BelowCallBar';
 import { callActions } from './callActions';
 import { CallIcon } from './callIcons';
 import { formatCallTime } from './callPhase';
@@ -19,7 +19,7 @@ export function CallPill({ inScreen = false }: CallPillProps) {
   const { width, height } = useWindowDimensions();
   // In landscape the bar covers part of the table's own bar, so it shows only the time.
   const landscape = width > height;
-  const room = inScreen && !landscape ? CALL_BAR_ROOM : 0;
+  const room = inScreen && !landscape ? CALL_BAR_H : 0;
   const name = useCallStore((state) => state.peer?.name);
   const answeredAt = useCallStore((state) => state.call?.answeredAt);
   const now = useServiceSeconds(true);

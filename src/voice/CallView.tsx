@@ -11,10 +11,10 @@ import Animated, {
 import { openReport } from '../core/service/report';
 import { useAppStore } from '../core/store';
 import { groupDigits } from '../core/turkish';
-import { VoicePicture } from '../platform/voiceEngine';
+import { ParticipantVideo } from '../platform/voiceEngine';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
-import { toggled } from '../ui/aria';
+import { toggleButtonProps } from '../ui/aria';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { MultiTouchButton } from '../ui/MultiTouchButton';
@@ -97,14 +97,14 @@ export function CallBody() {
         </View>
       </View>
 
-      {ownShown && !shopOpen ? <VoicePicture uid={0} style={[styles.ownCamera, { top: insets.top + 56 }]} /> : null}
+      {ownShown && !shopOpen ? <ParticipantVideo uid={0} style={[styles.ownCamera, { top: insets.top + 56 }]} /> : null}
     </View>
   );
 }
 
 const Picture = ({ uid, shade }: { uid: number; shade: number }) => (
   <>
-    <VoicePicture uid={uid} style={StyleSheet.absoluteFill} />
+    <ParticipantVideo uid={uid} style={StyleSheet.absoluteFill} />
     <View style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(6,12,28,${shade})` }]} />
   </>
 );
@@ -317,7 +317,7 @@ export function RoundButton(props: RoundButtonProps) {
     <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={label}
-      {...toggled(isOn)}
+      {...toggleButtonProps(isOn)}
       style={styles.button}
       onPress={onPress}
     >
@@ -342,9 +342,9 @@ export function RoundButton(props: RoundButtonProps) {
 }
 
 export function Pulse({ size, on }: { size: number; on: boolean }) {
-  const still = useDecorReduced();
+  const reduced = useDecorReduced();
   const pulse = useSharedValue(0);
-  const runs = on && !still;
+  const runs = on && !reduced;
   useEffect(() => {
     if (!runs) return;
     pulse.value = withRepeat(withTiming(1, { duration: 1600, easing: Easing.out(Easing.quad) }), -1);

@@ -5,12 +5,12 @@ import { API_BASE } from '../core/service/http';
 import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { isAppActive, onAppState } from '../platform/appState';
-import { nativeCall } from '../platform/callService';
+import { nativeCall } from '../platform/nativeCall';
 import { plainStore } from '../platform/plainStore';
 import { callActions } from './callActions';
-import { tellCallPrefs } from './callPrefs';
+import { sendPendingCallPrefs } from './callPrefs';
 import { useCallStore } from './callStore';
-import { endLeftCall, rememberCall } from './interruptedCall';
+import { endInterruptedCall, rememberCall } from './interruptedCall';
 import { leaveTableVoice } from './tableSession';
 
 export const INCOMING_POLL_MS = 4000;
@@ -45,7 +45,7 @@ export function IncomingCallWatcher() {
     if (!member) return;
     // Completes what was interrupted if the phone ended the app.
     const left = poll(async () => {
-      await Promise.all([endLeftCall(), tellCallPrefs()]);
+      await Promise.all([endInterruptedCall(), sendPendingCallPrefs()]);
       left.stop();
     }, INCOMING_POLL_MS);
     return left.stop;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
 import { ownValue } from '../core/lookup';
-import { isServerTable } from '../core/store/tableGame';
+import { isServerTable } from '../core/store/currentGame';
 import { GameIcon } from '../ui/GameIcon';
 import { IconButton } from '../ui/IconButton';
 import { T } from '../ui/tableTokens';

@@ -1,10 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
 import { groupDigits } from '../core/turkish';
+import { AppModal } from '../ui/AppModal';
 import { formatChips } from '../ui/format';
 import { GameIcon, type GameIconName } from '../ui/GameIcon';
 import { MultiTouchButton, SheetBackdrop } from '../ui/MultiTouchButton';
-import { OverWindow } from '../ui/OverWindow';
 import { T } from '../ui/tableTokens';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
 import { joinTableVoice } from './tableVoice';
@@ -32,7 +32,7 @@ export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
     void action();
   };
   return (
-    <OverWindow animationType="fade" onBack={onClose}>
+    <AppModal animationType="fade" onBack={onClose}>
       <View style={styles.room}>
         <SheetBackdrop onPress={onClose} style={styles.backdrop} />
         <View style={styles.card}>
@@ -89,7 +89,7 @@ export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
           </View>
         </View>
       </View>
-    </OverWindow>
+    </AppModal>
   );
 }
 

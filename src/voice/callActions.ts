@@ -8,14 +8,14 @@ import {
   closeNow,
   endInBackground,
   ignore,
-  isOver,
+  isStaleAttempt,
   now,
-  restart,
+  resetCall,
   startPreview,
   update,
   watchCall,
 } from './callControl';
-import { callEngine, showTalkNotice } from './callMedia';
+import { callEngine, startCallService } from './callMedia';
 import { endedForChips, startErrorMessage } from './callPhase';
 import type { CallPeer } from './callStore';
 import { accept, answerFromPush, checkIncoming, decline, openFromPush, pushEnded, showIncoming } from './incomingCalls';
@@ -35,14 +35,14 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
 
   const attempt = beginAttempt();
   const { id, name, avatarUrl } = peer;
-  restart({ peer: { id, name, avatarUrl }, kind, speaker: video, cameraOn: camera });
+  resetCall({ peer: { id, name, avatarUrl }, kind, speaker: video, cameraOn: camera });
   update({}, { type: 'dial' });
   void leaveTableVoice('call');
   startPreview();
   const token = getAccessToken();
   try {
     const { call } = await callsApi.start(id, kind);
-    if (isOver(attempt)) {
+    if (isStaleAttempt(attempt)) {
       // The player hung up before the service had assigned an id. The call must not keep ringing at the other end.
       if (call) await callsApi.end(call.id, false, token).catch(ignore);
       return false;
@@ -54,8 +54,9 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
   } catch (error) {
     const code = codeOf(error);
     // Someone may have called this player first, and that call should ring here now.
-    const theirs = code === 'in_call' && !isOver(attempt) ? (await callsApi.incoming().catch(ignore))?.call : null;
-    if (isOver(attempt)) return false;
+    const theirs =
+      code === 'in_call' && !isStaleAttempt(attempt) ? (await callsApi.incoming().catch(ignore))?.call : null;
+    if (isStaleAttempt(attempt)) return false;
     closeNow();
     showIncoming(theirs);
     if (now().phase !== 'incoming') AppAlert.alert('Arama', startErrorMessage(code, name));
@@ -104,7 +105,7 @@ async function toggleCamera(): Promise<void> {
   engine?.setCamera(on);
   update({ cameraOn: on, ...(on ? {} : { previewOn: false }) });
   const talking = phase === 'connecting' || phase === 'active';
-  if (talking) showTalkNotice(true, on, peer?.name);
+  if (talking) startCallService(true, on, peer?.name);
   else if (on && engine) update({ previewOn: true });
   else if (on) startPreview();
 }

@@ -4,7 +4,7 @@ import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
 import { neverStarted, stopwatch } from '../core/stopwatch';
 import { isAppActive, onAppState } from '../platform/appState';
-import { nativeCall } from '../platform/callService';
+import { nativeCall } from '../platform/nativeCall';
 import type { VoiceEvents } from '../platform/voiceEngine';
 import { applyEffects, callEngine, flushTeardown, joinChannel, openPreview, teardownMedia } from './callMedia';
 import { type CallEvent, endedForChips, endMessage, nextPhase, shouldOfferChips } from './callPhase';
@@ -41,7 +41,7 @@ export const now = (): CallState => useCallStore.getState();
 export const ignore = (): undefined => undefined;
 
 export const currentAttempt = (): number => run.attempt;
-export const isOver = (attempt: number): boolean => attempt !== run.attempt;
+export const isStaleAttempt = (attempt: number): boolean => attempt !== run.attempt;
 
 /** Cleans up after the last attempt, reserves the voice engine for a new one and returns its number. */
 export function beginAttempt(): number {
@@ -73,7 +73,7 @@ export function update(patch: Partial<CallState>, event?: CallEvent): void {
 onAppState(() => applyEffects(now()));
 
 /** Resets the state to an idle call with `patch` applied, so nothing of the previous call remains. */
-export function restart(patch: Partial<CallState> = {}): void {
+export function resetCall(patch: Partial<CallState> = {}): void {
   const state = { ...CALL_IDLE, ...patch };
   useCallStore.setState(state, true);
   applyEffects(state);
@@ -142,7 +142,7 @@ export function watchCall(ringing: 'outgoing' | 'incoming', everyMs: number): vo
     if (phase !== ringing) return;
     const answer = await callsApi.status(call.id).catch(ignore);
     // A late "ringing" would make a call that is already connected ring again.
-    if (isOver(attempt) || now().phase !== ringing) return;
+    if (isStaleAttempt(attempt) || now().phase !== ringing) return;
     if (answer?.call) applyServer(answer.call);
     else if (Date.now() > run.ringEndsAt) {
       finish(endMessage({ ...call, status: 'missed', reason: '', peerName: peer?.name }));
@@ -262,7 +262,7 @@ export function clearEndScreenAfter(holdMs: number): void {
     if (shopOpen) clearEndScreenAfter(holdMs);
     // A player who returns from another app gets time to read why the call has ended.
     else if (passed() > holdMs + LATE_MS) clearEndScreenAfter(Math.max(holdMs, END_HOLD_MS));
-    else restart();
+    else resetCall();
   }, holdMs);
 }
 
@@ -271,7 +271,7 @@ export function closeNow(): void {
   rememberEnded(now().call?.id);
   endAttempt();
   stopTimer('end');
-  restart();
+  resetCall();
   teardownMedia();
 }
 

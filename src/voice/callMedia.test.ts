@@ -8,7 +8,7 @@ import { acquireEngine, releaseEngine } from './engine';
 import { callServiceModule, freshPhone, phone } from './fakeVoice';
 
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
-jest.mock('../platform/callService', () => require('./fakeVoice').callServiceModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').callServiceModule);
 
 /** Whether the app's sounds are audible on a phone in silent mode. */
 let mockIsLoud = true;

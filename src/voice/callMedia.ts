@@ -1,7 +1,7 @@
 import { isLowEnd } from '../core/device';
 import { isAppAway } from '../platform/appState';
-import { nativeCall } from '../platform/callService';
 import { DeviceProfile } from '../platform/deviceProfile';
+import { nativeCall } from '../platform/nativeCall';
 import type { VoiceEngine, VoiceEvents } from '../platform/voiceEngine';
 import type { CallPhase } from './callPhase';
 import type { CallState } from './callStore';
@@ -47,10 +47,10 @@ export function joinChannel(state: CallState, ticket: MediaTicket, events: Voice
   engine.join(ticket, { talk: true, video, camera: video && cameraOn });
   // The player muted the microphone while the call was still connecting.
   if (muted) engine.muteMicrophone(true);
-  showTalkNotice(video, cameraOn, peer?.name);
+  startCallService(video, cameraOn, peer?.name);
 }
 
-export function showTalkNotice(video: boolean, cameraOn: boolean, peerName?: string): void {
+export function startCallService(video: boolean, cameraOn: boolean, peerName?: string): void {
   const title = video ? 'Görüntülü görüşme' : 'Sesli görüşme';
   nativeCall.startService(title, `${peerName || 'Oyuncu'} ile görüşüyorsun`, video && cameraOn);
 }

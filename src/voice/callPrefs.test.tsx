@@ -1,9 +1,9 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { plainStore } from '../platform/plainStore';
-import { tellCallPrefs, useCallPrefs } from './callPrefs';
+import { sendPendingCallPrefs, useCallPrefs } from './callPrefs';
 
 const PREFS = 'GET /v1/me/call-prefs';
 const SAVE = 'POST /v1/me/call-prefs';
@@ -19,7 +19,7 @@ const settle = (ms = 0) => act(async () => void (await jest.advanceTimersByTimeA
 beforeEach(() => {
   jest.restoreAllMocks();
   jest.useFakeTimers();
-  signedIn({ id: 'ben' });
+  signInAs({ id: 'ben' });
 });
 afterEach(() => act(() => shown?.unmount()));
 
@@ -59,7 +59,7 @@ test("doesn't save a queued choice for the phone's next player", async () => {
   act(() => void prefs.setAccept('off'));
   act(() => void prefs.setAccept('following'));
   await settle(100);
-  signedIn({ id: 'sen' });
+  signInAs({ id: 'sen' });
   await settle(2000);
   expect(sent.filter(({ call }) => call === SAVE).map(({ body }) => body)).toEqual([{ accept: 'off' }]);
 });
@@ -79,7 +79,7 @@ test("doesn't tell the phone's next player that a choice of the previous one has
   await open();
   act(() => void prefs.setAccept('off'));
   await settle(100);
-  signedIn({ id: 'sen' });
+  signInAs({ id: 'sen' });
   await settle(2000);
   expect(alert).not.toHaveBeenCalled();
 });
@@ -87,9 +87,9 @@ test("doesn't tell the phone's next player that a choice of the previous one has
 test('saves a choice at the next start if the phone ended the app too early, but never for another player', async () => {
   await plainStore.set('@pavra/call_accept_v1', JSON.stringify([{ userId: 'ben', accept: 'off' }]));
   const tell = async (player: string, answer: FakeAnswer) => {
-    signedIn({ id: player });
+    signInAs({ id: player });
     const sent = fakeService({ [SAVE]: answer });
-    await tellCallPrefs().catch(() => undefined);
+    await sendPendingCallPrefs().catch(() => undefined);
     return sent.map(({ body }) => body);
   };
   expect(await tell('sen', {})).toEqual([]);

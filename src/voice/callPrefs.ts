@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { AppAlert } from '../core/alert';
-import { noChangeSince } from '../core/service/http';
+import { changeGuard } from '../core/service/http';
 import { poll } from '../core/service/polling';
 import { isRetryable, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { KeptList } from '../core/store/keptList';
+import { PersistedList } from '../core/store/persistedList';
 import { sessionGuard } from '../core/store/staleResponses';
 import { callsApi } from './voiceApi';
 
@@ -23,7 +23,7 @@ interface Choice {
  * Choices that the service hasn't confirmed yet. They are stored because players who want no calls rely on it, even if
  * the phone ends the app before the service has been notified.
  */
-const untold = new KeptList<Choice>('@pavra/call_accept_v1');
+const untold = new PersistedList<Choice>('@pavra/call_accept_v1');
 const myId = () => useAppStore.getState().user.id;
 const settle = (userId: string, accept: CallAccept) =>
   untold.change((all) => all.filter((one) => one.userId !== userId || one.accept !== accept));
@@ -32,11 +32,11 @@ let sent: Promise<unknown> = Promise.resolve();
 
 /** Saves choices one after the other, so that the last of two quick ones also reaches the service last. */
 function save(accept: CallAccept): Promise<unknown> {
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const userId = myId();
   void untold.change((all) => [...all.filter((one) => one.userId !== userId), { userId, accept }]);
   const saved = sent.then(async () => {
-    if (!isHere()) return;
+    if (!isStillSignedIn()) return;
     await callsApi.savePrefs(accept);
     void settle(userId, accept);
   });
@@ -45,10 +45,10 @@ function save(accept: CallAccept): Promise<unknown> {
 }
 
 /** Sends the choice that an earlier run of the app couldn't. Rejects if the service can't be reached for now. */
-export async function tellCallPrefs(): Promise<void> {
-  const isHere = sessionGuard();
+export async function sendPendingCallPrefs(): Promise<void> {
+  const isStillSignedIn = sessionGuard();
   for (const { userId, accept } of await untold.of(myId())) {
-    if (!isHere()) return;
+    if (!isStillSignedIn()) return;
     await save(accept).catch((error) => {
       if (isRetryable(error)) throw error;
       void settle(userId, accept);
@@ -68,7 +68,7 @@ export function useCallPrefs(enabled: boolean) {
     let isKnown = false;
     // Polls, because the player may change the setting on another phone.
     return poll(async (isWanted) => {
-      const isUntouched = noChangeSince();
+      const isUntouched = changeGuard();
       const answer = await callsApi.prefs();
       if (!isWanted() || (isKnown && !isUntouched())) return;
       isKnown = true;
@@ -79,14 +79,14 @@ export function useCallPrefs(enabled: boolean) {
   }, [enabled]);
 
   async function setAccept(value: CallAccept) {
-    const isHere = sessionGuard();
+    const isStillSignedIn = sessionGuard();
     show(value);
     try {
       await save(value);
       served.current = value;
     } catch (error) {
       const held = refusalOf(error) ? null : await callsApi.prefs().catch(() => null);
-      if (!isHere()) return;
+      if (!isStillSignedIn()) return;
       // The player sees which setting applies, so the choice isn't sent again at the next start.
       void settle(myId(), value);
       if (held) served.current = choiceOf(held.accept);

@@ -58,23 +58,23 @@ export const CALL_IDLE: CallState = {
 export const isLiveCall = ({ phase }: Pick<CallState, 'phase'>) => phase === 'connecting' || phase === 'active';
 
 /** Whether the call is minimized to a bar. */
-export const isSmallCall = (state: Pick<CallState, 'phase' | 'minimized'>) => state.minimized && isLiveCall(state);
+export const isCallMinimized = (state: Pick<CallState, 'phase' | 'minimized'>) => state.minimized && isLiveCall(state);
 
 /** Whether the call fills the screen. Anything on top of it would cover the buttons to answer, mute and hang up. */
-export const isLargeCall = (state: Pick<CallState, 'phase' | 'minimized'>) =>
-  state.phase !== 'idle' && !isSmallCall(state);
+export const isCallFullScreen = (state: Pick<CallState, 'phase' | 'minimized'>) =>
+  state.phase !== 'idle' && !isCallMinimized(state);
 
 /** Screens only read this store; the call actions write it. */
 export const useCallStore = create<CallState>()(() => CALL_IDLE);
 
 /** Runs `work` as soon as no call fills the screen. */
-export function behindCalls(work: () => void): void {
-  if (!isLargeCall(useCallStore.getState())) {
+export function afterFullScreenCall(work: () => void): void {
+  if (!isCallFullScreen(useCallStore.getState())) {
     work();
     return;
   }
   const stop = useCallStore.subscribe((call) => {
-    if (isLargeCall(call)) return;
+    if (isCallFullScreen(call)) return;
     stop();
     work();
   });

@@ -1,5 +1,5 @@
-import { holdWhileAway } from '../../scripts/test/phoneAway';
-import type { Loose } from '../core/lookup';
+import { pauseInBackground } from '../../scripts/test/pauseInBackground';
+import type { UncheckedRecord } from '../core/lookup';
 import { setTokens } from '../core/service/http';
 import type { PermissionAnswer } from '../platform/permissions';
 import type { VoiceEngine, VoiceEvents, VoiceUse } from '../platform/voiceEngine';
@@ -10,7 +10,7 @@ import type { VoiceEngine, VoiceEvents, VoiceUse } from '../platform/voiceEngine
  *   jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
  *   jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
  *   jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
- *   jest.mock('../platform/callService', () => require('./fakeVoice').callServiceModule);
+ *   jest.mock('../platform/nativeCall', () => require('./fakeVoice').callServiceModule);
  */
 
 export interface FakeEngine {
@@ -134,7 +134,7 @@ export const callServiceModule = {
 export interface HeldRequest {
   /** Such as "POST /v1/calls". */
   call: string;
-  body: Loose;
+  body: UncheckedRecord;
   /** Identifies the sender: "Bearer anahtar", or undefined after a sign-out. */
   token: string | undefined;
   answer(json: object, status?: number): Promise<void>;
@@ -143,7 +143,7 @@ export interface HeldRequest {
 }
 
 /** Runs all pending microtasks. */
-export async function settle(): Promise<void> {
+export async function flushMicrotasks(): Promise<void> {
   for (let turn = 0; turn < 12; turn += 1) await null;
 }
 
@@ -154,7 +154,7 @@ let clock: typeof setTimeout;
 function holdClock(): void {
   if (globalThis.setTimeout === clock) return;
   globalThis.fetch = (...request) => line(...request);
-  holdWhileAway();
+  pauseInBackground();
   clock = globalThis.setTimeout;
 }
 
@@ -175,12 +175,12 @@ export function holdRequests(onGivenUp?: () => void): HeldRequest[] {
         async answer(json, status = 200) {
           done(request);
           resolve({ ok: status < 300, status, text: async () => JSON.stringify(json) } as Response);
-          await settle();
+          await flushMicrotasks();
         },
         async lose() {
           done(request);
           reject(new TypeError('Network request failed'));
-          await settle();
+          await flushMicrotasks();
         },
       };
       signal?.addEventListener('abort', () => {

@@ -3,7 +3,7 @@ import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
 import { whenSessionReady } from '../core/service/session';
 import { sessionGuard } from '../core/store/staleResponses';
-import { nativeCall } from '../platform/callService';
+import { nativeCall } from '../platform/nativeCall';
 import {
   applyServer,
   beginAttempt,
@@ -14,13 +14,13 @@ import {
   declineInBackground,
   finish,
   ignore,
-  isOver,
+  isStaleAttempt,
   joinAgora,
   now,
   peerOf,
   recentlyEnded,
   rememberEnded,
-  restart,
+  resetCall,
   startPreview,
   update,
   watchCall,
@@ -50,12 +50,12 @@ function dismissStale(callId: string): void {
 
 /** Checks once whether someone is calling this player. */
 export async function checkIncoming(): Promise<void> {
-  const isHere = sessionGuard();
-  if (checking || pendingAnswer || now().phase !== 'idle' || !isHere()) return;
+  const isStillSignedIn = sessionGuard();
+  if (checking || pendingAnswer || now().phase !== 'idle' || !isStillSignedIn()) return;
   checking = true;
   const answer = await callsApi.incoming().catch(ignore);
   checking = false;
-  if (isHere() && now().phase === 'idle' && !pendingAnswer) showIncoming(answer?.call);
+  if (isStillSignedIn() && now().phase === 'idle' && !pendingAnswer) showIncoming(answer?.call);
 }
 
 /** Makes the call ring here if it can still be answered. */
@@ -64,12 +64,12 @@ export function showIncoming(found?: CallRecord | null): void {
   if (!call) return;
   const attempt = beginAttempt();
   const video = call.kind === 'video';
-  restart({ call, peer: peerOf(call), kind: call.kind, speaker: video, clockOffset: clockOffset(call) });
+  resetCall({ call, peer: peerOf(call), kind: call.kind, speaker: video, clockOffset: clockOffset(call) });
   applyServer(call);
   watchCall('incoming', 2000);
   if (!video) return;
   void hasCameraPermission().then((granted) => {
-    if (!granted || isOver(attempt) || now().phase !== 'incoming') return;
+    if (!granted || isStaleAttempt(attempt) || now().phase !== 'incoming') return;
     update({ cameraOn: true });
     startPreview();
   });
@@ -77,7 +77,7 @@ export function showIncoming(found?: CallRecord | null): void {
 
 function showGone(call: CallRecord): void {
   const endText = endMessage({ ...call, peerName: call.peer.name });
-  restart({ call, kind: call.kind, peer: peerOf(call), phase: 'ended', endText });
+  resetCall({ call, kind: call.kind, peer: peerOf(call), phase: 'ended', endText });
   clearEndScreenAfter(GONE_HOLD_MS);
 }
 
@@ -104,10 +104,10 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
   const kind = hints.kind === 'video' ? 'video' : 'voice';
   if (!recentlyEnded(callId)) {
     const peer = { id: '', name: hints.name ?? '', avatarUrl: '' };
-    restart({ phase: 'accepting', kind, speaker: kind === 'video', peer });
+    resetCall({ phase: 'accepting', kind, speaker: kind === 'video', peer });
   }
   // The notification of an ended call shows nothing, so the player may have called someone else by now.
-  const isStale = () => pendingAnswer !== mine || isOver(attempt);
+  const isStale = () => pendingAnswer !== mine || isStaleAttempt(attempt);
   try {
     await whenSessionReady();
     if (isStale()) return;
@@ -143,7 +143,7 @@ export async function accept(): Promise<void> {
 
 async function runAccept(callId: string): Promise<void> {
   const attempt = currentAttempt();
-  const isGone = () => isOver(attempt) || now().phase !== 'accepting';
+  const isGone = () => isStaleAttempt(attempt) || now().phase !== 'accepting';
   const video = now().kind === 'video';
   const { mic, camera } = await ensureCallPermissions(video);
   if (isGone()) return;
@@ -158,7 +158,7 @@ async function runAccept(callId: string): Promise<void> {
   const token = getAccessToken();
   try {
     const { call, agora } = await callsApi.accept(callId);
-    if (isOver(attempt)) {
+    if (isStaleAttempt(attempt)) {
       // Otherwise the caller would be connected to nobody, and pay for it.
       await callsApi.end(callId, false, token).catch(ignore);
       return;
@@ -170,7 +170,7 @@ async function runAccept(callId: string): Promise<void> {
     else watchCall('incoming', 2000);
   } catch (error) {
     const refused = refusalOf(error) !== null;
-    if (isOver(attempt)) {
+    if (isStaleAttempt(attempt)) {
       if (!refused) await callsApi.decline(callId, token).catch(ignore);
       return;
     }
@@ -207,7 +207,7 @@ export async function pushEnded(callId: string): Promise<void> {
   const attempt = currentAttempt();
   if (now().call?.id !== callId || now().phase === 'ended') return rememberEnded(callId);
   const answer = await callsApi.status(callId).catch(ignore);
-  if (!answer?.call || isOver(attempt)) return;
+  if (!answer?.call || isStaleAttempt(attempt)) return;
   // While this phone is answering, only the response to that shows whether the call belongs to it or to another phone.
   if (answer.call.status !== 'accepted' || now().phase !== 'accepting') applyServer(answer.call);
 }

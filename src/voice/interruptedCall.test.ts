@@ -1,6 +1,6 @@
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
-import { endLeftCall, rememberCall } from './interruptedCall';
+import { endInterruptedCall, rememberCall } from './interruptedCall';
 
 jest.mock('../platform/secretStore');
 
@@ -8,7 +8,7 @@ const STATUS = 'GET /v1/calls/c1';
 
 async function startAgain(answer: Parameters<typeof fakeService>[0][string]) {
   const sent = fakeService({ [STATUS]: answer, 'POST /v1/calls/c1/end': {}, 'POST /v1/calls/c1/decline': {} });
-  await endLeftCall().catch(() => undefined);
+  await endInterruptedCall().catch(() => undefined);
   return sent.map(({ call }) => call.split('/c1')[1]);
 }
 
@@ -16,15 +16,15 @@ test.each([
   ['ends a call that this player has started', 'caller', 'accepted', ['', '/end']],
   ['ends a call that this phone has answered', 'callee', 'accepted', ['', '/decline']],
   ['lets a call ring on if nobody has answered it yet', 'callee', 'ringing', ['']],
-])('after the phone has ended the app, the next start %s', async (_fate, role, status, told) => {
-  signedIn({ id: 'u1' });
+])('after the phone has ended the app, the next start %s', async (_fate, role, status, expected) => {
+  signInAs({ id: 'u1' });
   rememberCall('c1');
-  signedIn({ id: 'u2' });
+  signInAs({ id: 'u2' });
   const record = { json: { call: { id: 'c1', role, status } } };
   expect(await startAgain(record)).toEqual([]);
 
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   expect(await startAgain('offline')).toEqual(['']);
-  expect(await startAgain(record)).toEqual(told);
-  expect(await startAgain(record)).toEqual(told.length > 1 ? [] : ['']);
+  expect(await startAgain(record)).toEqual(expected);
+  expect(await startAgain(record)).toEqual(expected.length > 1 ? [] : ['']);
 });

@@ -1,6 +1,6 @@
 import { isRetryable } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { KeptList } from '../core/store/keptList';
+import { PersistedList } from '../core/store/persistedList';
 import { useCallStore } from './callStore';
 import { callsApi } from './voiceApi';
 
@@ -10,7 +10,7 @@ interface LeftCall {
 }
 
 /** The last call on this phone, stored because the phone may end the app during a call. */
-const last = new KeptList<LeftCall>('@pavra/last_call_v1', 1);
+const last = new PersistedList<LeftCall>('@pavra/last_call_v1', 1);
 
 export function rememberCall(callId: string): void {
   const { id: userId } = useAppStore.getState().user;
@@ -21,7 +21,7 @@ export function rememberCall(callId: string): void {
  * Ends the call that an earlier run of the app was in. Otherwise the other player would talk to nobody, and this one
  * couldn't call anyone. Rejects if the service can't be reached for now.
  */
-export async function endLeftCall(): Promise<void> {
+export async function endInterruptedCall(): Promise<void> {
   for (const { callId } of await last.of(useAppStore.getState().user.id)) {
     const { call } = await callsApi.status(callId).catch((error) => {
       if (isRetryable(error)) throw error;

@@ -1,6 +1,6 @@
 import { currentAlert, mountAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { markSessionReady } from '../core/service/session';
 import { useAppStore } from '../core/store';
 import { callActions } from './callActions';
@@ -9,12 +9,12 @@ import { useCallStore } from './callStore';
 import {
   bringApp,
   engines,
+  flushMicrotasks,
   freshPhone,
   type HeldRequest,
   holdRequests,
   microphoneOpen,
   phone,
-  settle,
   waiting,
 } from './fakeVoice';
 import { leaveTableVoice, useTableVoice } from './tableSession';
@@ -25,7 +25,7 @@ import type { CallRecord } from './voiceApi';
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
 jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
 jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
-jest.mock('../platform/callService', () => require('./fakeVoice').callServiceModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').callServiceModule);
 
 const APP_ID = '0'.repeat(32);
 const MERT = { id: 'mert', name: 'Mert', avatarUrl: '' };
@@ -41,7 +41,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   freshPhone();
   markSessionReady();
-  signedIn({ id: 'ben' });
+  signInAs({ id: 'ben' });
   useCallConfig.setState(parseCallConfig({ ready: true, appId: APP_ID, table: { ready: true, speakers: 'all' } }));
   held = holdRequests();
 });
@@ -55,7 +55,7 @@ afterEach(async () => {
 
 async function pass(ms: number) {
   jest.advanceTimersByTime(ms);
-  await settle();
+  await flushMicrotasks();
 }
 
 const sent = (call: string) => waiting(held, call);
@@ -71,7 +71,7 @@ function record(id: string, status: CallRecord['status'], role: CallRecord['role
 async function ringAt(peer = MERT) {
   const id = newId();
   void callActions.dial(peer, 'voice');
-  await settle();
+  await flushMicrotasks();
   await sent('POST /v1/calls').answer({ call: record(id, 'ringing') });
   return id;
 }
@@ -175,7 +175,7 @@ describe('a call', () => {
     void callActions.pushEnded(id);
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted', 'callee') });
     allow('granted');
-    await settle();
+    await flushMicrotasks();
     await sent(`POST /v1/calls/${id}/accept`).answer({ error: 'call_accepted' }, 409);
     expect([phase(), engines.size]).toEqual(['idle', 0]);
     expect(held.filter(({ call }) => call === `POST /v1/calls/${id}/end`)).toEqual([]);
@@ -185,7 +185,7 @@ describe('a call', () => {
     const id = await ringHere();
     phone.permission = Promise.resolve('denied');
     void callActions.accept();
-    await settle();
+    await flushMicrotasks();
     // The service ignores a decline once someone has answered. Any other request would end the call.
     expect(held.filter(({ call }) => call.startsWith('POST')).map(({ call }) => call)).toEqual([
       `POST /v1/calls/${id}/decline`,
@@ -195,7 +195,7 @@ describe('a call', () => {
 
   test('connects without further taps if both players call each other at the same moment', async () => {
     void callActions.dial(MERT, 'voice');
-    await settle();
+    await flushMicrotasks();
     await sent('POST /v1/calls').answer({ error: 'in_call' }, 409);
     const id = newId();
     await sent('GET /v1/calls/incoming').answer({ call: record(id, 'ringing', 'callee') });
@@ -208,7 +208,7 @@ describe('a call', () => {
     ['a video call from the same friend', { kind: 'video' }, 'video'],
   ])('gives way to %s', async (_caller, about, kind) => {
     void callActions.dial(MERT, 'voice');
-    await settle();
+    await flushMicrotasks();
     await sent('POST /v1/calls').answer({ error: 'in_call' }, 409);
     await sent('GET /v1/calls/incoming').answer({ call: { ...record(newId(), 'ringing', 'callee'), ...about } });
     expect(useCallStore.getState()).toMatchObject({ phase: 'incoming', kind });
@@ -221,7 +221,7 @@ describe('a call', () => {
     await pass(2000);
     const polls = held.filter((request) => request.call === `GET /v1/calls/${id}`);
     void callActions.accept();
-    await settle();
+    await flushMicrotasks();
     await sent(`POST /v1/calls/${id}/accept`).answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
     expect(polls).toHaveLength(2);
     for (const poll of polls) await poll.answer({ call: record(id, 'ringing', 'callee') });
@@ -233,10 +233,10 @@ describe('a call', () => {
     ['refuses it late', { error: 'busy' }, 409, []],
   ])("stays cancelled and doesn't affect the next one if the service %s", async (_situation, answer, code, ended) => {
     void callActions.dial(MERT, 'voice');
-    await settle();
+    await flushMicrotasks();
     void callActions.hangup();
     void callActions.dial(ZEYNEP, 'voice');
-    await settle();
+    await flushMicrotasks();
     const [first, second] = held;
     await first.answer(answer, code);
     expect(held.map(({ call }) => call)).toEqual(['POST /v1/calls', ...ended]);
@@ -279,7 +279,7 @@ describe('a call', () => {
   test("is ended if the player declines while answering, so that the caller doesn't pay for nobody", async () => {
     const id = await ringHere();
     void callActions.accept();
-    await settle();
+    await flushMicrotasks();
     const accept = sent(`POST /v1/calls/${id}/accept`);
     void callActions.decline();
     await accept.answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
@@ -290,7 +290,7 @@ describe('a call', () => {
   test('closes silently when answered from a notification after another phone has taken it', async () => {
     const id = newId();
     void callActions.answerFromPush(id, { name: 'Mert' });
-    await settle();
+    await flushMicrotasks();
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted', 'callee') });
     expect(phase()).toBe('idle');
   });
@@ -298,7 +298,7 @@ describe('a call', () => {
   test('is declined again if the player declines while answering and the connection drops', async () => {
     const id = await ringHere();
     void callActions.accept();
-    await settle();
+    await flushMicrotasks();
     const accept = sent(`POST /v1/calls/${id}/accept`);
     void callActions.decline();
     await accept.lose();
@@ -308,7 +308,7 @@ describe('a call', () => {
   test('is declined, with retries, if answering it gets no response', async () => {
     const id = await ringHere();
     void callActions.accept();
-    await settle();
+    await flushMicrotasks();
     await sent(`POST /v1/calls/${id}/accept`).lose();
     await sent(`POST /v1/calls/${id}/decline`).lose();
     await pass(1500);
@@ -320,7 +320,7 @@ describe('a call', () => {
   test("ends here too, and is declined, if the service doesn't confirm the answer", async () => {
     const id = await ringHere();
     void callActions.accept();
-    await settle();
+    await flushMicrotasks();
     await sent(`POST /v1/calls/${id}/accept`).answer({});
     expect(useCallStore.getState()).toMatchObject({ phase: 'ended', endText: 'Arama açılamadı' });
     sent(`POST /v1/calls/${id}/decline`);
@@ -347,12 +347,12 @@ describe('a call', () => {
   test('ends at the service when the player signs out, even if it had no id yet', async () => {
     const id = await talk();
     useAppStore.getState().logout();
-    await settle();
+    await flushMicrotasks();
     expect(sent(`POST /v1/calls/${id}/end`).token).toBe('Bearer anahtar');
 
-    signedIn({ id: 'ben' });
+    signInAs({ id: 'ben' });
     void callActions.dial(MERT, 'voice');
-    await settle();
+    await flushMicrotasks();
     const start = sent('POST /v1/calls');
     useAppStore.getState().logout();
     await start.answer({ call: record('gec', 'ringing') });
@@ -361,8 +361,8 @@ describe('a call', () => {
 });
 
 describe('in the background, where timers and responses are paused,', () => {
-  const tell = (event: 'onReport' | 'onJoined' | 'onLeft', ...given: [number?, boolean?]) => {
-    for (const { events } of engines) (events?.[event] as ((...all: unknown[]) => void) | undefined)?.(...given);
+  const tell = (event: 'onReport' | 'onJoined' | 'onLeft', ...args: [number?, boolean?]) => {
+    for (const { events } of engines) (events?.[event] as ((...all: unknown[]) => void) | undefined)?.(...args);
   };
 
   test('a call survives for ten minutes, and only the last of the delayed responses counts', async () => {
@@ -383,7 +383,7 @@ describe('in the background, where timers and responses are paused,', () => {
     const pauses = sentAt.map((second, index) => second - (sentAt[index - 1] ?? 0));
     expect(Math.max(...pauses)).toBeLessThan(10);
     bringApp('front');
-    await settle();
+    await flushMicrotasks();
     expect([phase(), microphoneOpen()]).toEqual(['active', true]);
     expect(useAppStore.getState().user.chips).toBe(9000 - sentAt.at(-1)!);
     expect(held.filter(({ call }) => call === 'GET /v1/me')).toEqual([]);
@@ -417,7 +417,7 @@ describe('in the background, where timers and responses are paused,', () => {
     await talk();
     bringApp('back');
     tell('onLeft', 2, true);
-    await settle();
+    await flushMicrotasks();
     expect([engines.size, phone.notice]).toEqual([0, false]);
     await pass(600_000);
     bringApp('front');
@@ -432,7 +432,7 @@ describe('in the background, where timers and responses are paused,', () => {
     bringApp('back');
     await pass(60_000);
     bringApp('front');
-    await settle();
+    await flushMicrotasks();
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
     expect(microphoneOpen()).toBe(true);
@@ -451,7 +451,7 @@ describe('the voice chat of a table', () => {
   async function join() {
     close.push(holdTableVoice('masa'));
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     return sent(JOIN);
   }
 
@@ -477,10 +477,10 @@ describe('the voice chat of a table', () => {
   ])('stays closed if the player %s before the service responds', async (_situation, move) => {
     const joining = await join();
     void move();
-    for (let turn = 0; turn < 3; turn += 1) await settle();
+    for (let turn = 0; turn < 3; turn += 1) await flushMicrotasks();
     await joining.answer(session(7));
     bringApp('front');
-    await settle();
+    await flushMicrotasks();
     expect([status(), microphoneOpen()]).toEqual(['off', false]);
     expect(sent('POST /v1/tables/masa/voice/leave')).toMatchObject({ body: { session: 7 }, token: 'Bearer anahtar' });
   });

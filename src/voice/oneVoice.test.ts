@@ -1,7 +1,7 @@
 import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
-import type { Loose } from '../core/lookup';
-import { signedIn } from '../core/service/fakePlayer';
+import type { UncheckedRecord } from '../core/lookup';
+import { signInAs } from '../core/service/fakePlayer';
 import { setTokens } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import { type Rng, seededRng } from '../games/random';
@@ -15,12 +15,12 @@ import { engineOwner } from './engine';
 import {
   bringApp,
   engines,
+  flushMicrotasks,
   freshPhone,
   type HeldRequest,
   holdRequests,
   microphoneOpen,
   phone,
-  settle,
 } from './fakeVoice';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
 import { joinTableVoice } from './tableVoice';
@@ -29,7 +29,7 @@ import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
 jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
 jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
-jest.mock('../platform/callService', () => require('./fakeVoice').callServiceModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').callServiceModule);
 
 const EVENINGS = 400;
 const STEPS = 70;
@@ -115,7 +115,12 @@ class Town {
     return subject === 'tables' ? this.voice(id, rest[1] ?? 'join', body, token) : this.call(id, rest[0], body, token);
   }
 
-  private call(id: string | undefined, step: string | undefined, body: Loose, token: string): [number, object] {
+  private call(
+    id: string | undefined,
+    step: string | undefined,
+    body: UncheckedRecord,
+    token: string,
+  ): [number, object] {
     if (!id) {
       if (this.running().length > 0) return [409, { error: 'in_call' }];
       return [200, { call: this.record(this.open('caller', body.kind as Call['kind'], token)) }];
@@ -138,7 +143,7 @@ class Town {
     return [200, { call: this.record(call), ...(joins && { agora }) }];
   }
 
-  private voice(table: string, step: string, body: Loose, token: string): [number, object] {
+  private voice(table: string, step: string, body: UncheckedRecord, token: string): [number, object] {
     if (step === 'status') return [200, { autoListen: this.chance() < 0.9, speakers: this.chance() < 0.7 ? 1 : 0 }];
     const id = Number(body.session);
     const session = this.sessions.get(id);
@@ -236,7 +241,7 @@ class Evening {
     'sign out': () => {
       useAppStore.getState().logout();
       const player = `oyuncu-${this.log.length}`;
-      signedIn({ id: player });
+      signInAs({ id: player });
       setTokens({ access_token: player });
     },
     'somebody calls': () => {
@@ -292,7 +297,7 @@ class Evening {
         const name = kind < 0.85 ? this.pick(this.usual()) : this.pick(Object.keys(this.deeds));
         this.log.push(name);
         void this.deeds[name]();
-        await settle();
+        await flushMicrotasks();
       }
       this.check();
     }
@@ -331,7 +336,7 @@ class Evening {
   async goHome() {
     phone.permission = null;
     this.permission?.('denied');
-    await settle();
+    await flushMicrotasks();
     while (currentAlert()) closeAlert(currentAlert()!);
     for (const { close } of this.shown) close();
     this.pick([() => void leaveTableVoice(), () => bringApp('back'), () => undefined])();
@@ -362,7 +367,7 @@ class Evening {
         await request.answer(json, status);
       }
       jest.advanceTimersByTime(1000);
-      await settle();
+      await flushMicrotasks();
     }
   }
 
@@ -381,7 +386,7 @@ test('leaves no microphone open and always releases the engine, whatever the pla
   const table = { ready: true, speakers: 'all', perMin: 10, autoListen: true };
   for (let seed = 1; seed <= EVENINGS; seed += 1) {
     freshPhone();
-    signedIn({ id: `ben-${seed}` });
+    signInAs({ id: `ben-${seed}` });
     setTokens({ access_token: 'ben' });
     useCallConfig.setState(parseCallConfig({ ready: true, appId: APP_ID, table }));
     const evening = new Evening(seed);

@@ -1,6 +1,6 @@
 import type { VoiceLevel } from '../platform/voiceEngine';
 
-export type UserMarks = Readonly<Record<string, true>>;
+export type UserIdSet = Readonly<Record<string, true>>;
 
 /**
  * Background noise stays below these volumes. The engine reports the player's own microphone as quieter than the
@@ -14,11 +14,11 @@ const SELF_SPEAK_VOLUME = 18;
  * While nobody starts or stops speaking, the result is the same object, so no seat re-renders.
  */
 export function speakingFromVolumes(
-  speaking: UserMarks,
+  speaking: UserIdSet,
   levels: readonly VoiceLevel[],
   idByUid: ReadonlyMap<number, string>,
   ownId: string,
-): UserMarks {
+): UserIdSet {
   const marks = new Set<string>();
   const [first] = levels;
   if (levels.length === 1 && !first.uid) {

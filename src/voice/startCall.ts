@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { type LinkNavigation, useGuestGate } from '../account/guestGate';
+import { type AccountLinkNavigation, useGuestGate } from '../account/guestGate';
 import { AppAlert } from '../core/alert';
 import { type CallGate, type CallKind, callGate, pricePerMin, useCallConfig } from '../core/callConfig';
 import { GUEST_CALL_TEXT } from '../core/guestTexts';
@@ -38,7 +38,7 @@ export async function freshCallGate(kind: CallKind): Promise<CallGate> {
   return gateNow(kind);
 }
 
-export interface CallNavigation extends LinkNavigation {
+export interface CallNavigation extends AccountLinkNavigation {
   isFocused(): boolean;
   navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
   navigate(route: 'Shop', params?: { section: 'subs' }): void;

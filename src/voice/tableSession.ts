@@ -9,9 +9,15 @@ import { useAppStore } from '../core/store';
 import { isAppActive, onAppState } from '../platform/appState';
 import type { VoiceEvents } from '../platform/voiceEngine';
 import { acquireEngine, currentEngine, engineOwner, releaseEngine } from './engine';
-import { speakingFromVolumes, type UserMarks } from './speaking';
-import { choiceAt, choose, forgetChoice, isMicWanted, recallChoice } from './tableChoice';
+import { speakingFromVolumes, type UserIdSet } from './speaking';
 import { callsApi, type MediaTicket, type TableVoiceAnswer, type TableVoiceSession } from './voiceApi';
+import {
+  clearVoiceSettings,
+  isMicWanted,
+  loadVoiceSettings,
+  saveVoiceSettings,
+  voiceSettingsAt,
+} from './voiceSettings';
 
 export interface TableVoiceState {
   /** The table whose voice chat the player is in or about to join. */
@@ -30,9 +36,9 @@ export interface TableVoiceState {
   /** Whether the others can be heard. */
   listenOn: boolean;
   /** Everyone who can be heard speaking, including the player. */
-  speaking: UserMarks;
+  speaking: UserIdSet;
   /** The other players in the channel. */
-  inVoice: UserMarks;
+  inVoice: UserIdSet;
   /** Each player's uid in the channel, by user id. */
   peers: Readonly<Record<string, number>>;
   perMin: number;
@@ -101,7 +107,7 @@ let lastLeft: { tableId: string; reason: LeaveReason; mode: TableVoiceState['mod
 
 const now = useTableVoice.getState;
 const ignore = () => undefined;
-const isOver = (attempt: number): boolean => attempt !== run.attempt;
+const isStaleAttempt = (attempt: number): boolean => attempt !== run.attempt;
 
 /** Returns the signed-in player's id, or an empty string. */
 export function myId(): string {
@@ -134,16 +140,16 @@ export const isCutOff = (tableId: string): boolean =>
   (lastLeft.reason === 'lost' || lastLeft.reason === 'forgotten');
 
 /** Allows automatic listening again at a table whose voice chat the player has left. */
-export function forgetLeaving(): void {
+export function allowAutoListening(): void {
   lastLeft = null;
 }
 
 /** Applies the player's settings for this table. Joining by a tap first sets the microphone and the sound to on. */
 function keepChoice(byHand: boolean): void {
   const { tableId } = now();
-  if (byHand) choose(tableId, { micOn: true, listenOn: true });
+  if (byHand) saveVoiceSettings(tableId, { micOn: true, listenOn: true });
   if (!isMicWanted(tableId)) switchTableMic(false);
-  if (!choiceAt(tableId).listenOn) setTableListen(false);
+  if (!voiceSettingsAt(tableId).listenOn) setTableListen(false);
 }
 
 // ---- Joining
@@ -166,16 +172,16 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
   });
   const token = getAccessToken();
   useTableVoice.setState({ ...TABLE_VOICE_OFF, tableId, status: 'joining', mode });
-  await recallChoice(tableId, () => isOver(attempt));
-  if (isOver(attempt)) return false;
+  await loadVoiceSettings(tableId, () => isStaleAttempt(attempt));
+  if (isStaleAttempt(attempt)) return false;
   try {
     const answer = await callsApi.tableJoin(tableId, mode === 'listen');
     const { session, agora } = answer;
     // The microphone must not open in the background, or during a call that has started to ring.
-    const isWanted = !isOver(attempt) && isAppActive() && engineOwner() !== 'call';
+    const isWanted = !isStaleAttempt(attempt) && isAppActive() && engineOwner() !== 'call';
     if (!isWanted || !session || !agora) {
       if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignore);
-      if (!isOver(attempt)) resetSession();
+      if (!isStaleAttempt(attempt)) resetSession();
       return false;
     }
     applySession(answer);
@@ -186,7 +192,7 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
     startBeats(session.beatSeconds);
     return true;
   } catch (error) {
-    if (isOver(attempt)) return false;
+    if (isStaleAttempt(attempt)) return false;
     // Once the service has responded, only the engine can fail.
     const isLater = !now().sessionId && isPutOff(error, byHand);
     void leaveTableVoice(isLater ? 'lost' : 'error');
@@ -208,7 +214,7 @@ export async function startTalking(byHand: boolean): Promise<void> {
   try {
     answer = await callsApi.tableJoin(tableId);
   } catch (error) {
-    if (isOver(attempt)) return;
+    if (isStaleAttempt(attempt)) return;
     useTableVoice.setState({ busy: false });
     if (refusalOf(error)) throw error;
     // The service may already have registered a talker, and would end the listener's session.
@@ -219,7 +225,7 @@ export async function startTalking(byHand: boolean): Promise<void> {
     throw error;
   }
   const { session, agora } = answer;
-  if (isOver(attempt)) {
+  if (isStaleAttempt(attempt)) {
     if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignore);
     return;
   }
@@ -279,7 +285,7 @@ function idByUid(): Map<number, string> {
   return new Map(Object.entries(now().peers).map(([id, uid]) => [uid, id]));
 }
 
-function without(marks: UserMarks, id: string): UserMarks {
+function without(marks: UserIdSet, id: string): UserIdSet {
   const { [id]: _gone, ...others } = marks;
   return others;
 }
@@ -339,16 +345,16 @@ export async function beat(): Promise<void> {
   try {
     const mic = mode === 'talk' && canSpeak ? micOn : undefined;
     const answer = await callsApi.tableBeat(tableId, sessionId, mic);
-    if (isOver(attempt)) return;
+    if (isStaleAttempt(attempt)) return;
     run.failures = 0;
     // Starting to talk creates a new session. About the old one, the service then reports only that it is over.
     if (now().sessionId === sessionId && !now().busy) follow(answer);
   } catch {
-    if (isOver(attempt)) return;
+    if (isStaleAttempt(attempt)) return;
     run.failures += 1;
     if (run.failures >= BEAT_FAILURES) void leaveTableVoice('lost');
   }
-  if (isOver(attempt)) return;
+  if (isStaleAttempt(attempt)) return;
   const again = run.beatAgain;
   run.beating = false;
   run.beatAgain = false;
@@ -390,7 +396,7 @@ function showMicrophone(on: boolean): void {
 /** Switches the microphone and saves that as the player's choice for this table. */
 export function setTableMic(on: boolean): void {
   const { status, canSpeak, tableId } = now();
-  if (status === 'on' && canSpeak) choose(tableId, { micOn: on });
+  if (status === 'on' && canSpeak) saveVoiceSettings(tableId, { micOn: on });
   switchTableMic(on);
 }
 
@@ -427,7 +433,7 @@ export function setTableListen(on: boolean): void {
   if (now().status !== 'on') return;
   currentEngine('table')?.muteOthers(!on);
   useTableVoice.setState({ listenOn: on });
-  choose(now().tableId, { listenOn: on });
+  saveVoiceSettings(now().tableId, { listenOn: on });
 }
 
 // ---- Leaving
@@ -456,7 +462,7 @@ export async function leaveTableVoice(reason: LeaveReason = 'user'): Promise<voi
   if (tableId) lastLeft = { tableId, reason, mode };
   releaseEngine('table');
   resetSession();
-  if (reason === 'sign-out') forgetChoice();
+  if (reason === 'sign-out') clearVoiceSettings();
   const isKnown = reason !== 'server' && reason !== 'forgotten' && reason !== 'elsewhere';
   if (isKnown && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignore);
 }

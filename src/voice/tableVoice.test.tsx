@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
-import { signedIn } from '../core/service/fakePlayer';
+import { signInAs } from '../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
 import type { Table, User } from '../core/store/records';
@@ -10,26 +10,26 @@ import './CallHost';
 import {
   bringApp,
   engines,
+  flushMicrotasks,
   freshPhone,
   type HeldRequest,
   holdRequests,
   microphoneOpen,
   permissionsModule,
   phone,
-  settle,
   waiting,
 } from './fakeVoice';
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
-import { choose, forgetChoice } from './tableChoice';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
-import { joinTableVoice, keepTableVoice, resumeTableVoice, useSeatSpeaking } from './tableVoice';
+import { joinTableVoice, restoreVoiceOnReconnect, resumeTableVoice, useSeatSpeaking } from './tableVoice';
 import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
+import { clearVoiceSettings, saveVoiceSettings } from './voiceSettings';
 
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
 jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
 jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
-jest.mock('../platform/callService', () => require('./fakeVoice').callServiceModule);
+jest.mock('../platform/nativeCall', () => require('./fakeVoice').callServiceModule);
 
 const JOIN = 'POST /v1/tables/masa/voice';
 const BEAT = `${JOIN}/beat`;
@@ -46,11 +46,11 @@ const close: (() => void)[] = [];
 function start(table: object = {}, user: Partial<User> = {}) {
   freshPhone();
   player += 1;
-  signedIn({ id: `ben-${player}`, ...user });
+  signInAs({ id: `ben-${player}`, ...user });
   const settings = { ready: true, speakers: 'all', perMin: 0, autoListen: true, ...table };
   useCallConfig.setState(parseCallConfig({ ready: true, appId: '0'.repeat(32), table: settings }));
   useTableVoice.setState(useTableVoice.getInitialState(), true);
-  forgetChoice();
+  clearVoiceSettings();
   held = holdRequests();
 }
 
@@ -63,7 +63,7 @@ const LISTENS = { listen: true, canSpeak: false };
 
 async function pass(ms: number) {
   jest.advanceTimersByTime(ms);
-  await settle();
+  await flushMicrotasks();
 }
 
 function hold(tableId = 'masa') {
@@ -77,21 +77,21 @@ async function dialog(button?: string) {
   const alert = currentAlert();
   if (!alert) return null;
   closeAlert(alert, alert.buttons.find(({ text }) => text === button) ?? alert.buttons[0]);
-  await settle();
+  await flushMicrotasks();
   return alert.message;
 }
 
 async function talk(changes?: object) {
   hold();
   void joinTableVoice('masa');
-  await settle();
+  await flushMicrotasks();
   await sent(JOIN).answer(session(1, changes));
 }
 
 /** Lets someone talk at the table, so that the player listens automatically. */
 async function listen() {
   hold();
-  await settle();
+  await flushMicrotasks();
   await pass(600);
   await sent(STATUS).answer({ pollSeconds: 8, autoListen: true, speakers: 1 });
   await sent(JOIN).answer(session(1, LISTENS));
@@ -130,7 +130,7 @@ describe('joining', () => {
   ])('shows why if the service refuses with "%s"', async (error, text) => {
     hold();
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).answer({ error }, 404);
     expect([await dialog(), voice().status]).toEqual([text, 'off']);
   });
@@ -144,7 +144,7 @@ describe('joining', () => {
     // The player has allowed it in the phone's settings.
     phone.permission = null;
     void resumeTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).answer(session(1));
     expect(microphoneOpen()).toBe(true);
   });
@@ -163,11 +163,11 @@ describe('joining', () => {
     hold();
     void joinTableVoice('masa');
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     expect(await dialog('Vazgeç')).toBe('Sesli sohbet dakikası 1.5K çip. Açık kaldığı sürece her dakika düşer.');
     expect([currentAlert(), calls()]).toEqual([undefined, []]);
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     await dialog('Aç');
     expect(calls()).toEqual([JOIN]);
   });
@@ -190,7 +190,7 @@ describe('joining', () => {
     ['opens the microphone in the lobby, which has no push-to-talk button', { id: 'masa' } as Table, true],
   ])('by a tap %s', async (_how, lobbyTable, isOpen) => {
     useAppStore.setState({ lobbyTable });
-    choose('masa', { ptt: true });
+    saveVoiceSettings('masa', { ptt: true });
     await talk();
     expect([voice().status, microphoneOpen()]).toEqual(['on', isOpen]);
     void leaveTableVoice('sign-out');
@@ -204,11 +204,11 @@ describe('joining', () => {
     });
     const release = hold();
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     release();
     await pass(3000);
     allow('granted');
-    await settle();
+    await flushMicrotasks();
     expect(calls()).toEqual([]);
   });
 });
@@ -218,7 +218,7 @@ describe('a listener', () => {
     await listen();
     const [engine] = engines;
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).answer({ error: 'chips' }, 409);
     expect([await dialog(), voice().status, voice().mode]).toEqual([
       'Sesli sohbet için bakiyen yetmiyor.',
@@ -227,7 +227,7 @@ describe('a listener', () => {
     ]);
     setTableListen(false);
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).answer(session(2));
     expect(voice()).toMatchObject({ mode: 'talk', sessionId: 2, micOn: true, listenOn: true, busy: false });
     expect([[...engines], engine.othersMuted, microphoneOpen()]).toEqual([[engine], false, true]);
@@ -236,7 +236,7 @@ describe('a listener', () => {
   test('rejoins as a listener if the response to becoming a talker is lost', async () => {
     await listen();
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).lose();
     expect(await dialog()).toBe('Sesli sohbete bağlanılamadı. Tekrar dene.');
     expect(sent(JOIN).body).toEqual({ listen: true });
@@ -246,10 +246,10 @@ describe('a listener', () => {
 
   test('becomes a talker in the next match as soon as there is a connection, without an error message', async () => {
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa', gameType: 'gece', status: 'live' });
-    close.push(keepTableVoice('masa'), () => useGameSession.setState(initialGameSession()));
+    close.push(restoreVoiceOnReconnect('masa'), () => useGameSession.setState(initialGameSession()));
     await listen();
     void resumeTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).lose();
     expect(await dialog()).toBe(null);
     await sent(JOIN).answer(session(2));
@@ -263,11 +263,11 @@ describe('a listener', () => {
       allow = resolve;
     });
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     bringApp('back');
     expect(voice().status).toBe('off');
     allow('granted');
-    await settle();
+    await flushMicrotasks();
     bringApp('front');
     await sent(JOIN).answer(session(2));
     expect([voice().mode, microphoneOpen()]).toEqual(['talk', true]);
@@ -290,7 +290,7 @@ describe('a listener', () => {
   test('can turn automatic listening off, and the choice outlasts a restart', async () => {
     await listen();
     void setTableAutoListen(false);
-    await settle();
+    await flushMicrotasks();
     expect(voice()).toMatchObject({ status: 'off', autoOff: true });
     expect(await plainStore.get(`tableVoice:autoListenOff:v1:ben-${player}`)).toBe('1');
     await pass(30_000);
@@ -384,7 +384,7 @@ describe('a network that blocks voice', () => {
   const NO_WAY = 'Bu ağdan sesli sohbete ulaşılamıyor. Yazarak katılabilirsin.';
   const reach = async (isThere: boolean) => {
     for (const { events } of engines) events?.onReached?.(isThere);
-    await settle();
+    await flushMicrotasks();
   };
   const heard = async () => [microphoneOpen(), voice().micOn, await dialog()];
 
@@ -413,7 +413,7 @@ describe('a network that blocks voice', () => {
     await reach(false);
     expect(await dialog()).toBeNull();
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).answer(session(2));
     expect(await heard()).toEqual([false, false, NO_WAY]);
   });
@@ -424,13 +424,13 @@ describe('a network that blocks voice', () => {
     await dialog();
     void leaveTableVoice('unmount');
     void resumeTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).answer(session(2));
     await reach(false);
     expect(await heard()).toEqual([false, false, null]);
     void leaveTableVoice();
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).answer(session(3));
     expect(await heard()).toEqual([true, true, null]);
   });
@@ -448,7 +448,7 @@ describe('an open table', () => {
   test("isn't listened to automatically on a phone in silent mode", async () => {
     phone.silent = true;
     hold();
-    await settle();
+    await flushMicrotasks();
     await pass(600);
     await sent(STATUS).answer({ autoListen: true, speakers: 2 });
     expect(calls()).toEqual([]);
@@ -456,14 +456,14 @@ describe('an open table', () => {
 
   test("isn't polled if only this phone knows it", async () => {
     hold('t-new-1');
-    await settle();
+    await flushMicrotasks();
     await pass(600);
     expect(calls()).toEqual([]);
   });
 
   test('is polled as often as the service asks for, and never again if there is no table voice chat', async () => {
     hold();
-    await settle();
+    await flushMicrotasks();
     await pass(600);
     await sent(STATUS).answer({ pollSeconds: 3, autoListen: true, speakers: 0 });
     await pass(3000);
@@ -484,7 +484,7 @@ describe('a match that is played by talking', () => {
     start({ autoListen: false });
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa', gameType: 'gece', status: 'live' });
     await talk();
-    hangUp = keepTableVoice('masa');
+    hangUp = restoreVoiceOnReconnect('masa');
   });
   afterEach(() => {
     hangUp();
@@ -505,7 +505,7 @@ describe('a match that is played by talking', () => {
     expect([voice().status, await dialog()]).toEqual(['off', null]);
     await pass(1000);
     line('live');
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).answer(session(2));
     expect(voice()).toMatchObject({ status: 'on', mode: 'talk', sessionId: 2, micOn: false });
   });
@@ -530,7 +530,7 @@ describe('a match that is played by talking', () => {
     void leaveTableVoice();
     await sent(LEAVE).answer({});
     void joinTableVoice('masa');
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).lose();
     expect(await dialog()).toBe('Sesli sohbete bağlanılamadı. Tekrar dene.');
     line('reconnecting');
@@ -557,10 +557,10 @@ describe('a match that is played by talking', () => {
     ],
   ])("doesn't rejoin the voice chat after %s has ended it", async (_who, end) => {
     void end();
-    await settle();
+    await flushMicrotasks();
     line('reconnecting');
     line('live');
-    await settle();
+    await flushMicrotasks();
     expect(calls()).not.toContain(JOIN);
   });
 });
@@ -670,7 +670,7 @@ test('the button joins the voice chat, opens its settings and reflects their cha
   const tap = (label: string) => act(async () => void find(label).props.onPress());
   await tap('Masada sesli sohbete katıl');
   await act(async () => {
-    await settle();
+    await flushMicrotasks();
     await sent(JOIN).answer(session(1));
     // Any sooner, this would count as the second half of a double tap.
     await pass(400);

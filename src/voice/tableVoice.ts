@@ -8,8 +8,8 @@ import { formatChips } from '../ui/format';
 import { engineOwner } from './engine';
 import { ensureCallPermissions, hasMicrophonePermission } from './mediaPermissions';
 import {
+  allowAutoListening,
   beat,
-  forgetLeaving,
   isCutOff,
   isListeningAt,
   myId,
@@ -20,7 +20,7 @@ import {
   useTableVoice,
   whyLeft,
 } from './tableSession';
-import { isTableHeld } from './tableVoiceHolds';
+import { isTableVoiceHeld } from './tableVoiceHolds';
 import { codeOf } from './voiceApi';
 
 export type SeatSpeaking = 'off' | 'listening' | 'speaking';
@@ -138,12 +138,12 @@ const RETRY_MS = 3000;
  * Restores the player's voice chat, with the same settings, when the connection to the service was lost and the match
  * has reconnected. Continues until the returned function is called.
  */
-export function keepTableVoice(tableId: string): () => void {
+export function restoreVoiceOnReconnect(tableId: string): () => void {
   const regain = () => {
     if (useGameSession.getState().status !== 'live' || !isCutOff(tableId)) return;
     // Automatic listening may be joining right now. Its result leads to another attempt.
     if (useTableVoice.getState().status === 'joining' || engineOwner() === 'call') return;
-    forgetLeaving();
+    allowAutoListening();
     void resumeTableVoice(tableId);
   };
   const stops = [
@@ -166,8 +166,8 @@ export function keepTableVoice(tableId: string): () => void {
 
 async function joinToTalk(tableId: string, byHand: boolean): Promise<void> {
   // The table may have closed while the phone asked for permission, and nothing would show the open microphone.
-  if (!isTableHeld(tableId)) return;
-  forgetLeaving();
+  if (!isTableVoiceHeld(tableId)) return;
+  allowAutoListening();
   try {
     const isOn = await openSession(tableId, 'talk', byHand);
     // If the game has only muted the player for now, the table's own screen says so.

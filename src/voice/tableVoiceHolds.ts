@@ -1,13 +1,13 @@
 import { useCallConfig } from '../core/callConfig';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { hasTalk } from '../core/store/tableGame';
+import { hasTableChat } from '../core/store/currentGame';
 import { isAppActive } from '../platform/appState';
-import { nativeCall } from '../platform/callService';
+import { nativeCall } from '../platform/nativeCall';
 import { plainStore } from '../platform/plainStore';
 import { engineOwner } from './engine';
 import {
-  forgetLeaving,
+  allowAutoListening,
   isListeningAt,
   leaveTableVoice,
   myId,
@@ -41,14 +41,14 @@ const now = useTableVoice.getState;
  * talks there. Returns the function that ends this.
  */
 export function holdTableVoice(tableId: string): () => void {
-  if (!hasTalk(tableId)) return () => {};
+  if (!hasTableChat(tableId)) return () => {};
   holders.set(tableId, (holders.get(tableId) ?? 0) + 1);
   clearTimeout(graces.get(tableId));
   graces.delete(tableId);
 
   const { status, tableId: here } = now();
   if (status !== 'off' && here && here !== tableId && !holders.has(here)) void leaveTableVoice('unmount');
-  if (!whyLeft(tableId)) forgetLeaving();
+  if (!whyLeft(tableId)) allowAutoListening();
   void loadAutoOff().then(() => {
     if (holders.has(tableId) && polledTableId !== tableId) schedulePoll(tableId, FIRST_POLL_MS);
   });
@@ -61,7 +61,7 @@ export function holdTableVoice(tableId: string): () => void {
 }
 
 /** Whether a screen shows the table, or did a moment ago. */
-export const isTableHeld = (tableId: string): boolean => holders.has(tableId) || graces.has(tableId);
+export const isTableVoiceHeld = (tableId: string): boolean => holders.has(tableId) || graces.has(tableId);
 
 function release(tableId: string): void {
   const left = (holders.get(tableId) ?? 1) - 1;
@@ -73,7 +73,7 @@ function release(tableId: string): void {
   }
   const leave = () => {
     graces.delete(tableId);
-    if (whyLeft(tableId)) forgetLeaving();
+    if (whyLeft(tableId)) allowAutoListening();
     if (now().tableId === tableId) void leaveTableVoice('unmount');
   };
   graces.set(tableId, setTimeout(leave, HOLD_GRACE_MS));
@@ -130,7 +130,7 @@ function followQuiet(allowed: boolean, speakers = 1): void {
 /** Starts listening if everything allows it, and shows no error otherwise. Resolves to whether it has started. */
 export async function autoListenTable(tableId: string): Promise<boolean> {
   const isAllowed = () =>
-    isTableHeld(tableId) &&
+    isTableVoiceHeld(tableId) &&
     now().status === 'off' &&
     mayAutoListen(tableId) &&
     engineOwner() !== 'call' &&
@@ -164,7 +164,7 @@ export async function setTableAutoListen(on: boolean): Promise<void> {
   useTableVoice.setState({ autoOff: !on });
   const { status, mode } = now();
   if (on) {
-    forgetLeaving();
+    allowAutoListening();
     if (polledTableId) schedulePoll(polledTableId, 0);
   } else if (status === 'on' && mode === 'listen') void leaveTableVoice('quiet');
   await plainStore.set(keyOf(player), on ? '0' : '1');

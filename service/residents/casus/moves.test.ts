@@ -3,7 +3,7 @@ import { ISTANBUL_PLACES, WORLD_PLACES } from '../../../src/games/casus/rules/pl
 import { casusViewFor } from '../../../src/games/casus/rules/view';
 import { seededRng } from '../../../src/games/random';
 import { simulateMatch } from '../simulateMatch';
-import { type Said, Talk } from '../talk';
+import { type SpokenLine, Talk } from '../talk';
 import { doubtsIn, mindOf } from './doubts';
 import { AGREED, EVASIVE, OTHER_TOPICS, placesOf, REPLIES, TOPICS } from './lines';
 import { casusMove } from './moves';
@@ -56,9 +56,9 @@ test('every question has an answer for every place, and none gives the place awa
   const topics = [...TOPICS, ...OTHER_TOPICS];
   const unknown = topics.flatMap(({ answers }) => answers.flatMap((answer) => [...placesOf(answer)]));
   expect(unknown.filter((place) => !PLACES.includes(place))).toEqual([]);
-  for (const { heard, answers } of topics) {
+  for (const { pattern, answers } of topics) {
     const fitting = answers.map(placesOf);
-    expect([heard, PLACES.filter((place) => !fitting.some((places) => places.has(place)))]).toEqual([heard, []]);
+    expect([pattern, PLACES.filter((place) => !fitting.some((places) => places.has(place)))]).toEqual([pattern, []]);
     for (const list of [ISTANBUL_PLACES, WORLD_PLACES]) {
       const few = fitting.map((places) => list.filter(({ id }) => places.has(id)).map(({ id }) => id));
       expect(few.filter(({ length }) => length === 1 || length === 2)).toEqual([]);
@@ -260,22 +260,22 @@ test('what is quoted against a player in a vote is something they have said', ()
   for (let seed = 0; seed < 50; seed++) {
     const { said, state } = simulateMatch('casus', 6, seededRng(seed));
     const names = (state as CasusMatch).players.map(({ name }) => name.split(' ')[0]);
-    const isSo = ({ text }: Said) => {
+    const condition = ({ text }: SpokenLine) => {
       const [, quote] = text.match(/“(.*?)…?”/) ?? [];
       const who = names.findIndex((name) => text.replace(/“.*”/, '').includes(name));
       return !quote || said.some((line) => line.seat === who && line.text !== text && line.text.includes(quote));
     };
-    expect(said.filter((line) => !isSo(line))).toEqual([]);
+    expect(said.filter((line) => !condition(line))).toEqual([]);
   }
 });
 
 test('a resident who agrees in a vote agrees with somebody else', () => {
   for (let seed = 0; seed < 50; seed++) {
     const said = simulateMatch('casus', 6, seededRng(seed)).said as Line[];
-    const isSo = ({ seat, step, means }: Line, at: number) =>
+    const condition = ({ seat, step, means }: Line, at: number) =>
       said
         .slice(0, at)
         .some((line) => line.step === step && line.seat !== seat && line.means.against?.includes(means.against![0]));
-    expect(said.filter((line, at) => AGREED.includes(line.line!) && !isSo(line, at))).toEqual([]);
+    expect(said.filter((line, at) => AGREED.includes(line.line!) && !condition(line, at))).toEqual([]);
   }
 });

@@ -1,7 +1,7 @@
 import { askTargets, isActive } from '../../../src/games/casus/rules/match';
 import { type CasusView, legalFromView } from '../../../src/games/casus/rules/view';
 import { type Rng, shuffleWith } from '../../../src/games/random';
-import { answersTo, isGrave } from '../smallTalk';
+import { answersTo, isDistress } from '../smallTalk';
 import { type Move, pick, type Talk } from '../talk';
 import { DOUBTS, type Doubt, doubtsIn, type Mind, mindOf, placesLeft, questionOf } from './doubts';
 import { AGREED, EVASIVE, placesOf, REASONS, REPLIES, TOPICS, type Topic } from './lines';
@@ -79,7 +79,7 @@ function answer(me: Mind): Move<ParsedLine> | null {
   // Without a written question, the asker has probably read out the one that the table suggests.
   const asked = question ? topic : TOPICS[view.questions % TOPICS.length];
   const words = isOfSpies ? replyTo(me, question!) : asked && tell(me, asked);
-  const otherwise = question && isGrave(question.text) ? answersTo(question.text, 'here') : EVASIVE;
+  const otherwise = question && isDistress(question.text) ? answersTo(question.text, 'here') : EVASIVE;
   return { ...(words ?? say(me, otherwise)), action: { type: 'answered' }, isAwaited: true };
 }
 

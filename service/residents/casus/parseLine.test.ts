@@ -1,6 +1,6 @@
 import type { CasusView } from '../../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../../src/games/casus/viewTexts';
-import type { Said } from '../talk';
+import type { SpokenLine } from '../talk';
 import { OTHER_TOPICS, TOPICS, type Topic } from './lines';
 import { OF_SPIES, parseLine } from './parseLine';
 
@@ -9,7 +9,7 @@ const PLAYERS = NAMES.map((name) => ({ name, left: false, out: false }));
 
 /** Parses a line that Deniz has written. */
 const heard = (text: string, phase = 'vote', asked?: Topic) =>
-  parseLine({ seat: 0, text } as Said, { phase, players: PLAYERS } as unknown as CasusView, asked);
+  parseLine({ seat: 0, text } as SpokenLine, { phase, players: PLAYERS } as unknown as CasusView, asked);
 
 test('understands every question that residents ask, the table suggests or people type', () => {
   const asked = [

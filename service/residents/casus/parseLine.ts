@@ -1,8 +1,8 @@
 import { isActive } from '../../../src/games/casus/rules/match';
 import type { CasusView } from '../../../src/games/casus/rules/view';
-import { isGrave } from '../smallTalk';
-import type { Said } from '../talk';
-import { callNames, thoughtsIn } from '../thoughts';
+import { shortNames, splitClauses } from '../clauses';
+import { isDistress } from '../smallTalk';
+import type { SpokenLine } from '../talk';
 import { OTHER_TOPICS, placesOf, type Reply, TOPICS, type Topic } from './lines';
 
 /** What a line means to the game. */
@@ -27,7 +27,7 @@ export interface ParsedLine {
   /** The line that this one replies to. */
   answers?: Line;
 }
-export type Line = Said<ParsedLine> & { means: ParsedLine };
+export type Line = SpokenLine<ParsedLine> & { means: ParsedLine };
 
 /**
  * How people talk about the spy, and the kind of reply it gets. The first match counts. The last column has examples of
@@ -67,14 +67,18 @@ const ASKS = /\b(ne|nasil|kac|m[iu]\w*)\b/;
 const OF_ME = /\bben(i|den)?\b|\bbana\b/;
 
 /** Returns what a person's line means. `asked` is the topic they were asked about, if any. */
-export function parseLine({ seat: speaker, text }: Said, { phase, players }: CasusView, asked?: Topic): ParsedLine {
+export function parseLine(
+  { seat: speaker, text }: SpokenLine,
+  { phase, players }: CasusView,
+  asked?: Topic,
+): ParsedLine {
   // Grief and cries for help are never quoted or held against anybody.
-  if (isGrave(text)) return {};
-  const names = callNames(players).map((name, seat) => (seat === speaker || !isActive(players[seat]) ? '' : name));
-  const thoughts = thoughtsIn(text.replace(/["“”]/g, ''), names);
+  if (isDistress(text)) return {};
+  const names = shortNames(players).map((name, seat) => (seat === speaker || !isActive(players[seat]) ? '' : name));
+  const thoughts = splitClauses(text.replace(/["“”]/g, ''), names);
   const line = thoughts.map(({ words }) => words).join(' ');
-  const topic = [...TOPICS, ...OTHER_TOPICS].find(({ heard }) => heard.test(line));
-  const places = asked?.answers.flatMap((answer) => (answer.heard.test(line) ? [...placesOf(answer)] : []));
+  const topic = [...TOPICS, ...OTHER_TOPICS].find(({ pattern }) => pattern.test(line));
+  const places = asked?.answers.flatMap((answer) => (answer.pattern.test(line) ? [...placesOf(answer)] : []));
   const means: ParsedLine = { topic, places: places && new Set(places) };
   if (phase !== 'vote' && !SPEAKS_OF_SPIES.test(line)) return means;
 

@@ -1,5 +1,5 @@
 import { CIZ_CANVAS, type CizStroke } from '../../../src/games/ciz/rules/match';
-import { linesOf } from './drawings';
+import { strokesFor } from './drawings';
 
 type Place = readonly [x: number, y: number];
 type Line = Place[];
@@ -13,7 +13,7 @@ const ALIKE = 0.8;
 
 /** Returns how clearly these strokes show the word, from 0 to 1. */
 export function clarityOf(strokes: readonly CizStroke[], word: string): number {
-  const [seen, known] = [linesIn(strokes), linesIn(linesOf(word))];
+  const [seen, known] = [linesIn(strokes), linesIn(strokesFor(word))];
   // A bone takes only a few lines, so these are enough if they look like one.
   const enough = likeness(seen, known) > ALIKE ? Math.min(ENOUGH, KNOWN * detailOf(known)) : ENOUGH;
   return Math.min(1, detailOf(seen) / enough);

@@ -599,7 +599,7 @@ const drawings = new Map(
 export const DRAWABLE: readonly string[] = [...drawings.keys()];
 
 /** Returns the lines of a drawing, each in one piece; none for a word that residents can't draw. */
-export function linesOf(word: string): CizStroke[] {
+export function strokesFor(word: string): CizStroke[] {
   const lines: CizStroke[] = [];
   let tool = { c: 0, w: 1, e: false };
   const parts = (drawings.get(word) ?? '').matchAll(/(thick\s)?([a-z]{3,})|([~o.-])([\d,\s]+)/g);
@@ -644,12 +644,12 @@ const PIECE_POINTS = 3;
 /**
  * Returns the drawing as a phone would send it: piece by piece, a little crooked, and never the same twice in a match.
  */
-export function piecesOf(word: string, drawNo: number): CizStroke[] {
+export function strokePieces(word: string, drawNo: number): CizStroke[] {
   const rng = seededRng(drawNo);
   const [size, tilt, left, top] = [0.8 + 0.1 * rng(), 0.12 * (rng() - 0.5), 60 * (rng() - 0.5), 30 + 30 * rng()];
   const middle = CIZ_CANVAS / 2;
   const onCanvas = (at: number) => Math.min(CIZ_CANVAS, Math.max(0, Math.round(middle + at)));
-  return linesOf(word).flatMap((line) => {
+  return strokesFor(word).flatMap((line) => {
     const [phase, shake] = [9 * rng(), 3 + 5 * rng()];
     const points = Array.from({ length: line.p.length / 2 }, (_, i) => {
       const [x, y] = [line.p[2 * i] - middle, line.p[2 * i + 1] - middle];

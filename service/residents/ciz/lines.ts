@@ -1,17 +1,23 @@
 import { foldSearch } from '../../../src/core/turkish';
-import { answersTo, isGrave, type Lines } from '../smallTalk';
+import { answersTo, isDistress, type Lines } from '../smallTalk';
 
 /** By the player who draws, to a wrong guess. */
-export const REFUSALS = ['Değil 😄', 'Yok yok', 'O da değil', 'Güzel tahmin ama değil', 'Benzettin ama yok 😅'];
+export const WRONG_GUESS_REPLIES = [
+  'Değil 😄',
+  'Yok yok',
+  'O da değil',
+  'Güzel tahmin ama değil',
+  'Benzettin ama yok 😅',
+];
 
 /** By the player who draws, to a guess that is almost right. */
-export const NEARLY = ['Çok yakın 😄', 'Az kaldı', 'Çok yaklaştın', 'Neredeyse 😄'];
+export const ALMOST_RIGHT_REPLIES = ['Çok yakın 😄', 'Az kaldı', 'Çok yaklaştın', 'Neredeyse 😄'];
 
 /** By the player who draws, to one part of a two-part word. */
-export const HALF = ['Yarısı tamam 🙂', 'Devamı var 😄', 'Bir kelime daha'];
+export const HALF_RIGHT_REPLIES = ['Yarısı tamam 🙂', 'Devamı var 😄', 'Bir kelime daha'];
 
 /** By the player who draws, to anything else that is said, and to players who are still looking. */
-export const OF_ONES_DRAWING = [
+export const DRAWER_REMARKS = [
   'Bir daha bakın 🙂',
   'Hadi, yaparsınız',
   'Ressam değilim ki 😅',
@@ -79,7 +85,7 @@ export const PRAISE = [
 ];
 
 /** About an empty canvas. */
-export const WAITING = ['Hadi çizsene 😄', 'Orada mısın?', 'Kalemin mi bitti 😄', 'Bir çizgi bari 🙂'];
+export const EMPTY_CANVAS_REMARKS = ['Hadi çizsene 😄', 'Orada mısın?', 'Kalemin mi bitti 😄', 'Bir çizgi bari 🙂'];
 
 /** By a guessing player, to a hint from the player who draws. */
 const TO_A_HINT = [
@@ -191,6 +197,6 @@ export const WHILE_DRAWING: readonly (readonly [said: RegExp, example: string, a
 /** Returns the answers of a guessing resident. Insults get none, and grief gets the same as everywhere else. */
 export function answersWhileDrawing(text: string): Lines {
   const answers = answersTo(text, 'here');
-  if (answers.length === 0 || isGrave(text)) return answers;
+  if (answers.length === 0 || isDistress(text)) return answers;
   return WHILE_DRAWING.find(([said]) => said.test(foldSearch(text)))![2];
 }

@@ -120,7 +120,7 @@ export const lookalikesOf = (word: string): string[] =>
   [...new Set(groups.filter((group) => group.includes(word)).flat())].filter((other) => other !== word);
 
 /** Whether this is the part of a longer word that people see first, such as "balık" in "köpek balığı". */
-export const isHalf = (part: string, word: string): boolean =>
+export const isWordPart = (part: string, word: string): boolean =>
   lookalikesOf(word).includes(part) &&
   // A last letter may soften before a suffix.
   word.split(' ').some((one) => one !== word && one.startsWith(part.replace(/[çkpt]$/, '')));

@@ -8,9 +8,9 @@ import { seededRng } from '../../../src/games/random';
 import { isKindness } from '../smallTalk';
 import { Talk } from '../talk';
 import { clarityOf } from './clarity';
-import { DRAWABLE, piecesOf } from './drawings';
+import { DRAWABLE, strokePieces } from './drawings';
 import { answersWhileDrawing, WHILE_DRAWING } from './lines';
-import { isHalf, lookalikesOf } from './lookalikes';
+import { isWordPart, lookalikesOf } from './lookalikes';
 import { cizMove, withDrawableWord } from './moves';
 
 let rng = seededRng(3);
@@ -70,7 +70,7 @@ const findersOf = (...[word, ...drawing]: Parameters<typeof sixtyWrite>) =>
 test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])(
   '%s is recognized when it is drawn, but not from its first lines',
   (word) => {
-    const pieces = piecesOf(word, 3);
+    const pieces = strokePieces(word, 3);
     expect(writes(word, [])).toEqual([]);
     expect(writes(word, pieces.slice(0, 3))).not.toContain(word);
     expect(findersOf(word, pieces, tried(word), { lasted: 30 })).toBeGreaterThan(20);
@@ -134,13 +134,13 @@ test.each<[string, SaidLines, Change]>([
   ['an open letter', [], { publicHints: [1] }],
   ['time', [], { lasted: 55 }],
 ])('%s helps to find the word', (_what, said, change) => {
-  const outline = piecesOf('elma', 3).slice(0, 35);
+  const outline = strokePieces('elma', 3).slice(0, 35);
   expect(findersOf('elma', outline, [...tried('elma'), ...said], change)).toBeGreaterThan(findersOf('elma', outline));
 });
 
 test('every drawing by residents is clear enough, however shaky the lines are', () => {
   const isUnclear = (word: string) =>
-    [1, 2, 3, 4, 5, 6].some((drawNo) => clarityOf(piecesOf(word, drawNo), word) < 0.7);
+    [1, 2, 3, 4, 5, 6].some((drawNo) => clarityOf(strokePieces(word, drawNo), word) < 0.7);
   expect(DRAWABLE.filter(isUnclear)).toEqual([]);
 });
 
@@ -166,7 +166,7 @@ test.each([
   ['kaz', 'kuş kafesi', false],
   ['kurt', 'kedi', false],
 ])('whether people first see "%s" in "%s": %s', (part, word, isSeen) => {
-  expect(isHalf(part, word)).toBe(isSeen);
+  expect(isWordPart(part, word)).toBe(isSeen);
 });
 
 test('understands the examples of what people say during a drawing', () => {
@@ -235,7 +235,7 @@ test("every word has a lookalike with the same spaces and length that doesn't co
 });
 
 test('a bone is recognized at least half as often as a cake, though it takes only a few lines', () => {
-  const finds = (word: string) => findersOf(word, piecesOf(word, 3), tried(word), { lasted: 30 });
+  const finds = (word: string) => findersOf(word, strokePieces(word, 3), tried(word), { lasted: 30 });
   expect(finds('kemik')).toBeGreaterThan(finds('pasta') / 2);
 });
 
@@ -257,7 +257,10 @@ test.each([
 });
 
 test('a bone looks like a bone, whatever its size and position', () => {
-  const small = piecesOf('kemik', 3).map((piece) => ({ ...piece, p: piece.p.map((at) => Math.round(at / 3) + 500) }));
+  const small = strokePieces('kemik', 3).map((piece) => ({
+    ...piece,
+    p: piece.p.map((at) => Math.round(at / 3) + 500),
+  }));
   expect(clarityOf(small, 'kemik')).toBe(1);
   expect(clarityOf(small, 'kalp')).toBeLessThan(0.5);
 });

@@ -4,26 +4,26 @@ import type { CizAction } from '../../../src/games/ciz/rules/steps';
 import { type CizView, legalFromView } from '../../../src/games/ciz/rules/view';
 import { HARD_WORDS } from '../../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../../src/games/random';
-import { answersTo, isGrave, isKindness, type Lines, mentionsFirstName } from '../smallTalk';
+import { answersTo, isDistress, isKindness, type Lines, mentionsFirstName } from '../smallTalk';
 import { type Move, pick, type Talk } from '../talk';
 import { clarityOf } from './clarity';
-import { DRAWABLE, piecesOf } from './drawings';
+import { DRAWABLE, strokePieces } from './drawings';
 import {
+  ALMOST_RIGHT_REPLIES,
   answersWhileDrawing,
-  HALF,
+  DRAWER_REMARKS,
+  EMPTY_CANVAS_REMARKS,
+  HALF_RIGHT_REPLIES,
   isGreeting,
   LAUGHING,
-  NEARLY,
-  OF_ONES_DRAWING,
   PRAISE,
   PUZZLED,
-  REFUSALS,
-  WAITING,
+  WRONG_GUESS_REPLIES,
 } from './lines';
-import { isHalf, lookalikesOf } from './lookalikes';
+import { isWordPart, lookalikesOf } from './lookalikes';
 
 /** Milliseconds between two pieces of a line. */
-export const HAND_MS = 160;
+export const STROKE_PIECE_MS = 160;
 /** Probability, in each such interval, that a resident chooses their word, and that they start the next line. */
 const CHOOSES = 0.05;
 const BEGINS = 0.16;
@@ -31,7 +31,7 @@ const BEGINS = 0.16;
 /** Returns the next move of a resident whose turn it is to draw; null while they pause. */
 export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng): CizAction | null {
   if (phase === 'choose') return rng() < CHOOSES ? { type: 'pick', index: 0 } : null;
-  const pieces = phase === 'draw' && word ? piecesOf(word, drawNo) : [];
+  const pieces = phase === 'draw' && word ? strokePieces(word, drawNo) : [];
   const next = pieces[strokes.length];
   const last = strokes.at(-1)?.p.slice(-2).join();
   if (!next || (last !== next.p.slice(0, 2).join() && rng() > BEGINS)) return null;
@@ -96,7 +96,7 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
   // A resident who draws is busy, but answers people soon and breaks a long silence.
   const { last, isPersons, quiet } = scene;
   const answer = says(answersToGuess(match.word!, last), talk, rng);
-  const move = answer ?? (quiet > LONG ? says(OF_ONES_DRAWING, talk, rng) : null);
+  const move = answer ?? (quiet > LONG ? says(DRAWER_REMARKS, talk, rng) : null);
   return move && { ...move, isAwaited: isPersons || quiet > LONG };
 }
 
@@ -164,7 +164,7 @@ function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Sc
  */
 function clearnessOf({ strokes, word, drawer, drawNo }: CizMatch, { guests }: Talk): number {
   if (guests.includes(drawer)) return clarityOf(strokes, word!);
-  return Math.min(1, (1.5 * strokes.length) / piecesOf(word!, drawNo).length);
+  return Math.min(1, (1.5 * strokes.length) / strokePieces(word!, drawNo).length);
 }
 
 /**
@@ -189,7 +189,7 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
   const known = [...used, ...chat.map(({ text }) => text)];
   const others = lookalikesOf(word!).filter((other) => !known.includes(other));
   // Once somebody has found the word, nobody wastes time on a half.
-  const half = guessed.length === 0 ? others.find((other) => isHalf(other, word!)) : undefined;
+  const half = guessed.length === 0 ? others.find((other) => isWordPart(other, word!)) : undefined;
   const fitting = others.filter(
     (other) =>
       other.length === mask.length &&
@@ -211,17 +211,17 @@ function answersToGuess(word: string, last?: CizChatEntry): Lines {
   if (last?.kind !== 'guess') return [];
   const { text, near } = last;
   const guess = normalizeGuess(text);
-  if (near) return NEARLY;
-  if (isHalf(guess, word)) return HALF;
-  if (lookalikesOf(guess).length > 0) return REFUSALS;
+  if (near) return ALMOST_RIGHT_REPLIES;
+  if (isWordPart(guess, word)) return HALF_RIGHT_REPLIES;
+  if (lookalikesOf(guess).length > 0) return WRONG_GUESS_REPLIES;
   // A guess that isn't a known thing is just talk, and can't be wrong. Insults get no answer.
   const answers = answersTo(text, 'here');
-  const isMeant = isGreeting(text) || isKindness(text) || isGrave(text);
-  return isMeant || answers.length === 0 ? answers : OF_ONES_DRAWING;
+  const isMeant = isGreeting(text) || isKindness(text) || isDistress(text);
+  return isMeant || answers.length === 0 ? answers : DRAWER_REMARKS;
 }
 
 function thoughtsOn({ strokes, publicHints }: CizView, clear: number): Lines {
-  if (strokes.length === 0) return WAITING;
+  if (strokes.length === 0) return EMPTY_CANVAS_REMARKS;
   if (clear > WELL_DRAWN) return PRAISE;
   return clear < SCRIBBLED && publicHints > 0 ? LAUGHING : PUZZLED;
 }

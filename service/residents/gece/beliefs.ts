@@ -1,10 +1,10 @@
 import { type GeceView, geceSeatRole } from '../../../src/games/gece/rules/view';
 import type { Rng } from '../../../src/games/random';
-import { type Said, type Talk, weighedPick } from '../talk';
-import { type Known, SEEN } from './lines';
+import { type SpokenLine, type Talk, weightedPick } from '../talk';
+import { SEER_WEIGHT, type SpecialRole } from './lines';
 import { type ParsedLine, parseLine } from './parseLine';
 
-export type Line = Said<ParsedLine> & { means: ParsedLine };
+export type Line = SpokenLine<ParsedLine> & { means: ParsedLine };
 
 /** What a resident knows: their view of the match, and everything said in the village. */
 export interface Mind {
@@ -35,21 +35,23 @@ export const suspectedBy = (me: Mind, speaker: number, day = me.view.round) =>
   me.view.seats.map(({ seat }) => seat).filter((seat) => linesOf(me, speaker, day).some((line) => accuses(line, seat)));
 
 /** Returns the role that a player has claimed last, if it was the seer or the doctor. */
-export const claimOf = (me: Mind, speaker: number): Known | undefined =>
+export const claimOf = (me: Mind, speaker: number): SpecialRole | undefined =>
   linesOf(me, speaker).findLast(({ means }) => means.claims)?.means.claims;
 
 /**
  * Returns what proves that a player has lied about their role: somebody else's card, the innocent card of a player they
  * had seen as a vampire, or a different claim before.
  */
-export function lieOf(me: Mind, speaker: number) {
+export function proofOfLie(me: Mind, speaker: number) {
   const { seats } = me.view;
   const lines = linesOf(me, speaker);
   for (const line of lines) {
     const { claims: role } = line.means;
     const holder = role && seats.find((one) => one.role === role && one.seat !== speaker);
     if (holder) return { line, role, holder };
-    const innocent = seats.find((one) => one.dead && one.role !== 'vampire' && weightOn(line, one.seat) === SEEN);
+    const innocent = seats.find(
+      (one) => one.dead && one.role !== 'vampire' && weightOn(line, one.seat) === SEER_WEIGHT,
+    );
     if (innocent) return { line, role, innocent };
   }
   const claims = lines.flatMap(({ means }) => means.claims ?? []);
@@ -70,7 +72,7 @@ export const isBelieved = (me: Mind, speaker: number) =>
   !me.view.pack &&
   linesOf(me, speaker).some((line) => line.means.claims && (line.step < me.talk.step || saysToHaveSaved(me, line))) &&
   !hasRival(me, speaker) &&
-  !lieOf(me, speaker);
+  !proofOfLie(me, speaker);
 
 /** Whether another living player claims the same role. */
 export const hasRival = (me: Mind, speaker: number) =>
@@ -83,7 +85,7 @@ const isSeer = (me: Mind, speaker: number) =>
 /**
  * Whether this resident protected the player in a night without a death, which shows that the vampires had chosen them.
  */
-export const isSaved = ({ view: { lastProtect, lastNight } }: Mind, seat: number) =>
+export const hasRescued = ({ view: { lastProtect, lastNight } }: Mind, seat: number) =>
   lastProtect === seat && lastNight?.victim === null;
 
 /**
@@ -91,8 +93,8 @@ export const isSaved = ({ view: { lastProtect, lastNight } }: Mind, seat: number
  * they or a seer have vouched for them and nothing exposes them.
  */
 export function isTrusted(me: Mind, seat: number): boolean {
-  if (isSaved(me, seat) || isBelieved(me, seat)) return true;
-  const isExposed = lieOf(me, seat) || me.said.some((line) => accuses(line, seat) && isSeer(me, line.seat));
+  if (hasRescued(me, seat) || isBelieved(me, seat)) return true;
+  const isExposed = proofOfLie(me, seat) || me.said.some((line) => accuses(line, seat) && isSeer(me, line.seat));
   const vouches = (line: Line) =>
     weightOn(line, seat) < 0 && line.seat !== seat && (line.seat === me.view.mySeat || isSeer(me, line.seat));
   return !isExposed && me.said.some(vouches);
@@ -112,7 +114,7 @@ const FOUND_ONE = -8;
  * seen.
  */
 function voiceOf(me: Mind, speaker: number, suspect: number): number {
-  if (speaker === suspect || lieOf(me, speaker)) return 0;
+  if (speaker === suspect || proofOfLie(me, speaker)) return 0;
   const lines = linesOf(me, speaker).filter((line) => weightOn(line, suspect) !== 0);
   const last = lines.findLast(
     (line) => line.round === me.view.round || (weightOn(line, suspect) !== 1 && isSeer(me, speaker)),
@@ -133,7 +135,7 @@ export function blameOf(me: Mind, suspect: number): number {
   );
   return seats.reduce(
     (sum, { seat }) => sum + voiceOf(me, seat, suspect),
-    (lieOf(me, suspect) ? LIED : (claim ?? 0)) + (hasFound ? FOUND_ONE : 0),
+    (proofOfLie(me, suspect) ? LIED : (claim ?? 0)) + (hasFound ? FOUND_ONE : 0),
   );
 }
 
@@ -172,8 +174,8 @@ export function suspectsOf(me: Mind): readonly number[] {
 const CROWD = 20;
 
 /** Returns a random suspect, more likely one against whom much speaks. */
-export function drawSuspect(me: Mind): number {
+export function pickSuspect(me: Mind): number {
   const crowd = (me.view.pack?.length === 1 && me.view.vote?.tally) || [];
   const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(me, seat) + CROWD * (crowd[seat] ?? 0)) ** 2;
-  return weighedPick(suspectsOf(me), suspicion, me.rng)!;
+  return weightedPick(suspectsOf(me), suspicion, me.rng)!;
 }

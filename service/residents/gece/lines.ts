@@ -809,11 +809,11 @@ export const GECE_LINES = {
 export type GeceLine = keyof typeof GECE_LINES;
 
 /** The roles that give a player's word the most weight once they have claimed them. */
-export type Known = 'seer' | 'doctor';
+export type SpecialRole = 'seer' | 'doctor';
 
 /** The weight of a seer's word against a vampire they have seen, and of a word in somebody's defence. */
-export const SEEN = 12;
-export const DEFENCE = -2;
+export const SEER_WEIGHT = 12;
+export const DEFENCE_WEIGHT = -2;
 
 interface Meaning {
   /** How much it speaks against "{who}". */
@@ -821,27 +821,27 @@ interface Meaning {
   /** The kind of line with which "{who}" answers; `denied` if undefined. */
   answer?: GeceLine;
   /** The role that the speaker claims. 'role' stands for the one in "{role}". */
-  claims?: Known | 'role';
+  claims?: SpecialRole | 'role';
 }
 
 /** What these lines mean to the game. The others are about nobody. */
 export const MEANINGS: { readonly [Kind in GeceLine]?: Meaning } = {
-  found: { weight: SEEN, claims: 'seer' },
-  foundNext: { weight: SEEN, claims: 'seer' },
-  foundStill: { weight: SEEN, claims: 'seer' },
-  checked: { weight: DEFENCE, claims: 'seer' },
-  revealed: { weight: DEFENCE, claims: 'seer' },
-  cleared: { weight: DEFENCE },
-  saved: { weight: DEFENCE, claims: 'doctor' },
-  covered: { weight: DEFENCE, claims: 'doctor' },
+  found: { weight: SEER_WEIGHT, claims: 'seer' },
+  foundNext: { weight: SEER_WEIGHT, claims: 'seer' },
+  foundStill: { weight: SEER_WEIGHT, claims: 'seer' },
+  checked: { weight: DEFENCE_WEIGHT, claims: 'seer' },
+  revealed: { weight: DEFENCE_WEIGHT, claims: 'seer' },
+  cleared: { weight: DEFENCE_WEIGHT },
+  saved: { weight: DEFENCE_WEIGHT, claims: 'doctor' },
+  covered: { weight: DEFENCE_WEIGHT, claims: 'doctor' },
   guarded: { claims: 'doctor' },
   admitted: { claims: 'role' },
   repeated: { claims: 'role' },
   countered: { weight: 2, claims: 'role' },
-  trusted: { weight: DEFENCE },
-  proven: { weight: DEFENCE },
-  vouched: { weight: DEFENCE },
-  sheltered: { weight: DEFENCE },
+  trusted: { weight: DEFENCE_WEIGHT },
+  proven: { weight: DEFENCE_WEIGHT },
+  vouched: { weight: DEFENCE_WEIGHT },
+  sheltered: { weight: DEFENCE_WEIGHT },
   doubted: { weight: 1 },
   believed: { weight: 2 },
   recalled: { weight: 2 },

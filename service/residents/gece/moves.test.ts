@@ -2,8 +2,8 @@ import { type GeceState, newGeceMatch } from '../../../src/games/gece/rules/matc
 import type { GeceRole } from '../../../src/games/gece/rules/roles';
 import { seededRng } from '../../../src/games/random';
 import { moveOf } from '../moveOf';
-import { movesOf, simulateMatch } from '../simulateMatch';
-import { type Said, Talk } from '../talk';
+import { sampleMoves, simulateMatch } from '../simulateMatch';
+import { type SpokenLine, Talk } from '../talk';
 import { accuses } from './beliefs';
 import { GECE_LINES, type GeceLine } from './lines';
 import { meaningOf, type ParsedLine } from './parseLine';
@@ -18,7 +18,7 @@ const VILLAGE: [name: string, role: GeceRole][] = [
   ['Ebru', 'villager'],
 ];
 /** Returns the meaning that residents' lines come with. Any other text is a person's line. */
-function sayingOf(text: string): Pick<Said<ParsedLine>, 'line' | 'means'> {
+function sayingOf(text: string): Pick<SpokenLine<ParsedLine>, 'line' | 'means'> {
   for (const [kind, lines] of Object.entries(GECE_LINES)) {
     for (const line of lines) {
       const parts = line.split(/\{\w+\}/).map((part) => part.replace(/[.?*+^$()|]/g, '\\$&'));
@@ -60,7 +60,7 @@ function movesIn(
     const end = player.name === dead && { dead: true, death: { cause: 'vote' as const, round: 1 } };
     return { ...player, role: cards[i][1], ...end };
   });
-  const lines = said.map((line): Said => {
+  const lines = said.map((line): SpokenLine => {
     const [, first, speaker, text] = /^(1 )?(.+?): (.+)$/.exec(line)!;
     return {
       seat: seatOf(speaker),
@@ -70,7 +70,7 @@ function movesIn(
       step: !first && (changes.phase ?? phase) === 'day' ? 1 : 0,
     };
   });
-  return movesOf('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
+  return sampleMoves('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
 }
 
 const looked = (name: string) => ({ round: 1, seat: seatOf(name), role: VILLAGE[seatOf(name)][1] });
@@ -661,7 +661,7 @@ test("a line from the last match isn't repeated with another name", () => {
   const morning = { ...match, phase: 'day' as const, round: 1, lastNight: { round: 1, victim: seatOf('Defne') } };
   const lines = GECE_LINES.mourned.map((line) => line.replace('{who}', 'Kaan'));
   const talk = Object.assign(new Talk(), { silence: 60, lasted: 60 });
-  for (const line of GECE_LINES.mourned.slice(0, -1)) talk.heard.add(line);
+  for (const line of GECE_LINES.mourned.slice(0, -1)) talk.recentLines.add(line);
   expect(moveOf('gece', morning, 0, talk, () => 0)?.say).toBe(lines.at(-1)!.replace('Kaan', 'Defne'));
 });
 
@@ -733,15 +733,15 @@ test.each<[string, string, string, string[], string[]]>([
 
 test('a resident who agrees agrees with somebody else', () => {
   for (let seed = 0; seed < 50; seed++) {
-    const said = simulateMatch('gece', 8, seededRng(seed)).said as (Said<ParsedLine> & { means: ParsedLine })[];
-    const isSo = ({ seat, round, means }: (typeof said)[number], at: number) =>
+    const said = simulateMatch('gece', 8, seededRng(seed)).said as (SpokenLine<ParsedLine> & { means: ParsedLine })[];
+    const condition = ({ seat, round, means }: (typeof said)[number], at: number) =>
       said
         .slice(0, at)
         .some(
           (line) => line.round === round && line.seat !== seat && accuses(line, Number(Object.keys(means.against!)[0])),
         );
-    expect(said.filter((line, at) => line.means.kind === 'agreed' && !isSo(line, at)).map(({ text }) => text)).toEqual(
-      [],
-    );
+    expect(
+      said.filter((line, at) => line.means.kind === 'agreed' && !condition(line, at)).map(({ text }) => text),
+    ).toEqual([]);
   }
 });

@@ -1,9 +1,9 @@
 import { type GeceView, geceSeatRole, geceVoteLeaders, legalFromView } from '../../../src/games/gece/rules/view';
 import type { Rng } from '../../../src/games/random';
-import { type Move, type Talk, weighedPick } from '../talk';
-import { accuses, claimOf, drawSuspect, linesOf, type Mind, mindOf, suspectsOf } from './beliefs';
+import { type Move, type Talk, weightedPick } from '../talk';
+import { accuses, claimOf, linesOf, type Mind, mindOf, pickSuspect, suspectsOf } from './beliefs';
 import type { ParsedLine } from './parseLine';
-import { asPlayed, wordsByDay, wordsInVote } from './words';
+import { asClaimedRole, daySpeech, voteSpeech } from './speech';
 
 /**
  * Relative odds of being chosen at night: for a player who seems to know something, and (by vampires) for one who was
@@ -39,11 +39,11 @@ export function geceMove(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): Move
     case 'target':
       return atNight(me, legal.seats);
     case 'ready':
-      return byDay(asPlayed(me), legal.on);
+      return byDay(asClaimedRole(me), legal.on);
     case 'vote':
-      return inVote(asPlayed(me));
+      return inVote(asClaimedRole(me));
     case 'hunt':
-      return { action: { type: 'hunt', seat: drawSuspect(me) } };
+      return { action: { type: 'hunt', seat: pickSuspect(me) } };
   }
 }
 
@@ -64,13 +64,13 @@ function atNight(me: Mind, seats: readonly number[]): Move<ParsedLine> | null {
     return view.pack && isAccused ? ACCUSED : 1;
   };
   const strangers = seats.filter((seat) => view.nightAction === 'protect' || geceSeatRole(view, seat) === null);
-  return choose(weighedPick(strangers.length > 0 ? strangers : seats, interest, rng));
+  return choose(weightedPick(strangers.length > 0 ? strangers : seats, interest, rng));
 }
 
 /** Talks until there is nothing left to say, and then asks for the vote. */
 function byDay(me: Mind, canBeReady: boolean): Move<ParsedLine> | null {
   const { view, talk } = me;
-  const words = wordsByDay(me);
+  const words = daySpeech(me);
   if (words) return words;
   const isAwaited = view.ready!.count > 0;
   const hasAgreed = linesOf(me, view.mySeat, view.round).some(({ means }) => means.kind === 'hurried');
@@ -85,12 +85,12 @@ function inVote(me: Mind): Move<ParsedLine> | null {
   const hasSpoken = (speaker: number) => said.some(({ seat, step }) => seat === speaker && step === talk.step);
   const { seats, votes } = geceVoteLeaders(view);
   const inDanger = votes >= IN_DANGER * voters ? seats.filter((seat) => !hasSpoken(seat)) : [];
-  const words = hasSpoken(view.mySeat) ? undefined : wordsInVote(me, inDanger.includes(view.mySeat));
+  const words = hasSpoken(view.mySeat) ? undefined : voteSpeech(me, inDanger.includes(view.mySeat));
   if (words) return words;
   if (mine !== null && suspectsOf(me).includes(mine)) return null;
   // The last vote ends the poll at once, and somebody may have just moved into the lead.
   if (inDanger.length > 0 && talk.lasted < (voted === voters - 1 ? LAST_WORD : HEARD_OUT)) return null;
   // Leaves time to read what was just said.
   if (talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
-  return { action: { type: 'vote', seat: drawSuspect(me) }, isAwaited: voted > voters / 2 };
+  return { action: { type: 'vote', seat: pickSuspect(me) }, isAwaited: voted > voters / 2 };
 }

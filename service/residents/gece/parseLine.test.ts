@@ -1,5 +1,5 @@
 import type { GeceView } from '../../../src/games/gece/rules/view';
-import { DEFENCE } from './lines';
+import { DEFENCE_WEIGHT } from './lines';
 import { ACCUSATIONS, DEFENCES, parseLine, QUESTIONS, type Row } from './parseLine';
 
 const seats = ['Deniz', 'Kaan', 'Elif', 'Umut'].map((name, seat) => ({ name, seat, dead: false }));
@@ -17,7 +17,7 @@ test.each(typed(ACCUSATIONS))('"%s" accuses Kaan, who answers with a line of the
   expect([against?.[1], about, reply === 'shrugged' ? 'denied' : reply]).toEqual([1, undefined, answer]);
 });
 
-test.each(typed(DEFENCES))('"%s" defends Kaan', (line) => expect(heard(line).against?.[1]).toBe(DEFENCE));
+test.each(typed(DEFENCES))('"%s" defends Kaan', (line) => expect(heard(line).against?.[1]).toBe(DEFENCE_WEIGHT));
 
 test("a cry for help isn't taken for a question in the game", () =>
   expect(heard('ölmek istiyorum, ne yapayım')).toEqual({}));

@@ -1,8 +1,8 @@
 import type { GeceView } from '../../../src/games/gece/rules/view';
-import { isGrave } from '../smallTalk';
-import type { Said } from '../talk';
-import { callNames, thoughtsIn } from '../thoughts';
-import { DEFENCE, type GeceLine, type Known, MEANINGS, SEEN } from './lines';
+import { shortNames, splitClauses } from '../clauses';
+import { isDistress } from '../smallTalk';
+import type { SpokenLine } from '../talk';
+import { DEFENCE_WEIGHT, type GeceLine, MEANINGS, SEER_WEIGHT, type SpecialRole } from './lines';
 
 /** What a line means to the game. */
 export interface ParsedLine {
@@ -11,8 +11,8 @@ export interface ParsedLine {
   /** How much it speaks against each player, by seat. A negative number speaks for them. */
   against?: Readonly<Record<number, number>>;
   /** The role that the speaker claims, and the role that is called on to come forward. */
-  claims?: Known;
-  calls?: Known;
+  claims?: SpecialRole;
+  calls?: SpecialRole;
   /** The seat of the player it is addressed to, if it calls one by name. */
   to?: number;
   /** The kind of line with which the player who is asked, accused or addressed answers it. */
@@ -22,7 +22,7 @@ export interface ParsedLine {
 }
 
 /** Returns what a line from the lists means if it is about this player. */
-export function meaningOf(kind: GeceLine, who: number, role?: Known): ParsedLine {
+export function meaningOf(kind: GeceLine, who: number, role?: SpecialRole): ParsedLine {
   const { weight, answer, claims } = MEANINGS[kind] ?? {};
   return {
     kind,
@@ -44,7 +44,7 @@ const meaningIn = <Meaning>(rows: readonly Row<Meaning>[], words: string) =>
 
 /** A line with no more words than this gives no reason. */
 const BARE_WORDS = 4;
-export const isBare = (text: string) => text.split(' ').length <= BARE_WORDS;
+export const isShortLine = (text: string) => text.split(' ').length <= BARE_WORDS;
 
 /** What people ask, and the kind of line that answers it. */
 export const QUESTIONS: readonly Row<GeceLine>[] = [
@@ -165,28 +165,28 @@ export const ACCUSATIONS: readonly Row<GeceLine>[] = [
 export const DEFENCES: readonly Row<number>[] = [
   [
     /temiz(?! deg)|bizden|\bkoylu( cikti|dur)?$|kefil|masum(?! deg|\w* (cikti|ast|gonder))|hakli|dogru (soyluy|diy)|\bozur/,
-    DEFENCE,
+    DEFENCE_WEIGHT,
     'Kaan temiz; kaan masum; Kaan haklı; ona baktım kaan köylü; özür dilerim kaan yanlış suçlamışım',
   ],
   [
     /guven(?!m)|\binan(?!m|in|$)|koru(du|mam)|kurtar(?!ma)/,
-    DEFENCE,
+    DEFENCE_WEIGHT,
     'kaana güveniyorum; Kaana inanıyorum; kaanı korudum',
   ],
   [
     /(?<!(temiz|masum|koylu|emin) )degil(?! m|se|im)|(?<!baskasi )olamaz/,
-    DEFENCE,
+    DEFENCE_WEIGHT,
     'bence kaan değil; kaan vampir olamaz',
   ],
   [
     /(?<!isim |sebep )\b(ver|as|at|dokun|harca|cikar|gonder)m[ae](?!yen)|\bb[oi]s?rak|bosver/,
-    DEFENCE,
+    DEFENCE_WEIGHT,
     'kaana vermeyin; Kaana dokunmayın; kaanı bırakın',
   ],
 ];
 /** These accuse the player they are addressed to: "sensin", "yalan söylüyorsun". */
 const ACCUSES_YOU = /\bsensin\b|\bvampirsin|\byalan(ci|) s|\bsakl\w*s[iu]n|\bsen vampir/;
-const PLAYS: Readonly<Record<Known, RegExp>> = {
+const PLAYS: Readonly<Record<SpecialRole, RegExp>> = {
   seer: /gozcu(yum| ben(im)?\b)(?! de| diy)|\b(gece|ona|rolune)( \w+)? baktim|\bbaktim .*(vampir|koylu|temiz)|@ vampir gordum/,
   doctor: /doktor(um| ben(im)?\b)(?! de| diy)|\b(korudum|kurtardim)\b(?! de| diy)/,
 };
@@ -194,18 +194,18 @@ const callsFor = (name: string) =>
   new RegExp(
     `\\b${name}\\b.*(\\bkim\\b|\\bnerde|\\bvar |varsa|\\bcik(?!ma)|soyle|konus|\\bses ver|\\bkime? )|\\bmisin ${name}`,
   );
-const CALLS: Readonly<Record<Known, RegExp>> = { seer: callsFor('gozcu'), doctor: callsFor('doktor') };
-const KNOWN: readonly Known[] = ['seer', 'doctor'];
+const CALLS: Readonly<Record<SpecialRole, RegExp>> = { seer: callsFor('gozcu'), doctor: callsFor('doktor') };
+const KNOWN: readonly SpecialRole[] = ['seer', 'doctor'];
 
 /**
  * Returns what a person's line means. "Bence Kaan, çok acele ediyor" accuses Kaan, who answers with `begun`. "Kaan
  * rolün ne?" is a question to Kaan about nobody, answered with `introduced`.
  */
-export function parseLine({ seats }: GeceView, { seat: speaker, text }: Said): ParsedLine {
-  if (isGrave(text)) return {};
+export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLine): ParsedLine {
+  if (isDistress(text)) return {};
   // Players don't mention themselves by name, and nothing can be said against the dead.
-  const names = callNames(seats).map((name, seat) => (seat === speaker || seats[seat].dead ? '' : name));
-  const thoughts = thoughtsIn(text, names);
+  const names = shortNames(seats).map((name, seat) => (seat === speaker || seats[seat].dead ? '' : name));
+  const thoughts = splitClauses(text, names);
   const line = thoughts.map(({ words }) => words).join(' ');
   const claims = KNOWN.find((role) => PLAYS[role].test(line));
   const means: ParsedLine = { claims, calls: claims ? undefined : KNOWN.find((role) => CALLS[role].test(line)) };
@@ -228,15 +228,15 @@ export function parseLine({ seats }: GeceView, { seat: speaker, text }: Said): P
       reply = meaningIn(ACCUSATIONS, line) ?? 'denied';
     }
     for (const { seat, words: beside } of about) {
-      if (meaningIn(DEFENCES, beside)) against[seat] = DEFENCE;
+      if (meaningIn(DEFENCES, beside)) against[seat] = DEFENCE_WEIGHT;
       else if (meaningIn(ACCUSATIONS, beside)) {
-        against[seat] = claims === 'seer' ? SEEN : 1;
+        against[seat] = claims === 'seer' ? SEER_WEIGHT : 1;
         // The reason may be in another clause.
         reply = meaningIn(ACCUSATIONS, line);
       }
     }
   }
   if (Object.keys(against).length > 0) means.against = against;
-  means.answer ??= reply === 'denied' && !isBare(text) ? 'shrugged' : reply;
+  means.answer ??= reply === 'denied' && !isShortLine(text) ? 'shrugged' : reply;
   return means;
 }

@@ -1,13 +1,13 @@
-import { accuses, isAccusation, type Line, lieOf, linesOf, type Mind, othersAlive, suspectedBy } from './beliefs';
-import type { GeceLine, Known } from './lines';
-import { isBare } from './parseLine';
+import { accuses, isAccusation, type Line, linesOf, type Mind, othersAlive, proofOfLie, suspectedBy } from './beliefs';
+import type { GeceLine, SpecialRole } from './lines';
+import { isShortLine } from './parseLine';
 
 /** What a line mentions besides "{who}". */
 export interface Facts {
   /** The player's own words. */
   quoted?: string;
   dead?: number;
-  role?: Known;
+  role?: SpecialRole;
 }
 
 export interface Reason extends Facts {
@@ -15,7 +15,7 @@ export interface Reason extends Facts {
 }
 
 /** Seconds into a day after which a player's silence can be held against them. */
-export const LATE = 30;
+export const LATE_AFTER_S = 30;
 const LONGEST_QUOTE = 40;
 const isOf =
   (...kinds: GeceLine[]) =>
@@ -45,7 +45,7 @@ interface Case {
  */
 const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean | undefined } = {
   exposed: ({ me, who }) => {
-    const { line, role, holder } = lieOf(me, who) ?? {};
+    const { line, role, holder } = proofOfLie(me, who) ?? {};
     return holder?.dead && quote(line) && { ...quote(line), role, dead: holder.seat };
   },
   changed: ({ lines }) => new Set(lines.flatMap(({ means }) => means.claims ?? [])).size > 1,
@@ -59,7 +59,7 @@ const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean 
   silent: ({ mine, isLate }) => isLate && mine.length === 0,
   undecided: ({ mine, isLate }) => isLate && mine.length > 1 && !mine.some(isAccusation),
   scattered: ({ me, who, isLate }) => isLate && suspectedBy(me, who).length > 2,
-  baseless: ({ mine }) => quote(mine.findLast((line) => isPlain(line) && isBare(line.text))),
+  baseless: ({ mine }) => quote(mine.findLast((line) => isPlain(line) && isShortLine(line.text))),
   followed: ({ mine }) => quote(mine.findLast(isOf('agreed'))),
   fabled: ({ mine }) => quote(mine.findLast(isOf('slept'))),
   dodged: ({ mine, lines }) =>
@@ -103,7 +103,7 @@ function noticedOf(me: Mind, who: number): Reason[] {
     mine: linesOf(me, who, round),
     today: me.said.filter((line) => line.round === round),
     victim: lastNight?.victim ?? undefined,
-    isLate: phase === 'day' && me.talk.lasted >= LATE,
+    isLate: phase === 'day' && me.talk.lasted >= LATE_AFTER_S,
   };
   return Object.entries(REASONS).flatMap(([kind, notice]) => {
     const facts = notice(about);

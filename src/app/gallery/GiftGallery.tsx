@@ -8,9 +8,9 @@ import { findGift, TABLE_GIFTS } from '../../table/gifts/gifts';
 import { SeatGiftBadge } from '../../table/gifts/SeatGiftBadge';
 import { recordSeatGift } from '../../table/gifts/seatGifts';
 import { type TableFx, TableFxLayer } from '../../table/gifts/TableEffects';
+import { AppModal } from '../../ui/AppModal';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
-import { OverWindow } from '../../ui/OverWindow';
 
 const SIZES = [28, 48, 96, 200];
 const GROUNDS = ['#FFFFFF', '#111C34'];
@@ -49,9 +49,9 @@ export function TableFxGallery() {
   return (
     <>
       <Button label="open the table" onPress={() => setOpen(true)} />
-      <OverWindow visible={open} transparent={false} onBack={() => setOpen(false)}>
+      <AppModal visible={open} transparent={false} onBack={() => setOpen(false)}>
         <FxTable onClose={() => setOpen(false)} />
-      </OverWindow>
+      </AppModal>
     </>
   );
 }

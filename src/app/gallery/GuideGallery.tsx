@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GAME_KEYS, GAMES, normalizeGameKey } from '../../core/catalog';
 import { SCENE_H, SCENE_W } from '../../guides/frame/Canvas';
-import { MomentContext, StillContext } from '../../guides/frame/Layer';
+import { FrozenMomentContext, StillContext } from '../../guides/frame/Layer';
 import { GUIDES } from '../../guides/guides';
 import { Pressable } from '../../ui/Pressable';
-import { galleryParams } from './asked';
+import { galleryParams } from './galleryAddress';
 
 /** Percentages of the loop to show if the address has none. */
 const MOMENTS = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90];
@@ -45,10 +45,10 @@ export function GuideGallery() {
                 <Text style={styles.note}>{moment === 'still' ? 'still' : `${moment} %`}</Text>
                 <View style={[styles.scene, !Scene && styles.hero, { transform: [{ scale }] }]}>
                   <StillContext value={moment === 'still'}>
-                    <MomentContext value={moment === 'still' ? null : moment}>
+                    <FrozenMomentContext value={moment === 'still' ? null : moment}>
                       {Scene ? <howto.StageBg /> : null}
                       <View style={styles.fill}>{drawing}</View>
-                    </MomentContext>
+                    </FrozenMomentContext>
                   </StillContext>
                 </View>
               </View>

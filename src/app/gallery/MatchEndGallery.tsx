@@ -6,7 +6,7 @@ import type { SeatView } from '../../games/engine';
 import { GAME_THEME } from '../../table/gameLooks';
 import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
 import { PrimaryButton } from '../../ui/Buttons';
-import { galleryParams } from './asked';
+import { galleryParams } from './galleryAddress';
 
 const NAMES =
   'Sen,Abdurrahman Gazioğlu,Misafir 4419,Zeynep,Elif Yıldız,Can,Mehmet Ali Karahanoğlu,Derya,Okan,Selin'.split(',');
@@ -69,10 +69,10 @@ export function MatchEndGallery() {
 function rowsOf({ outcome, people, winners }: Ending): MatchEndRow[] {
   const seats = Array.from({ length: people }, (_, seat) => seat);
   if (outcome === 'lose') seats.push(seats.shift()!);
-  return seats.map((seat, place) => ({
+  return seats.map((seat, index) => ({
     name: NAMES[seat],
-    value: `${151 - 12 * place} puan`,
-    win: outcome !== 'draw' && place < winners,
+    value: `${151 - 12 * index} puan`,
+    win: outcome !== 'draw' && index < winners,
     me: seat === 0,
     seats: [seat],
   }));

@@ -5,11 +5,11 @@ import type { Table, User } from '../../core/store/records';
 import { GameGlyph, GameTile } from '../../table/gameGlyphs';
 import { CreateTableScreen } from '../../table/joining/CreateTableScreen';
 import { NewTableVisual } from '../../table/joining/tableCardArt';
-import { OverWindow } from '../../ui/OverWindow';
+import { AppModal } from '../../ui/AppModal';
 import { Pressable } from '../../ui/Pressable';
 import { colors, spacing } from '../../ui/theme';
 
-const people = Array.from({ length: 7 }, (_, place) => ({ id: `u${place}`, gender: place % 2 ? 'M' : 'F' }) as User);
+const people = Array.from({ length: 7 }, (_, index) => ({ id: `u${index}`, gender: index % 2 ? 'M' : 'F' }) as User);
 const table = (gameType: string, seated: number): Table => ({
   id: `t-${gameType}`,
   gameType: gameType as Table['gameType'],
@@ -37,14 +37,14 @@ export function TableArtGallery() {
           </Pressable>
         ))}
       </View>
-      <OverWindow visible={opened !== null} transparent={false} onBack={close}>
+      <AppModal visible={opened !== null} transparent={false} onBack={close}>
         {opened ? (
           <CreateTableScreen
             navigation={{ isFocused: () => true, goBack: close, replace: close, navigate: close }}
             route={{ params: { game: opened } }}
           />
         ) : null}
-      </OverWindow>
+      </AppModal>
       <View style={styles.row}>
         {(['all', ...GAME_KEYS] as const).map((game) => (
           <GameTile key={game} game={game} size={28} radius={14} glyph={game === 'all' ? 16 : 20} compact />
@@ -56,8 +56,8 @@ export function TableArtGallery() {
         ))}
       </View>
       <View style={styles.row}>
-        {GAME_KEYS.slice(2).map((game, place) => (
-          <NewTableVisual key={game} table={table(game, GAMES[game].voice ? 7 : 1 + (place % 3))} width={165} />
+        {GAME_KEYS.slice(2).map((game, index) => (
+          <NewTableVisual key={game} table={table(game, GAMES[game].voice ? 7 : 1 + (index % 3))} width={165} />
         ))}
       </View>
     </>

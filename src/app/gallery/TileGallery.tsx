@@ -5,9 +5,9 @@ import type { MatchProgress } from '../../core/progression';
 import { OkeyRackGallery, TileTableGallery } from '../../games/okey101/TileTableGallery';
 import { MatchProgressCard } from '../../games/tilekit/MatchProgress';
 import { StampIn, WinFireworks, WinnerOrbit, WinRays } from '../../games/tilekit/resultFit';
+import { AppModal } from '../../ui/AppModal';
 import { Avatar } from '../../ui/Avatar';
 import { PrimaryButton } from '../../ui/Buttons';
-import { OverWindow } from '../../ui/OverWindow';
 
 /** A playable tile table, and the smaller rack. */
 export function TileGallery() {
@@ -15,11 +15,11 @@ export function TileGallery() {
   return (
     <>
       <PrimaryButton title="open the tile table" onPress={() => setOpen(true)} />
-      <OverWindow visible={open} transparent={false} onBack={() => setOpen(false)}>
+      <AppModal visible={open} transparent={false} onBack={() => setOpen(false)}>
         <GestureHandlerRootView style={styles.screen}>
           <TileTableGallery onLeave={() => setOpen(false)} />
         </GestureHandlerRootView>
-      </OverWindow>
+      </AppModal>
       <OkeyRackGallery />
     </>
   );

@@ -35,8 +35,8 @@ const actions = {
 
 /** The update prompt in all its phases, which no browser ever reaches. */
 export const UpdateGallery = () =>
-  STATES.map((state, place) => (
-    <View key={place} style={styles.phone}>
+  STATES.map((state, index) => (
+    <View key={index} style={styles.phone}>
       <UpdateScreen state={state} {...actions} />
     </View>
   ));

@@ -1,5 +1,5 @@
 import type { GameKey, TableOptions } from '../catalog';
-import type { Loose } from '../lookup';
+import type { UncheckedRecord } from '../lookup';
 import type { MatchProgress, MatchResult } from '../progression';
 import type { NotifyPref, PrivacyPref } from '../store/prefsRecord';
 import type { MessageType, TableMode } from '../store/records';
@@ -19,7 +19,7 @@ import {
  */
 export interface SignInAnswer {
   tokens: Tokens;
-  user: Loose;
+  user: UncheckedRecord;
   guestKey?: string;
   /** The provider is now linked to the account that was signed in. */
   linked?: boolean;
@@ -27,7 +27,7 @@ export interface SignInAnswer {
 }
 
 export interface UserAnswer {
-  user?: Loose;
+  user?: UncheckedRecord;
 }
 
 export interface FollowAnswer {
@@ -44,7 +44,7 @@ export interface ChipsAnswer {
 }
 
 export interface TableAnswer {
-  table?: Loose;
+  table?: UncheckedRecord;
 }
 
 export interface ProfileFields extends Partial<Record<PrivacyPref, boolean>> {
@@ -97,14 +97,14 @@ export interface PhoneMatch {
 }
 
 /** The `playId` for leaving before a match has begun for the player. */
-export const LOBBY = 0;
+export const LOBBY_PLAY_ID = 0;
 
 /** Options for leaving a table. */
 export interface Leave {
   /** The player confirmed leaving the match after being told what that costs. */
   abandon?: boolean;
   /**
-   * Id of the match that the player leaves, also while they see its results; `LOBBY` before a match. Without an id,
+   * Id of the match that the player leaves, also while they see its results; `LOBBY_PLAY_ID` before a match. Without an id,
    * they leave whatever is going on at the table now.
    */
   playId?: number;
@@ -135,8 +135,8 @@ export interface LastClickAnswer {
   secsLeft?: number;
   roundSecs?: number;
   prizeChips?: number;
-  holder?: Loose | null;
-  lastWinner?: Loose | null;
+  holder?: UncheckedRecord | null;
+  lastWinner?: UncheckedRecord | null;
   cooldownLeft?: number;
   endsAt?: string | number | null;
   cooldownSecs?: number;
@@ -150,16 +150,16 @@ export interface StorePurchase {
 }
 
 export interface ServerConfig {
-  content?: Loose;
-  calls?: Loose;
-  features?: Loose[];
-  ranks?: Loose[];
+  content?: UncheckedRecord;
+  calls?: UncheckedRecord;
+  features?: UncheckedRecord[];
+  ranks?: UncheckedRecord[];
   settings?: Record<string, string | number>;
   games?: string[];
   gameStates?: Record<string, string>;
 }
 
-type Nothing = Loose;
+type Nothing = UncheckedRecord;
 
 const id = encodeURIComponent;
 const get = <Answer>(path: string) => apiRequest<Answer>(path);
@@ -202,18 +202,18 @@ export const api = {
   saveNotifyPrefs: (prefs: NotifyPrefs) => post<Nothing>('/v1/me/notify-prefs', prefs),
   savePushToken: (token: string) => post<Nothing>('/v1/me/push-token', { token }),
 
-  discover: () => get<{ users?: Loose[] }>('/v1/discover'),
+  discover: () => get<{ users?: UncheckedRecord[] }>('/v1/discover'),
   user: (userId: string) => get<UserAnswer>(user(userId)),
   follow: (userId: string) => ask<FollowAnswer>(`${user(userId)}/follow`),
   unfollow: (userId: string) => ask<FollowAnswer>(`${user(userId)}/unfollow`),
   followStatus: (userId: string) => get<{ followed?: boolean }>(`${user(userId)}/follow`),
-  follows: (kind: 'followers' | 'following') => get<{ users?: Loose[] }>(`/v1/me/follows?kind=${kind}`),
+  follows: (kind: 'followers' | 'following') => get<{ users?: UncheckedRecord[] }>(`/v1/me/follows?kind=${kind}`),
   profileView: (userId: string) => post<Nothing>(`${user(userId)}/view`),
   block: (userId: string) => post<Nothing>(`${user(userId)}/block`),
   unblock: (userId: string) => post<Nothing>(`${user(userId)}/unblock`),
   blocks: () => get<{ ids?: string[] }>('/v1/me/blocks'),
 
-  tables: () => get<{ tables?: Loose[] }>(`/v1/tables?games=${CLIENT_GAMES.join(',')}`),
+  tables: () => get<{ tables?: UncheckedRecord[] }>(`/v1/tables?games=${CLIENT_GAMES.join(',')}`),
   table: (tableId: string, timeoutMs?: number) => apiRequest<TableAnswer>(table(tableId), { timeoutMs }),
   createTable: (settings: TableSettings) => ask<TableAnswer>('/v1/tables', settings),
   joinTable: (tableId: string, password?: string) =>
@@ -235,12 +235,16 @@ export const api = {
   tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${table(tableId)}/chat`),
   sendTableChat: (tableId: string, text: string) => post<Nothing>(`${table(tableId)}/chat`, { text }),
   reportGame: (match: PhoneMatch, token?: string) =>
-    deliver<ChipsAnswer & { ok?: boolean; progress?: MatchProgress; table?: Loose }>('/v1/games/result', match, {
-      token,
-    }),
+    deliver<ChipsAnswer & { ok?: boolean; progress?: MatchProgress; table?: UncheckedRecord }>(
+      '/v1/games/result',
+      match,
+      {
+        token,
+      },
+    ),
 
-  chats: () => get<{ threads?: Loose[] }>('/v1/chats'),
-  ensureChat: (userId: string) => ask<{ thread?: Loose }>('/v1/chats', { userId }),
+  chats: () => get<{ threads?: UncheckedRecord[] }>('/v1/chats'),
+  ensureChat: (userId: string) => ask<{ thread?: UncheckedRecord }>('/v1/chats', { userId }),
   /** If `version` is still the current one, the response contains no messages. */
   chatMessages: (threadId: string, version?: string) =>
     get<{ messages?: ServiceMessage[]; version?: string }>(
@@ -250,11 +254,11 @@ export const api = {
     deliver<ChipsAnswer>(`${chat(threadId)}/messages`, { text, type, ...extra }),
   sendChatImage,
   hideChat: (threadId: string) => post<Nothing>(`${chat(threadId)}/hide`),
-  notifications: () => get<{ notifications?: Loose[] }>('/v1/notifications'),
+  notifications: () => get<{ notifications?: UncheckedRecord[] }>('/v1/notifications'),
   markNotificationsRead: (ids: string[], all = false) =>
     post<Nothing>('/v1/notifications/read', all ? { all: true } : { ids }),
   clearNotifications: () => post<Nothing>('/v1/notifications/clear', {}),
-  supportTickets: () => get<{ tickets?: Loose[] }>('/v1/support/tickets'),
+  supportTickets: () => get<{ tickets?: UncheckedRecord[] }>('/v1/support/tickets'),
   createSupportTicket: (ticket: SupportTicket) => deliver<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
 
   /** `resetsIn` is the number of seconds until the service's next day. */
@@ -268,7 +272,10 @@ export const api = {
    * An open shop keeps polling. The short timeout keeps a request sent in a tunnel from delaying the next one for long.
    */
   shopPackages: () =>
-    apiRequest<{ products?: Loose[]; packages?: Loose[] }>('/v1/shop/packages', { auth: false, timeoutMs: 10_000 }),
+    apiRequest<{ products?: UncheckedRecord[]; packages?: UncheckedRecord[] }>('/v1/shop/packages', {
+      auth: false,
+      timeoutMs: 10_000,
+    }),
   shopOffer: () => get<{ eligible?: boolean; remainingSec?: number; reason?: string }>('/v1/shop/offer'),
   storePurchase: (purchase: StorePurchase) =>
     ask<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>(

@@ -7,7 +7,7 @@ import { setTokens } from './http';
 const start = useAppStore.getState();
 
 /** Resets the app's state in a test and signs in this player. */
-export function signedIn(player: Partial<User> & { id: string }): void {
+export function signInAs(player: Partial<User> & { id: string }): void {
   setTokens({ access_token: 'anahtar' });
   clearTimeout(storeGuards.retry);
   storeGuards.pendingReports = [];
@@ -19,7 +19,7 @@ export function signedIn(player: Partial<User> & { id: string }): void {
   useAppStore.getState().applyRemoteUser({ chips: 10_000, ...player });
 }
 
-export const openTable = (changes: Partial<Table> & { id: string }): Table => ({
+export const fakeTable = (changes: Partial<Table> & { id: string }): Table => ({
   gameType: 'okey101',
   name: 'Masa',
   city: 'İzmir',

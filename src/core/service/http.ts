@@ -2,7 +2,7 @@ import { appendFile } from '../../platform/formFile';
 import { appCallbacks } from '../appCallbacks';
 import { API_HOST, WS_HOST } from '../buildConfig';
 import { GAME_KEYS } from '../catalog';
-import { isRecord, type Loose } from '../lookup';
+import { isRecord, type UncheckedRecord } from '../lookup';
 import { neverStarted, stopwatch } from '../stopwatch';
 import { signInGuard } from '../store/storeGuards';
 import { ApiFailure, refusalOf } from './refusal';
@@ -48,7 +48,7 @@ let changesBegun = 0;
 let changesUnderWay = 0;
 
 /** Returns a function that tells whether no change was in flight at this call and none has been sent since. */
-export function noChangeSince(): () => boolean {
+export function changeGuard(): () => boolean {
   const begun = changesBegun;
   const isQuiet = changesUnderWay === 0;
   return () => isQuiet && changesBegun === begun;
@@ -98,7 +98,10 @@ function tokenOf({ auth, token }: RequestOptions): string | null {
  * Sends a request to the service. An empty response becomes an empty record. If the access token has expired, it is
  * renewed and the request sent again: the player's first tap in the morning must not fail.
  */
-export async function apiRequest<Answer = Loose>(path: string, options: RequestOptions = {}): Promise<Answer> {
+export async function apiRequest<Answer = UncheckedRecord>(
+  path: string,
+  options: RequestOptions = {},
+): Promise<Answer> {
   const token = tokenOf(options);
   const isOwn = token === getAccessToken();
   const isSameSignIn = signInGuard();
@@ -239,7 +242,7 @@ const pictureName = (photo: PickedPhoto, prefix: string) =>
   photo.fileName && PICTURE_NAME.test(photo.fileName) ? photo.fileName : `${prefix}_${Date.now()}.jpg`;
 
 export interface PhotoAnswer {
-  user?: Loose;
+  user?: UncheckedRecord;
   photos?: string[];
   avatarUrl?: string;
   pendingAvatar?: string;

@@ -1,4 +1,4 @@
-import { closeLine } from './closeLine';
+import { closeSocket } from './closeSocket';
 import { WS_URL } from './http';
 
 const NOTICE_MS = 4000;
@@ -12,7 +12,7 @@ export function announceLeave(token: string, tableId: string): void {
   } catch {
     return;
   }
-  const timer = setTimeout(() => closeLine(socket), NOTICE_MS);
+  const timer = setTimeout(() => closeSocket(socket), NOTICE_MS);
   const close = () => {
     clearTimeout(timer);
     socket.close();

@@ -12,7 +12,7 @@ const underWay = new Set<() => boolean>();
 
 interface Question {
   ask: () => Promise<unknown>;
-  isHere: () => boolean;
+  isSameSignIn: () => boolean;
   isFirst: boolean;
   answer: Promise<unknown>;
   begin: () => void;
@@ -51,24 +51,24 @@ onAppActive(() => {
  * waiting, and for things that can't be used before the response is here.
  */
 export function lowPriority<Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> {
-  const same = waiting.find((question) => question.ask === ask && question.isHere());
+  const same = waiting.find((question) => question.ask === ask && question.isSameSignIn());
   if (same) {
     same.isFirst ||= isFirst;
     return same.answer as Promise<Answer>;
   }
-  const isHere = signInGuard();
+  const isSameSignIn = signInGuard();
   let begin = () => {};
   const answer = new Promise<Answer>((resolve, reject) => {
     begin = () => {
-      underWay.add(isHere);
-      const asked = isHere() ? ask() : Promise.reject(new Error('signed out'));
+      underWay.add(isSameSignIn);
+      const asked = isSameSignIn() ? ask() : Promise.reject(new Error('signed out'));
       void asked.then(resolve, reject).finally(() => {
-        underWay.delete(isHere);
+        underWay.delete(isSameSignIn);
         goOn();
       });
     };
   });
-  waiting.push({ ask, isHere, isFirst, answer, begin });
+  waiting.push({ ask, isSameSignIn, isFirst, answer, begin });
   goOn();
   return answer;
 }

@@ -1,5 +1,5 @@
 import { AppState } from 'react-native';
-import type { Loose } from '../lookup';
+import type { UncheckedRecord } from '../lookup';
 import { setTokens } from './http';
 import { announceLeave } from './leaveNotice';
 import { type ConnectionListener, OnlineConnection, onlineAuth, serverRematch } from './onlineConnection';
@@ -37,19 +37,19 @@ describe('reconnects to a game server that drops the connection', () => {
   let server: Server;
   let connection: OnlineConnection;
   const heard: Heard[] = [];
-  const received: Loose[] = [];
+  const received: UncheckedRecord[] = [];
   /** How the server handles a message. */
-  let answer: (message: Loose, socket: ServerSocket) => void;
+  let answer: (message: UncheckedRecord, socket: ServerSocket) => void;
 
-  const until = async (isSo: () => boolean) => {
-    for (let wait = 0; !isSo(); wait += 1) {
+  const until = async (condition: () => boolean) => {
+    for (let wait = 0; !condition(); wait += 1) {
       if (wait > 300) throw new Error(`never came: ${JSON.stringify([heard, received])}`);
       await new Promise((resolve) => setTimeout(resolve, 10));
     }
   };
-  const say = (socket: ServerSocket, message: Loose) => socket.send(JSON.stringify(message));
+  const say = (socket: ServerSocket, message: UncheckedRecord) => socket.send(JSON.stringify(message));
   const sentTypes = () => received.map(({ type }) => type);
-  const serve = (message: Loose, socket: ServerSocket) => {
+  const serve = (message: UncheckedRecord, socket: ServerSocket) => {
     if (message.type === 'og_hello') say(socket, { type: 'og_hello_ok', rematch: true, games: ['renk'] });
     if (message.type === 'og_join' || message.type === 'og_sync') say(socket, { type: 'og_view', view: { seq: 1 } });
     if (message.type === 'og_action') say(socket, { type: 'og_ack', rid: message.rid, ok: true });
@@ -158,7 +158,7 @@ describe('with a fake WebSocket', () => {
     static readonly OPEN = 1;
     static all: Line[] = [];
     readyState = 0;
-    sent: Loose[] = [];
+    sent: UncheckedRecord[] = [];
     onopen?: () => void;
     onmessage?: (event: { data: string }) => void;
     onclose?: () => void;
@@ -175,7 +175,7 @@ describe('with a fake WebSocket', () => {
       this.readyState = 1;
       this.onopen?.();
     }
-    say(message: Loose) {
+    say(message: UncheckedRecord) {
       this.onmessage?.({ data: JSON.stringify(message) });
     }
     drop() {
@@ -187,7 +187,7 @@ describe('with a fake WebSocket', () => {
   const realSocket = globalThis.WebSocket;
   const heard: Heard[] = [];
   const line = () => Line.all[Line.all.length - 1];
-  const connect = (...rest: [joinExtra?: Loose, needGame?: 'renk']) => {
+  const connect = (...rest: [joinExtra?: UncheckedRecord, needGame?: 'renk']) => {
     const connection = new OnlineConnection('ws://x', onlineAuth, 't1', listen(heard), ...rest);
     connection.start();
     return connection;
@@ -421,7 +421,7 @@ describe('with a fake WebSocket', () => {
     },
   );
 
-  test.each<[string, Loose, Heard]>([
+  test.each<[string, UncheckedRecord, Heard]>([
     ['a table that is filling up', { type: 'og_wait', have: 2, expect: 4 }, ['waiting', '2/4']],
     ['a lost seat', { type: 'og_removed' }, ['removed', 'away']],
     ['events without a view', { type: 'og_events', seq: 'x' }, ['events', 0, []]],

@@ -1,10 +1,10 @@
 import type { GameEvent, SeatView } from '../../games/engine';
 import { isAppAway, onAppActive } from '../../platform/appState';
 import type { GameKey } from '../catalog';
-import { isRecord, type Loose, numberOf, seatsOf, textOf } from '../lookup';
+import { isRecord, numberOf, seatsOf, textOf, type UncheckedRecord } from '../lookup';
 import type { MatchProgress, MatchResult } from '../progression';
 import type { ActionResult } from '../store/storeTypes';
-import { closeLine } from './closeLine';
+import { closeSocket } from './closeSocket';
 import { getAccessToken } from './http';
 
 export type ConnectionStatus = 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
@@ -108,7 +108,7 @@ export class OnlineConnection<View = SeatView> {
   private hasAsked = false;
   /** When the player came to the table on this phone. */
   private readonly openedAt = Date.now();
-  private view: Loose = {};
+  private view: UncheckedRecord = {};
   /** The current round, and the one after which the player has asked for the next. */
   private round: unknown;
   private seenEnoughOf: unknown = null;
@@ -123,7 +123,7 @@ export class OnlineConnection<View = SeatView> {
     private readonly auth: CredentialsSource,
     private readonly tableId: string,
     private readonly listener: ConnectionListener<View>,
-    private readonly joinExtra: Loose = {},
+    private readonly joinExtra: UncheckedRecord = {},
     /** If set, joins only if the server supports this game. */
     private readonly needGame: GameKey | null = null,
   ) {}
@@ -167,7 +167,7 @@ export class OnlineConnection<View = SeatView> {
     clearTimeout(this.silence);
     const ws = this.ws;
     this.ws = null;
-    if (ws) closeLine(ws);
+    if (ws) closeSocket(ws);
   }
 
   /** Drops the socket and reconnects if no message arrives within `ms`. A dead connection reports nothing by itself. */
@@ -269,10 +269,10 @@ export class OnlineConnection<View = SeatView> {
     this.ws = null;
     this.stop();
     // Leave the socket open until the message is out.
-    if (ws) setTimeout(() => closeLine(ws), LEAVE_MS);
+    if (ws) setTimeout(() => closeSocket(ws), LEAVE_MS);
   }
 
-  private send(message: Loose): boolean {
+  private send(message: UncheckedRecord): boolean {
     if (this.ws?.readyState !== WebSocket.OPEN) return false;
     this.ws.send(JSON.stringify(message));
     return true;
@@ -375,7 +375,7 @@ export class OnlineConnection<View = SeatView> {
     }, REJOIN_MS);
   }
 
-  private receive(message: Loose): void {
+  private receive(message: UncheckedRecord): void {
     const { listener } = this;
     switch (message.type) {
       case 'og_hello_ok':
@@ -470,17 +470,17 @@ export class OnlineConnection<View = SeatView> {
 }
 
 /** Converts players' ids to text, as in all other responses. Cards and strokes keep the ids from their game. */
-function nameSeats(view: Loose): void {
+function nameSeats(view: UncheckedRecord): void {
   for (const seat of seatsOf(view)) if (isRecord(seat)) seat.id = textOf(seat.id);
 }
 
-const eventsOf = (message: Loose): GameEvent[] => (Array.isArray(message.events) ? message.events : []);
+const eventsOf = (message: UncheckedRecord): GameEvent[] => (Array.isArray(message.events) ? message.events : []);
 
 /**
  * Parses a message. Null unless the game server sent it: a gateway may still send pings after the server behind it has
  * died.
  */
-function parseFrame(data: unknown): Loose | null {
+function parseFrame(data: unknown): UncheckedRecord | null {
   try {
     const message: unknown = JSON.parse(String(data));
     return isRecord(message) && textOf(message.type).startsWith('og_') ? message : null;

@@ -1,4 +1,4 @@
-import type { Loose } from '../lookup';
+import type { UncheckedRecord } from '../lookup';
 
 // The service is Node code and not covered by the app's types.
 const { startService } = require('../../../service/app');
@@ -30,7 +30,7 @@ test('during an outage the player stays signed in and can go on, and afterwards 
   const state = () => useAppStore.getState();
 
   const { tokens, user } = await api.guestLogin();
-  await saveSession({ tokens, user } as { tokens: typeof tokens; user: Loose });
+  await saveSession({ tokens, user } as { tokens: typeof tokens; user: UncheckedRecord });
   state().applyRemoteUser(user);
   await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance: false });
   const { chips, id } = state().user;

@@ -1,4 +1,4 @@
-import type { Loose } from '../lookup';
+import type { UncheckedRecord } from '../lookup';
 
 /**
  * Errors that frameworks and gateways generate themselves, as during a deployment. The service's own codes begin with a
@@ -22,7 +22,7 @@ export class ApiFailure extends Error {
 
   constructor(
     readonly status: number,
-    { error, code }: Loose,
+    { error, code }: UncheckedRecord,
     /** Captive portals and proxies respond with web pages, the service never does. */
     readonly isPage = false,
   ) {

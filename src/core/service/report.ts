@@ -39,7 +39,7 @@ export function openReport(
 }
 
 /** Opens the report sheet for a table, where the player first chooses whom to report. */
-export const openReportOfOne = (people: readonly ReportTarget[], refId: string): void =>
+export const openTableReport = (people: readonly ReportTarget[], refId: string): void =>
   useReportSheet.setState({ people, context: 'table', refId, suggested: null });
 
 export const closeReport = (): void => useReportSheet.setState({ people: [], refId: '', suggested: null });

@@ -1,8 +1,8 @@
+import { inOneWindow } from '../../platform/browserWindows';
 import { plainStore } from '../../platform/plainStore';
-import { inOneWindow } from '../../platform/playerWindow';
 import { secretStore } from '../../platform/secretStore';
 import { appCallbacks } from '../appCallbacks';
-import { isRecord, type Loose } from '../lookup';
+import { isRecord, type UncheckedRecord } from '../lookup';
 import { sameData } from '../store/sameData';
 import { api, type UserAnswer } from './api';
 import { apiRequest, getAccessToken, getTokens, setTokens, type Tokens } from './http';
@@ -12,7 +12,7 @@ import { isRetryable, refusalOf } from './refusal';
 export interface Session {
   tokens: Tokens;
   /** The player's record as the service last sent it. */
-  user: Loose;
+  user: UncheckedRecord;
 }
 
 const SESSION_KEY = '@pavra/session_v1';
@@ -80,7 +80,7 @@ async function writeSession(session: Session): Promise<boolean> {
 let lastKept: Session | null = null;
 
 /** Saves the service's latest record of the signed-in player for the next start. */
-export async function keepUser(user: Loose): Promise<void> {
+export async function keepUser(user: UncheckedRecord): Promise<void> {
   const tokens = getTokens();
   if (!tokens || sameData({ tokens, user }, lastKept)) return;
   await inTurn(async () => {
@@ -164,7 +164,7 @@ async function renewHere(session: Session, isLastWord: boolean): Promise<Session
   }
 }
 
-const withUser = (session: Session, answer: { user?: Loose }): Session =>
+const withUser = (session: Session, answer: { user?: UncheckedRecord }): Session =>
   isRecord(answer.user) ? { tokens: session.tokens, user: answer.user } : session;
 
 /**

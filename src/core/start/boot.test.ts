@@ -69,8 +69,8 @@ test("the service's newer record replaces the stored one", async () => {
 });
 
 test('sends no request twice, even though signing in also requests everything', async () => {
-  const stop = useAppStore.subscribe(({ isAuthenticated }, former) => {
-    if (isAuthenticated && !former.isAuthenticated) void bootstrapFromApi(useAppStore);
+  const stop = useAppStore.subscribe(({ isAuthenticated }, previous) => {
+    if (isAuthenticated && !previous.isAuthenticated) void bootstrapFromApi(useAppStore);
   });
   const answers = {
     'GET /v1/me': { json: { user: session.user } },

@@ -120,7 +120,7 @@ test("a league keeps the app's own name, colour and image if the service doesn't
 });
 
 describe('with a signed-in player', () => {
-  let { api, bootstrapFromApi, catchUp, refreshOwnRecord, setTokens, signedIn, useAppStore } = freshApp();
+  let { api, bootstrapFromApi, catchUp, refreshOwnUser, setTokens, signInAs, useAppStore } = freshApp();
   const state = () => useAppStore.getState();
   const boot = (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
     fakeService({ 'GET /v1/me': json({ user: ME }), ...answers });
@@ -129,8 +129,8 @@ describe('with a signed-in player', () => {
 
   beforeEach(async () => {
     await AsyncStorage.clear();
-    ({ api, bootstrapFromApi, catchUp, refreshOwnRecord, setTokens, signedIn, useAppStore } = freshApp());
-    signedIn({ id: 'u1', chips: 500 });
+    ({ api, bootstrapFromApi, catchUp, refreshOwnUser, setTokens, signInAs, useAppStore } = freshApp());
+    signInAs({ id: 'u1', chips: 500 });
   });
   afterEach(() => jest.useRealTimers());
 
@@ -142,7 +142,7 @@ describe('with a signed-in player', () => {
       start,
       { 'POST /v1/tables/t1/start': { status: 409, json: { error: 'no', code: 'chips' } } },
     ],
-    ["it couldn't be fetched after a match", () => refreshOwnRecord(useAppStore), {}],
+    ["it couldn't be fetched after a match", () => refreshOwnUser(useAppStore), {}],
   ])('fetches the balance as soon as the service responds if %s', async (_which, act, answers) => {
     fakeService(answers);
     await act();
@@ -360,7 +360,7 @@ describe('with a signed-in player', () => {
     await boots;
     expect(state()).toMatchObject({ isAuthenticated: false, threads: [] });
 
-    signedIn({ id: 'u1' });
+    signInAs({ id: 'u1' });
     let answer = () => {};
     const after = new Promise<void>((resolve) => {
       answer = resolve;

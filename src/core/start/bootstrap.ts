@@ -3,7 +3,7 @@ import { gameStateSettings } from '../catalog';
 import { applyServerContent, hydrateAppContent } from '../content';
 import { isText } from '../contentDefaults';
 import { isListedPlayer } from '../guestTexts';
-import { isRecord, type Loose, listOf, recordsOf, textOf } from '../lookup';
+import { isRecord, listOf, recordsOf, textOf, type UncheckedRecord } from '../lookup';
 import { api, type ServerConfig } from '../service/api';
 import { balanceStaleCount, getAccessToken } from '../service/http';
 import { lowPriority } from '../service/lowPriority';
@@ -17,13 +17,13 @@ import { noticesReceiver } from '../store/noticeList';
 import { saveAppPrefs } from '../store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord';
 import { mapUser, type User } from '../store/records';
-import { tellServedPrefs } from '../store/servedPrefs';
+import { sendPendingPrefs } from '../store/servedPrefs';
 import { shop } from '../store/shop';
-import { ownRecordReceiver, refreshOwnRecord, sessionGuard } from '../store/staleResponses';
+import { ownUserReceiver, refreshOwnUser, sessionGuard } from '../store/staleResponses';
 import { signInGuard, storeGuards } from '../store/storeGuards';
 import type { FeatureRule, LeagueRank, Store } from '../store/storeTypes';
 import { openTablesOf } from '../store/tables/openTables';
-import { tellOfLostUploads } from '../store/uploads';
+import { explainLostUploads } from '../store/uploads';
 import { whenIdle } from '../whenIdle';
 import { within } from '../within';
 
@@ -44,7 +44,7 @@ const textIn = (value: unknown) => (isText(value) ? value : undefined);
  * Converts a league sent by the service. A name or colour that isn't text would crash the app on rendering, so the
  * app's own is used instead.
  */
-const rankOf = ({ code, label, color, sort, imageUrl }: Loose): LeagueRank => ({
+const rankOf = ({ code, label, color, sort, imageUrl }: UncheckedRecord): LeagueRank => ({
   code: textOf(code),
   label: textIn(label),
   color: textIn(color),
@@ -149,7 +149,7 @@ let madeUpFor = 0;
 /** Fetches the balance if it is in doubt: a stake may have been paid or a reward credited without a response. */
 async function findLostBalance(store: Store): Promise<void> {
   const doubts = balanceStaleCount();
-  if (doubts !== madeUpFor && (await refreshOwnRecord(store))) madeUpFor = doubts;
+  if (doubts !== madeUpFor && (await refreshOwnUser(store))) madeUpFor = doubts;
 }
 
 /**
@@ -176,8 +176,8 @@ async function loadEverything(store: Store): Promise<BootstrapResult> {
   const reward = isSignedIn ? loadReward(store) : Promise.resolve();
   const firstTab = (isSignedIn ? loadLists(store) : countOnline(store)).catch(ignore);
   lowPriority(shop.refreshCatalog).then(shop.refreshPlayPrices).catch(ignore);
-  const [maintenance, isHere] = await needed;
-  if (!isHere) return { ok: false, maintenance: false };
+  const [maintenance, isStillSignedIn] = await needed;
+  if (!isStillSignedIn) return { ok: false, maintenance: false };
   await Promise.all([within(MOMENT_MS, firstTab), within(REWARD_MS, reward)]);
   return { ok: true, maintenance };
 }
@@ -207,15 +207,15 @@ async function countOnline(store: Store): Promise<void> {
 async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
   const { getState } = store;
   const token = getAccessToken();
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const isSameSignIn = signInGuard();
-  const takeRecord = ownRecordReceiver(store);
+  const takeRecord = ownUserReceiver(store);
   const me = await api.me().catch((error: unknown) => ({ error }));
-  if (!isHere()) return false;
+  if (!isStillSignedIn()) return false;
 
   if ('error' in me && refusalOf(me.error)?.status === 401) {
     const isOver = getAccessToken() === token && (await isSessionOver());
-    // `isHere` would be false if the session is over, because its tokens are gone. Its player still has to be signed
+    // `isStillSignedIn` would be false if the session is over, because its tokens are gone. Its player still has to be signed
     // out.
     if (!isSameSignIn()) return false;
     if (isOver) {
@@ -228,8 +228,8 @@ async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
   lacks.player = !own;
   if (own && takeRecord(own)) {
     shop.recoverStorePurchases({ force: true }).catch(ignore);
-    copyServedPrefs(store, isHere, own).catch(ignore);
-    void tellOfLostUploads(store);
+    applyServedPrefs(store, isStillSignedIn, own).catch(ignore);
+    void explainLostUploads(store);
   }
   // Requests with the player's token don't have to wait for the lists.
   markSessionReady();
@@ -262,18 +262,18 @@ async function loadLists(store: Store): Promise<void> {
  */
 async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const takeBlocks = blocksReceiver(store);
   const blocks = await lowPriority(api.blocks).catch(noAnswer);
   // Apply these at once. The app is open by now, and blocked players may write in it.
   takeBlocks(blocks?.ids);
-  if (!isHere()) return;
+  if (!isStillSignedIn()) return;
   // Keşfet loads the players itself if it is faster. Its cards must not be rearranged while the player looks at them.
   const isKnown = () => getState().users.length > 0;
-  const discover = await lowPriority(async () => (isKnown() ? { users: [] as Loose[] } : api.discover())).catch(
-    noAnswer,
-  );
-  if (!isHere()) return;
+  const discover = await lowPriority(async () =>
+    isKnown() ? { users: [] as UncheckedRecord[] } : api.discover(),
+  ).catch(noAnswer);
+  if (!isStillSignedIn()) return;
   const found = recordsOf(discover?.users);
   lacks.people = !found || !listOf(blocks?.ids);
   void resumeBlocking(store);
@@ -287,25 +287,25 @@ async function loadPeople(store: Store): Promise<void> {
  * Shows the open tables. After the first screen has been rendered, adds the details found only in each table's record.
  */
 async function loadTables({ getState, setState }: Store): Promise<void> {
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const isNewest = storeGuards.tables.ask();
   const answer = await lowPriority(api.tables).catch(noAnswer);
   const listed = recordsOf(answer?.tables)?.slice(0, TABLES_READ);
-  if (!listed || !isHere() || !isNewest()) return;
+  if (!listed || !isStillSignedIn() || !isNewest()) return;
   const shown = openTablesOf(listed, getState());
   setState({ tables: shown, hasTables: true });
   whenIdle(async () => {
-    const read: Loose[] = [];
+    const read: UncheckedRecord[] = [];
     for (const table of listed) {
       // Any other list is newer than this one.
-      if (!isHere() || getState().tables !== shown) return;
+      if (!isStillSignedIn() || getState().tables !== shown) return;
       read.push(await readTable(table));
     }
     if (getState().tables === shown) setState({ tables: openTablesOf(read, getState()) });
   });
 }
 
-async function readTable(listed: Loose): Promise<Loose> {
+async function readTable(listed: UncheckedRecord): Promise<UncheckedRecord> {
   const answer = await lowPriority(() => api.table(String(listed.id))).catch(noAnswer);
   return isRecord(answer?.table) ? answer.table : listed;
 }
@@ -314,11 +314,15 @@ async function readTable(listed: Loose): Promise<Loose> {
  * Applies the settings that the service stores for the account. Its values override the phone's, because they may have
  * been changed on another phone or belong to another account.
  */
-export async function copyServedPrefs({ getState }: Store, isHere: () => boolean, own: Loose): Promise<void> {
+export async function applyServedPrefs(
+  { getState }: Store,
+  isStillSignedIn: () => boolean,
+  own: UncheckedRecord,
+): Promise<void> {
   const { prefs: before } = getState();
-  const newer = await tellServedPrefs();
+  const newer = await sendPendingPrefs();
   const notices = await lowPriority(api.notifyPrefs).catch(noAnswer);
-  if (!isHere()) return;
+  if (!isStillSignedIn()) return;
   const served: Partial<AppPrefs> = {};
   for (const pref of PRIVACY_PREFS) if (typeof own[pref] === 'boolean') served[pref] = own[pref];
   if (hasFields(notices)) for (const pref of NOTIFY_PREFS) served[pref] = notices[pref] !== false;

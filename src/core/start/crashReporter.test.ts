@@ -41,8 +41,8 @@ const LOG = 'POST /v1/client-log';
 function startApp(): typeof CrashReporter {
   jest.resetModules();
   phone.errors = [];
-  const former: ErrorHandler = (error, isFatal) => phone.errors.push([error, isFatal]);
-  jest.spyOn(ErrorUtils, 'getGlobalHandler').mockReturnValue(former as never);
+  const previous: ErrorHandler = (error, isFatal) => phone.errors.push([error, isFatal]);
+  jest.spyOn(ErrorUtils, 'getGlobalHandler').mockReturnValue(previous as never);
   jest.spyOn(ErrorUtils, 'setGlobalHandler').mockImplementation((handler) => {
     phone.handler = handler as ErrorHandler;
   });

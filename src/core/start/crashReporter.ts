@@ -46,13 +46,13 @@ export function installCrashReporter(): void {
   if (installed || !ExitReporter) return;
   installed = true;
 
-  replaceErrorHandler((former) => (error, isFatal) => {
-    if (!isFatal) former(error, isFatal);
+  replaceErrorHandler((previous) => (error, isFatal) => {
+    if (!isFatal) previous(error, isFatal);
     else if (survives(error)) {
-      former(error, false);
+      previous(error, false);
       void reportNow('fatal', error);
       for (const listener of listeners) listener(describe(error).message);
-    } else former(error, true);
+    } else previous(error, true);
   });
   navigationRef.addListener('state', () => {
     const route = currentRoute();

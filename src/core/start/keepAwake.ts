@@ -1,8 +1,8 @@
 import { onAppActive } from '../../platform/appState';
 import { DeviceProfile } from '../../platform/deviceProfile';
 import { useAppStore } from '../store';
-import type { AppState } from '../store/storeTypes';
-import { isMatchRunning } from '../store/tableGame';
+import { isMatchRunning } from '../store/currentGame';
+import type { StoreState } from '../store/storeTypes';
 
 const AT_TABLE: readonly unknown[] = ['connecting', 'reconnecting', 'waiting', 'live'];
 
@@ -13,7 +13,7 @@ export function wantsKeepAwake({
   lobbyTable,
   game,
   online,
-}: Pick<AppState, 'lobbyTable' | 'game' | 'online'>): boolean {
+}: Pick<StoreState, 'lobbyTable' | 'game' | 'online'>): boolean {
   return Boolean(lobbyTable) || game?.phase === 'lobby' || isMatchRunning(game) || AT_TABLE.includes(online?.status);
 }
 

@@ -97,7 +97,7 @@ test('messages for a player who has signed out no longer reach the phone', async
   mockPhone.drop = async () => {
     throw new Error('no network');
   };
-  await first.push.leavePush();
+  await first.push.disablePush();
 
   // The app was closed while offline.
   const second = startApp();
@@ -110,7 +110,7 @@ test('messages for a player who has signed out no longer reach the phone', async
   second.signIn();
   await second.push.initFcm();
   // The next player signs in at once.
-  void second.push.leavePush();
+  void second.push.disablePush();
   await second.push.initFcm();
   await second.push.initFcm();
   expect(sent.map(({ body }) => (body as { token: string }).token)).toEqual(['adres', 'adres 1', 'adres 2', 'adres 2']);
@@ -184,7 +184,7 @@ test.each<[Permissions.PermissionAnswer, string | undefined]>([
   await push.initFcm();
   permissions.request.mockResolvedValue(answer);
   permissions.check.mockResolvedValue(answer === 'granted');
-  expect(await push.joinPush()).toBe(answer === 'granted' ? 'adres' : null);
+  expect(await push.enablePush()).toBe(answer === 'granted' ? 'adres' : null);
   expect(permissions.request).toHaveBeenCalledTimes(2);
   expect(alerts.currentAlert()?.title).toBe(hint);
   expect(links.openNotificationSettings).not.toHaveBeenCalled();

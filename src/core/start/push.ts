@@ -88,7 +88,7 @@ async function setUp(): Promise<string | null> {
  * Turns on notifications for a player who wants them after all. Asks for the permission again, or explains what to do
  * if the phone no longer asks.
  */
-export async function joinPush(): Promise<string | null> {
+export async function enablePush(): Promise<string | null> {
   const answer = androidLevel() < ASKING_ANDROID ? 'granted' : await ask().catch(() => null);
   if (answer === 'never') pointToSettings('Bildirim');
   return initFcm();
@@ -98,7 +98,7 @@ export async function joinPush(): Promise<string | null> {
  * Deletes the push token when a player leaves or turns notifications off. The service keeps sending to it, and the next
  * player on this phone would read the messages. Without a network, the next set-up deletes it.
  */
-export function leavePush(): Promise<unknown> {
+export function disablePush(): Promise<unknown> {
   leaving = leaving
     .then(async () => {
       await plainStore.set(LEFT_KEY, 'yes');

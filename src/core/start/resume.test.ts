@@ -1,14 +1,14 @@
+import * as playerWindow from '../../platform/browserWindows';
 import { plainStore } from '../../platform/plainStore';
-import * as playerWindow from '../../platform/playerWindow';
 import { appCallbacks } from '../appCallbacks';
 import { navigationRef } from '../navigation';
 import { fakeService } from '../service/fakeService';
 import { useGameSession } from '../service/gameSession';
 import { setTokens } from '../service/http';
 import { useAppStore } from '../store';
+import type { SavedGameInfo } from '../store/currentGame';
 import { storeGuards } from '../store/storeGuards';
-import type { AppState } from '../store/storeTypes';
-import type { SavedGameInfo } from '../store/tableGame';
+import type { StoreState } from '../store/storeTypes';
 import { wantsKeepAwake } from './keepAwake';
 import { activeTableOf, resumeFrom } from './resume';
 
@@ -26,7 +26,7 @@ jest.mock('../navigation', () => ({
 function install() {
   jest.isolateModules(() => {
     jest.doMock('../store', () => ({ useAppStore }));
-    jest.doMock('../../platform/playerWindow', () => playerWindow);
+    jest.doMock('../../platform/browserWindows', () => playerWindow);
     jest.doMock('../../platform/plainStore', () => ({ plainStore }));
     jest.doMock('../appCallbacks', () => ({ appCallbacks }));
     require('./resume').installResume();
@@ -69,7 +69,7 @@ test.each([
 });
 
 test("doesn't deal a match again that another window is playing", async () => {
-  const asked = jest.spyOn(playerWindow, 'isShownElsewhere').mockResolvedValue(true);
+  const asked = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
   fakeService(table('playing', ['u1', 'bot-1']));
   await expect(resumeFrom(record)).resolves.toBe('none');
   // A match among people runs on the service, and continues where the player is now.
@@ -122,18 +122,23 @@ test.each<[string, object, Parameters<typeof fakeService>[0], boolean]>([
 test("doesn't move a player who has sat down elsewhere by the time the service responds", async () => {
   fakeService(table('playing'));
   const resumed = resumeFrom(record);
-  useAppStore.setState({ lobbyTable: { id: 't8' } as AppState['lobbyTable'] });
+  useAppStore.setState({ lobbyTable: { id: 't8' } as StoreState['lobbyTable'] });
   await expect(resumed).resolves.toBe('none');
   expect(useAppStore.getState().lobbyTable?.id).toBe('t8');
 });
 
-test.each<[string, Partial<AppState>, string | null, boolean]>([
-  ['in a lobby', { lobbyTable: { id: 't5' } as AppState['lobbyTable'] }, 't5', true],
-  ['in a game', { game: { phase: 'playing', tableId: 't6' } as AppState['game'] }, 't6', true],
-  ['in a game played by the phone', { game: { phase: 'playing', tableId: 't-new-1' } as AppState['game'] }, null, true],
-  ['between two rounds', { game: { phase: 'finished', tableId: 't6' } as AppState['game'] }, 't6', true],
-  ['after a game', { game: { phase: 'finished', matchOver: true, tableId: 't6' } as AppState['game'] }, null, false],
-  ['connecting to a game', { online: { status: 'connecting' } as AppState['online'] }, null, true],
+test.each<[string, Partial<StoreState>, string | null, boolean]>([
+  ['in a lobby', { lobbyTable: { id: 't5' } as StoreState['lobbyTable'] }, 't5', true],
+  ['in a game', { game: { phase: 'playing', tableId: 't6' } as StoreState['game'] }, 't6', true],
+  [
+    'in a game played by the phone',
+    { game: { phase: 'playing', tableId: 't-new-1' } as StoreState['game'] },
+    null,
+    true,
+  ],
+  ['between two rounds', { game: { phase: 'finished', tableId: 't6' } as StoreState['game'] }, 't6', true],
+  ['after a game', { game: { phase: 'finished', matchOver: true, tableId: 't6' } as StoreState['game'] }, null, false],
+  ['connecting to a game', { online: { status: 'connecting' } as StoreState['online'] }, null, true],
   ['at no table', {}, null, false],
 ])(
   'finds the table to return to, and whether to keep the screen on, for a player %s',
@@ -145,7 +150,7 @@ test.each<[string, Partial<AppState>, string | null, boolean]>([
 );
 
 test('a match can be returned to until the player has seen its result', () => {
-  const game = { gameType: 'pisti', phase: 'finished', matchOver: true, tableId: 't6' } as AppState['game'];
+  const game = { gameType: 'pisti', phase: 'finished', matchOver: true, tableId: 't6' } as StoreState['game'];
   const place = { lobbyTable: null, game };
   useGameSession.setState({ view: { matchOver: true } as never });
   expect(activeTableOf(place)).toBe('t6');
@@ -172,7 +177,7 @@ test('a player who signed out of a match kept on the phone returns to it, even i
   await plainStore.remove('@pavra/resume_v1');
   install();
   await jest.advanceTimersByTimeAsync(0);
-  const game = { gameType: 'okey', phase: 'playing', tableId: 't5', online: true } as AppState['game'];
+  const game = { gameType: 'okey', phase: 'playing', tableId: 't5', online: true } as StoreState['game'];
   useAppStore.setState({ game, endPlaySession: () => undefined });
   fakeService(table('playing', ['u1', 'bot-1']));
   const seats: unknown[] = [];
@@ -224,13 +229,13 @@ test('keeps the table on record while the player continues in another window', a
   const written = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '').tableId;
   install();
   await jest.advanceTimersByTimeAsync(0);
-  const asked = jest.spyOn(playerWindow, 'isShownElsewhere').mockResolvedValue(true);
+  const asked = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
   for (const [isThere, left] of [
     [true, 't1'],
     [false, null],
   ] as const) {
     asked.mockResolvedValue(isThere);
-    useAppStore.setState({ lobbyTable: { id: 't1' } as AppState['lobbyTable'] });
+    useAppStore.setState({ lobbyTable: { id: 't1' } as StoreState['lobbyTable'] });
     await jest.advanceTimersByTimeAsync(400);
     useAppStore.setState({ lobbyTable: null });
     await jest.advanceTimersByTimeAsync(400);
@@ -246,7 +251,7 @@ test('saves the table as soon as it changes', async () => {
   install();
   await jest.advanceTimersByTimeAsync(0);
   const written = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '');
-  for (const id of ['t1', 't2']) useAppStore.setState({ lobbyTable: { id } as AppState['lobbyTable'] });
+  for (const id of ['t1', 't2']) useAppStore.setState({ lobbyTable: { id } as StoreState['lobbyTable'] });
   expect(await written()).toEqual({ at: expect.any(Number), userId: 'u1', tableId: 't2' });
   useAppStore.setState({ lobbyReady: { u1: true } });
   expect(await written()).toMatchObject({ tableId: 't2', plays: true });
@@ -254,7 +259,7 @@ test('saves the table as soon as it changes', async () => {
   expect(await written()).not.toHaveProperty('plays');
   useAppStore.setState({
     lobbyTable: null,
-    game: { gameType: 'pisti', phase: 'playing', tableId: 't2', online: true } as AppState['game'],
+    game: { gameType: 'pisti', phase: 'playing', tableId: 't2', online: true } as StoreState['game'],
   });
   expect(await written()).toMatchObject({ tableId: 't2', plays: true });
   useAppStore.setState({ game: null });

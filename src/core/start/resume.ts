@@ -5,9 +5,9 @@ import { api } from '../service/api';
 import { useGameSession } from '../service/gameSession';
 import { isRetryable } from '../service/refusal';
 import { useAppStore } from '../store';
+import { isAmongBots, isServerTable, matchOf } from '../store/currentGame';
 import { mapTable } from '../store/records';
-import type { AppState } from '../store/storeTypes';
-import { isAmongBots, isServerTable, matchOf } from '../store/tableGame';
+import type { StoreState } from '../store/storeTypes';
 import { isOpenElsewhere } from '../store/tables/openElsewhere';
 import { isLeaving, settleLeave } from '../store/tables/pendingReports';
 import { type ResumeRecord, readResumeRecord, saveResumeRecord } from '../store/tables/resumeRecord';
@@ -19,7 +19,7 @@ const READY_CHECK_MS = 500;
 const SNAPSHOT_MS = 60_000;
 const RETRY_MS = 3000;
 
-type Place = Pick<AppState, 'lobbyTable' | 'game'>;
+type Place = Pick<StoreState, 'lobbyTable' | 'game'>;
 
 /** Returns the player's match until they have been told how it ended. Its points are counted first. */
 function unfinishedMatch(place: Place) {
@@ -33,7 +33,7 @@ export function activeTableOf(place: Place): string | null {
   return match && isServerTable(match.tableId) ? match.tableId : null;
 }
 
-const isExpected = (state: AppState): boolean =>
+const isExpected = (state: StoreState): boolean =>
   state.lobbyTable ? state.lobbyReady[state.user.id] === true : unfinishedMatch(state)?.online === true;
 
 let installed = false;

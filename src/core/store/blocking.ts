@@ -1,8 +1,8 @@
 import { listOf } from '../lookup';
 import { api } from '../service/api';
 import { isRetryable } from '../service/refusal';
-import { KeptList } from './keptList';
 import { PendingChanges } from './pendingChanges';
+import { PersistedList } from './persistedList';
 import { isBot } from './records';
 import { sameData } from './sameData';
 import { sessionGuard } from './staleResponses';
@@ -27,7 +27,7 @@ interface Untold {
  * Stored, because players rely on a block that the app has shown them, even if it closes before the service is
  * notified.
  */
-const untold = new KeptList<Untold>('@pavra/blocks_v1');
+const untold = new PersistedList<Untold>('@pavra/blocks_v1');
 const untoldBut = (playerId: string, peer: string) => (all: Untold[]) =>
   all.filter(({ userId, peerId }) => userId !== playerId || peerId !== peer);
 
@@ -35,9 +35,9 @@ const untoldBut = (playerId: string, peer: string) => (all: Untold[]) =>
  * Sends the blocks and unblocks that an earlier run of the app couldn't. Call it once the blocked players are known.
  */
 export async function resumeBlocking({ getState }: Store): Promise<void> {
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const left = await untold.of(getState().user.id);
-  if (!isHere()) return;
+  if (!isStillSignedIn()) return;
   const { blockUser, unblockUser } = getState();
   for (const { peerId, isBlocked } of left)
     if (!wanted.has(keyOf(peerId))) (isBlocked ? blockUser : unblockUser)(peerId);
@@ -50,11 +50,11 @@ const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
 
 /** Call this when requesting the blocked players. The returned function applies the response. */
 export function blocksReceiver({ getState, setState }: Store): (ids?: string[]) => void {
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const isNewest = storeGuards.blocks.ask();
   return (answer) => {
     const ids = listOf(answer);
-    if (!ids || !isHere() || !isNewest()) return;
+    if (!ids || !isStillSignedIn() || !isNewest()) return;
     const blockedUserIds = pending.over(ids.map(String));
     if (!sameData(blockedUserIds, getState().blockedUserIds)) setState({ blockedUserIds });
   };
@@ -84,18 +84,18 @@ export function setBlocked(
 
 /** Sends one request at a time, which makes the player's last choice the last one to arrive. */
 async function tell(me: string, userId: string, onTold: () => void): Promise<void> {
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const key = keyOf(userId);
-  for (let told: boolean | undefined; isHere() && told !== wanted.get(key); ) {
+  for (let told: boolean | undefined; isStillSignedIn() && told !== wanted.get(key); ) {
     const now = wanted.get(key)!;
     try {
       await (now ? api.block(userId) : api.unblock(userId));
       told = now;
-      if (isHere()) onTold();
+      if (isStillSignedIn()) onTold();
     } catch (error) {
       if (!isRetryable(error)) break;
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   }
-  if (isHere()) void untold.change(untoldBut(me, userId));
+  if (isStillSignedIn()) void untold.change(untoldBut(me, userId));
 }

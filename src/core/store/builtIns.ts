@@ -132,13 +132,13 @@ const SAMPLES: Sample[] = [
 ];
 
 /** Players see these: bots that fill a lobby borrow their names and portraits. */
-export const mockUsers: User[] = SAMPLES.map(([name, gender, age, city, rank, chips, social, traits], place) => ({
-  id: `u${place + 1}`,
+export const mockUsers: User[] = SAMPLES.map(([name, gender, age, city, rank, chips, social, traits], index) => ({
+  id: `u${index + 1}`,
   name,
   age,
   city,
   gender,
-  avatarUrl: portrait(gender, place),
+  avatarUrl: portrait(gender, index),
   rank,
   chips,
   followers: social[0],
@@ -146,7 +146,7 @@ export const mockUsers: User[] = SAMPLES.map(([name, gender, age, city, rank, ch
   earned: social[2],
   online: !traits.offline,
   bio: traits.bio ?? '',
-  photos: Array.from({ length: traits.photos ?? 1 }, (_, photo) => portrait(gender, place + photo * NEXT_PHOTO)).filter(
+  photos: Array.from({ length: traits.photos ?? 1 }, (_, photo) => portrait(gender, index + photo * NEXT_PHOTO)).filter(
     Boolean,
   ),
   ...(traits.popular && { popular: true }),

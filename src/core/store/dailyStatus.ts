@@ -5,7 +5,7 @@ import { serviceTime } from '../service/serviceTime';
 import { stopwatch } from '../stopwatch';
 import { sessionGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
-import type { AppState, Store } from './storeTypes';
+import type { Store, StoreState } from './storeTypes';
 
 /** Minimum time between two requests, as several places show the reward and each requests it. */
 const AGAIN_MS = 10_000;
@@ -61,13 +61,13 @@ export function rewardDay(): Date {
  * while a reward is being claimed, as the claim is newer.
  */
 export function dailyStatusReceiver({ setState }: Store) {
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const isNewest = storeGuards.daily.ask();
   storeGuards.sinceDailyAsked = stopwatch();
   return (answer: Awaited<ReturnType<typeof api.dailyStatus>> | null) => {
     const { streak, claimedToday, resetsIn = 0 } = answer ?? {};
     if (resetsIn > 0) storeGuards.dayEnd = { inMs: 1000 * resetsIn, since: stopwatch() };
-    if ((streak ?? claimedToday) === undefined || !isHere()) return;
+    if ((streak ?? claimedToday) === undefined || !isStillSignedIn()) return;
     if (storeGuards.claimingIn === storeGuards.signIns || !isNewest()) return;
     setState((held) => dailyState(Number(streak) || 0, isYes(claimedToday), held));
   };
@@ -87,8 +87,8 @@ export async function refreshDailyStatus(store: Store): Promise<void> {
 function dailyState(
   dailyStreak: number,
   claimedToday: boolean,
-  held: AppState,
-): Pick<AppState, 'dailyStreak' | 'lastClaimDate'> {
+  held: StoreState,
+): Pick<StoreState, 'dailyStreak' | 'lastClaimDate'> {
   if (claimedToday) return { dailyStreak, lastClaimDate: dateKey(rewardDay()) };
   // A streak without today's claim was last claimed yesterday. Without that date, it would start again at day one.
   if (dailyStreak > 0) {

@@ -1,5 +1,5 @@
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
-import { openTable, signedIn } from '../service/fakePlayer';
+import { fakeTable, signInAs } from '../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { loadSession } from '../service/session';
@@ -7,7 +7,7 @@ import { useAppStore } from '../store';
 import { blocksReceiver, resumeBlocking } from './blocking';
 import { chatsReceiver, deleteChat } from './chats/chatList';
 import { dailyStatusReceiver } from './dailyStatus';
-import { clearNotices, noticesReceiver, readAllNotices } from './noticeList';
+import { clearNotices, markAllNoticesRead, noticesReceiver } from './noticeList';
 import { mapUser } from './records';
 
 jest.mock('../../platform/secretStore');
@@ -16,7 +16,7 @@ const state = () => useAppStore.getState();
 const answered = () => new Promise((resolve) => setTimeout(resolve, 0));
 const yesterday = () => dateKey(new Date(Date.now() - 86_400_000));
 
-beforeEach(() => signedIn({ id: 'u1', chips: 5000, xp: 40, level: 4, rank: 'GUMUS' }));
+beforeEach(() => signInAs({ id: 'u1', chips: 5000, xp: 40, level: 4, rank: 'GUMUS' }));
 
 test.each([
   ['without a balance keeps the old one', { id: 'u1' }, { chips: 5000, xp: 40, name: 'Oyuncu', level: 1 }],
@@ -100,7 +100,7 @@ describe('the daily reward', () => {
     dailyStatusReceiver(useAppStore)({ streak: 0, claimedToday: false });
     expect(status()).toMatchObject({ activeDay: 1, streakBroken: true });
     state().logout();
-    signedIn({ id: 'u2' });
+    signInAs({ id: 'u2' });
     dailyStatusReceiver(useAppStore)({ streak: 0, claimedToday: false });
     expect(status()).toMatchObject({ activeDay: 1, streakBroken: false });
   });
@@ -119,7 +119,7 @@ describe('the daily reward', () => {
   test("isn't credited to the next player", async () => {
     fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
     state().claimDailyBonus();
-    signedIn({ id: 'u2', chips: 10 });
+    signInAs({ id: 'u2', chips: 10 });
     await answered();
     expect(state().user).toMatchObject({ id: 'u2', chips: 10 });
   });
@@ -150,7 +150,7 @@ test("doesn't show the next player the people that the last one met", () => {
 
 test('gives up the seat at sign-out, while the token is still valid', async () => {
   const sent = fakeService({});
-  state().restoreLobby(openTable({ id: 't1' }));
+  state().restoreLobby(fakeTable({ id: 't1' }));
   state().logout();
   expect(state()).toMatchObject({ lobbyTable: null, game: null });
   await answered();
@@ -177,7 +177,7 @@ test("sends a block that the service didn't receive at the next start, but not a
     ['first', [BLOCK]],
     ['second', []],
   ]) {
-    signedIn({ id: 'u1' });
+    signInAs({ id: 'u1' });
     const sent = fakeService({ [BLOCK]: {} });
     blocksReceiver(useAppStore)([]);
     await resumeBlocking(useAppStore);
@@ -197,10 +197,10 @@ test("doesn't apply the pending changes of a player who signs out to the next on
   chatsReceiver(useAppStore)([support]);
   state().blockUser('u5');
   void deleteChat(useAppStore, state().threads[0]);
-  void readAllNotices(useAppStore);
+  void markAllNoticesRead(useAppStore);
   state().logout();
 
-  signedIn({ id: 'u2' });
+  signInAs({ id: 'u2' });
   blocksReceiver(useAppStore)([]);
   chatsReceiver(useAppStore)([support]);
   noticesReceiver(useAppStore)([{ id: 'n1', read: false }]);
@@ -211,7 +211,7 @@ test("doesn't apply the pending changes of a player who signs out to the next on
 });
 
 test('reduces the number of followed players after a block', async () => {
-  signedIn({ id: 'u1', following: 3 });
+  signInAs({ id: 'u1', following: 3 });
   fakeService({ 'POST /v1/users/u6/block': {}, 'GET /v1/me': { json: { user: { id: 'u1', following: 2 } } } });
   state().blockUser('u6');
   await answered();
@@ -219,12 +219,12 @@ test('reduces the number of followed players after a block', async () => {
 });
 
 test("a guest can't buy anything", async () => {
-  signedIn({ id: 'g1', isGuest: true });
+  signInAs({ id: 'g1', isGuest: true });
   await expect(state().purchasePackage('p1')).resolves.toBe('failed');
 });
 
 test.each([
-  ['read', readAllNotices],
+  ['read', markAllNoticesRead],
   ['clear', clearNotices],
 ])(
   'updates the balance at once if a notice pays a reward when all notices are read or deleted (%s)',

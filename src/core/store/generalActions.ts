@@ -1,6 +1,6 @@
 import { LEAGUES } from '../contentDefaults';
 import { dateKey, resolveDailyStatus } from '../dailyStreak';
-import { given, isYes, type Loose, numberOf, ownValue, textOf } from '../lookup';
+import { given, isYes, numberOf, ownValue, textOf, type UncheckedRecord } from '../lookup';
 import { api } from '../service/api';
 import { signOutSocial } from '../service/outsideSignIn';
 import { clearSession } from '../service/session';
@@ -9,8 +9,8 @@ import { rewardDay } from './dailyStatus';
 import type { AuthProvider, Gender, User } from './records';
 import { sameData } from './sameData';
 import { shop } from './shop';
-import { clearSignIn, tellWhoPlays } from './signInSync';
-import { balanceReceiver, ownRecordReceiver, refreshOwnRecord, sessionGuard } from './staleResponses';
+import { broadcastSignedInPlayer, clearSignIn } from './signInSync';
+import { balanceReceiver, ownUserReceiver, refreshOwnUser, sessionGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { GeneralActions, Store } from './storeTypes';
 
@@ -22,16 +22,16 @@ const ignore = () => undefined;
  */
 async function bookDailyReward(store: Store): Promise<number | null> {
   const takeBalance = balanceReceiver(store);
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const answer = await api.dailyClaim().catch(() => null);
   if (answer && !Number.isNaN(numberOf(answer.chips))) {
     await takeBalance(answer.chips);
     return numberOf(answer.streak);
   }
   // The service may have credited the chips and only its response was lost.
-  const status = isHere() ? await api.dailyStatus().catch(() => null) : null;
+  const status = isStillSignedIn() ? await api.dailyStatus().catch(() => null) : null;
   if (!status || !isYes(status.claimedToday)) return null;
-  await refreshOwnRecord(store);
+  await refreshOwnUser(store);
   return numberOf(status.streak);
 }
 
@@ -42,7 +42,7 @@ export function createGeneralActions(store: Store): GeneralActions {
   return {
     applyRemoteUser(record) {
       const held = get().user;
-      const fresh = ownUser(record as Loose, held);
+      const fresh = ownUser(record as UncheckedRecord, held);
       // An unchanged record doesn't cause a re-render.
       const user = sameData(fresh, held) ? held : fresh;
       set({ isAuthenticated: true, guestMode: Boolean(user.isGuest), user });
@@ -52,7 +52,7 @@ export function createGeneralActions(store: Store): GeneralActions {
       clearSignIn(store);
       clearSession().catch(ignore);
       signOutSocial().catch(ignore);
-      tellWhoPlays();
+      broadcastSignedInPlayer();
     },
 
     isFeatureEnabled(code, standard = true) {
@@ -76,11 +76,11 @@ export function createGeneralActions(store: Store): GeneralActions {
 
       const signIn = storeGuards.signIns;
       storeGuards.claimingIn = signIn;
-      const isHere = sessionGuard();
+      const isStillSignedIn = sessionGuard();
       void bookDailyReward(store).then((streak) => {
         if (storeGuards.claimingIn === signIn) storeGuards.claimingIn = null;
         storeGuards.daily.changedHere();
-        if (!isHere()) return;
+        if (!isStillSignedIn()) return;
         // If nothing was credited, the player can claim the day again.
         set(
           streak === null ? { dailyStreak, lastClaimDate } : { dailyStreak: Number.isNaN(streak) ? activeDay : streak },
@@ -102,7 +102,7 @@ export function createGeneralActions(store: Store): GeneralActions {
     },
 
     // A block ends any follows between the two players, which changes the player's own counts too.
-    blockUser: (userId) => setBlocked(store, userId, true, () => void refreshOwnRecord(store)),
+    blockUser: (userId) => setBlocked(store, userId, true, () => void refreshOwnUser(store)),
     unblockUser: (userId) => setBlocked(store, userId, false, ignore),
 
     reportUser(userId) {
@@ -113,7 +113,7 @@ export function createGeneralActions(store: Store): GeneralActions {
     updateProfile(changes) {
       credit(() => changes);
       storeGuards.me.changedHere();
-      const takeRecord = ownRecordReceiver(store);
+      const takeRecord = ownUserReceiver(store);
       const { name, city, bio, avatarUrl, age, gender } = changes;
       api.updateMe({ name, city, bio, avatarUrl, age, gender }).then(({ user }) => void takeRecord(user), ignore);
     },
@@ -126,7 +126,7 @@ const list = (value: unknown): string[] => (Array.isArray(value) ? value : []);
  * Converts the player's own record. Some responses leave out match statistics, points and sign-in details: these keep
  * their values if it is the same player. A missing balance always stays as it was.
  */
-function ownUser(from: Loose, held: User): User {
+function ownUser(from: UncheckedRecord, held: User): User {
   const before: Partial<User> = given(from.id) && from.id === held.id ? held : {};
   const count = (field: 'gamesPlayed' | 'wins' | 'xp' | 'leaguePoints'): number =>
     given(from[field]) ? Number(from[field]) || 0 : (before[field] ?? 0);

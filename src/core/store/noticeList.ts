@@ -1,9 +1,9 @@
-import { type Loose, recordsOf } from '../lookup';
+import { recordsOf, type UncheckedRecord } from '../lookup';
 import { api } from '../service/api';
 import { PendingChanges } from './pendingChanges';
 import { mapNotice, type Notice } from './records';
-import { keepEqual } from './sameData';
-import { refreshOwnRecord, sessionGuard } from './staleResponses';
+import { reuseUnchanged } from './sameData';
+import { refreshOwnUser, sessionGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { Store } from './storeTypes';
 
@@ -15,14 +15,14 @@ const changed = new PendingChanges<Notice>(storeGuards.notices);
  * Call this when requesting the notices. The returned function applies the response and returns the new list. It
  * returns null if the response has no list, a newer one has been applied, or the player has signed out.
  */
-export function noticesReceiver({ getState, setState }: Store): (notices?: Loose[]) => Notice[] | null {
-  const isHere = sessionGuard();
+export function noticesReceiver({ getState, setState }: Store): (notices?: UncheckedRecord[]) => Notice[] | null {
+  const isStillSignedIn = sessionGuard();
   const isNewest = storeGuards.notices.ask();
   return (answer) => {
     const listed = recordsOf(answer);
-    if (!listed || !isHere() || !isNewest()) return null;
+    if (!listed || !isStillSignedIn() || !isNewest()) return null;
     const { notifications, hasNotices } = getState();
-    const next = keepEqual(changed.over(listed.map(mapNotice)), notifications);
+    const next = reuseUnchanged(changed.over(listed.map(mapNotice)), notifications);
     if (next !== notifications || !hasNotices) setState({ notifications: next, hasNotices: true });
     return next;
   };
@@ -44,7 +44,7 @@ function change({ setState }: Store, toNew: (notices: Notice[]) => Notice[], tel
 const isPaying = ({ read, screen }: Notice) => !read && screen === 'DailyTasks';
 
 /** Marks a notice as read. One that pays stays unread until its reward is collected. */
-export async function readNotice(store: Store, noticeId: string): Promise<void> {
+export async function markNoticeRead(store: Store, noticeId: string): Promise<void> {
   if (!store.getState().notifications.some((notice) => notice.id === noticeId && !notice.read && !isPaying(notice)))
     return;
   const markOne = (notices: Notice[]) =>
@@ -53,13 +53,13 @@ export async function readNotice(store: Store, noticeId: string): Promise<void> 
 }
 
 async function changeAll(store: Store, toNew: (notices: Notice[]) => Notice[], telling: Promise<unknown>) {
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const isPaid = store.getState().notifications.some(isPaying);
   await change(store, toNew, telling);
-  if (isPaid && isHere()) await refreshOwnRecord(store);
+  if (isPaid && isStillSignedIn()) await refreshOwnUser(store);
 }
 
-export const readAllNotices = (store: Store): Promise<void> =>
+export const markAllNoticesRead = (store: Store): Promise<void> =>
   changeAll(
     store,
     (notices) => notices.map((notice) => (notice.read ? notice : { ...notice, read: true })),

@@ -1,30 +1,30 @@
-import { isRecord, type Loose, listOf } from '../lookup';
+import { isRecord, listOf, type UncheckedRecord } from '../lookup';
 import { api } from '../service/api';
 import { refusalOf } from '../service/refusal';
 import { useAppStore } from '../store';
 import { mapUser, type User } from './records';
-import { ownRecordReceiver, refreshOwnRecord, sessionGuard } from './staleResponses';
+import { ownUserReceiver, refreshOwnUser, sessionGuard } from './staleResponses';
 
 interface ProfileAnswer {
-  user?: Loose;
+  user?: UncheckedRecord;
   /** Sent instead of `user` by services that return only the gallery. */
   photos?: string[];
 }
 
 /**
- * Call this when sending a request that changes the player's own profile. `take` applies the response; `isHere` checks
+ * Call this when sending a request that changes the player's own profile. `take` applies the response; `isStillSignedIn` checks
  * whether the player is still signed in, since a photo can take two minutes to upload.
  */
 export function profileReceiver() {
-  const isHere = sessionGuard();
-  const takeRecord = ownRecordReceiver(useAppStore);
+  const isStillSignedIn = sessionGuard();
+  const takeRecord = ownUserReceiver(useAppStore);
   return {
-    isHere,
+    isStillSignedIn,
     take({ user, photos }: ProfileAnswer): boolean {
-      if (!isHere()) return false;
+      if (!isStillSignedIn()) return false;
       if (user) {
         // A poll that was sent later may have returned earlier, without the change.
-        if (!takeRecord(user)) void refreshOwnRecord(useAppStore);
+        if (!takeRecord(user)) void refreshOwnUser(useAppStore);
       } else if (listOf(photos)) {
         const { user: held, applyRemoteUser } = useAppStore.getState();
         applyRemoteUser({ ...held, photos });

@@ -9,10 +9,10 @@ export async function readPlayerRecord(name: string, player: string): Promise<st
   const key = `${name}:${player}`;
   const text = await plainStore.get(key);
   if (text !== null) return text;
-  const former = await plainStore.get(name);
-  if (former === null || (ownerOf(former) ?? player) !== player) return null;
-  if (await plainStore.set(key, former)) await plainStore.remove(name);
-  return former;
+  const previous = await plainStore.get(name);
+  if (previous === null || (ownerOf(previous) ?? player) !== player) return null;
+  if (await plainStore.set(key, previous)) await plainStore.remove(name);
+  return previous;
 }
 
 function ownerOf(text: string): unknown {

@@ -1,7 +1,7 @@
 import { resolveAvatarUrl } from '../avatarAddress';
 import { API_HOST } from '../buildConfig';
 import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../catalog';
-import { given, isRecord, isYes, type Loose, seatsOf, textOf } from '../lookup';
+import { given, isRecord, isYes, seatsOf, textOf, type UncheckedRecord } from '../lookup';
 
 export type Gender = 'M' | 'F';
 export type AuthProvider = 'guest' | 'google' | 'facebook' | 'email';
@@ -47,7 +47,7 @@ export interface User {
 export const isBot = ({ id }: Pick<User, 'id'>): boolean => id.startsWith('bot');
 
 /** A user record as the service sends it. */
-export type RemoteUser = Loose;
+export type RemoteUser = UncheckedRecord;
 
 export interface Table {
   id: string;
@@ -164,11 +164,11 @@ const list = (value: unknown): string[] => (Array.isArray(value) ? value.filter(
 
 const PROVIDERS: readonly unknown[] = ['guest', 'google', 'facebook', 'email'];
 
-const idOf = (user: Loose): string => textOf(user.id ?? user.public_id);
+const idOf = (user: UncheckedRecord): string => textOf(user.id ?? user.public_id);
 
 /** Converts a user record of the service, whichever spelling its fields have. */
 export function mapUser(record: unknown): User {
-  const from: Loose = isRecord(record) ? record : {};
+  const from: UncheckedRecord = isRecord(record) ? record : {};
   const gender = from.gender === 'M' ? 'M' : 'F';
   const id = idOf(from);
   const user: User = {
@@ -212,7 +212,7 @@ export function mapUser(record: unknown): User {
 }
 
 /** Returns the user record of a seat entry. Some responses nest it, others don't. */
-function seatedUser(entry: unknown): Loose | null {
+function seatedUser(entry: unknown): UncheckedRecord | null {
   if (!isRecord(entry)) return null;
   if (isRecord(entry.user)) return entry.user;
   if (isRecord(entry.player)) return entry.player;
@@ -225,7 +225,7 @@ const tableStatus = (status: unknown): TableStatus => {
 };
 
 export function mapTable(record: unknown): Table {
-  const from: Loose = isRecord(record) ? record : {};
+  const from: UncheckedRecord = isRecord(record) ? record : {};
   const players: User[] = [];
   const seatOf: [string, number][] = [];
   seatsOf(from).forEach((entry, position) => {
@@ -266,7 +266,10 @@ export function mapTable(record: unknown): Table {
 }
 
 /** Returns each player's ready flag from a table record of the service. */
-export function readyFlags(record: Loose, isReady: (flag: unknown) => boolean = isYes): Record<string, boolean> {
+export function readyFlags(
+  record: UncheckedRecord,
+  isReady: (flag: unknown) => boolean = isYes,
+): Record<string, boolean> {
   const flags: Record<string, boolean> = {};
   for (const entry of seatsOf(record).filter(isRecord)) {
     const id = idOf(seatedUser(entry) ?? {});
@@ -276,7 +279,7 @@ export function readyFlags(record: Loose, isReady: (flag: unknown) => boolean = 
 }
 
 /** Converts an entry of the service's notification list. */
-export function mapNotice(record: Loose): Notice {
+export function mapNotice(record: UncheckedRecord): Notice {
   return {
     id: textOf(record.id),
     title: textOf(record.title),

@@ -3,9 +3,9 @@ import { plainStore } from '../../platform/plainStore';
 import { secretStore } from '../../platform/secretStore';
 import { AppAlert, currentAlert, mountAlertHost } from '../alert';
 import { api } from '../service/api';
-import { signedIn } from '../service/fakePlayer';
+import { signInAs } from '../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
-import { followOtherPhones } from '../start/otherPhones';
+import { syncFromOtherPhones } from '../start/otherPhones';
 import { useAppStore } from '../store';
 import { saveAppPrefs } from './prefs';
 import { saveNotifyPref, savePrivacyPref } from './servedPrefs';
@@ -26,13 +26,13 @@ beforeEach(async () => {
 /** Runs the app's regular poll once, and returns the notification switches that it sent. */
 async function look(answers: Record<string, FakeAnswer>) {
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1' } } }, ...answers });
-  await followOtherPhones(useAppStore);
+  await syncFromOtherPhones(useAppStore);
   await settled();
   return sent.filter(({ call }) => call === TELL).map(({ body }) => body);
 }
 
 test('keeps a switch that was changed offline, and sends it once there is a connection', async () => {
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   fakeService({});
   for (const on of [false, true, false]) saveNotifyPref('followNotif', on);
   await settled();
@@ -42,11 +42,11 @@ test('keeps a switch that was changed offline, and sends it once there is a conn
   expect(isOn()).toBe(false);
 
   // Another player of this phone has their own switches.
-  signedIn({ id: 'u2' });
+  signInAs({ id: 'u2' });
   expect(await look({ 'GET /v1/me': { json: { user: { id: 'u2' } } }, [ASK]: old, [TELL]: {} })).toEqual([]);
   expect(isOn()).toBe(true);
 
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   const now = { json: { followNotif: false } };
   expect(await look({ [ASK]: now, [TELL]: {} })).toEqual([{ followNotif: false }]);
   expect(isOn()).toBe(false);
@@ -61,17 +61,17 @@ test('hides a player after a restart if the app was closed while it saved the sw
   const store = AsyncStorage;
   jest.isolateModules(() => {
     jest.doMock('@react-native-async-storage/async-storage', () => store);
-    require('../service/fakePlayer').signedIn({ id: 'u1' });
+    require('../service/fakePlayer').signInAs({ id: 'u1' });
     jest.spyOn(require('../service/api').api, 'updateMe').mockReturnValue(new Promise(() => {}));
     void require('./servedPrefs').savePrivacyPref('hideOnline', true);
   });
   await settled();
 
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   await saveAppPrefs({});
   const start = async (answers: Record<string, FakeAnswer>) => {
     const sent = fakeService(answers);
-    await followOtherPhones(useAppStore);
+    await syncFromOtherPhones(useAppStore);
     await settled();
     const told = sent.filter(({ call }) => call === HIDE).map(({ body }) => body);
     return [useAppStore.getState().prefs.hideOnline, ...told];
@@ -90,10 +90,10 @@ test('sends a privacy switch that was stored only on this phone, then applies ch
   await saveAppPrefs({ hideAge: true });
   const HIDE = 'PATCH /v1/me';
   const start = async (id: string, answer: FakeAnswer) => {
-    signedIn({ id });
+    signInAs({ id });
     await saveAppPrefs({});
     const sent = fakeService({ 'GET /v1/me': { json: { user: { id, hideAge: false } } }, [HIDE]: answer });
-    await followOtherPhones(useAppStore);
+    await syncFromOtherPhones(useAppStore);
     await settled();
     return [useAppStore.getState().prefs.hideAge, ...sent.filter(({ call }) => call === HIDE).map(({ body }) => body)];
   };
@@ -109,10 +109,10 @@ test('ignores a privacy switch that was stored only on this phone if somebody ha
   await plainStore.remove('prefs:privacy-told:v1');
   // Signing in gives the phone an id.
   await secretStore.set('@pavra/phone_v1', 'telefon');
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   await saveAppPrefs({ hideAge: true });
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', hideAge: false } } } });
-  await followOtherPhones(useAppStore);
+  await syncFromOtherPhones(useAppStore);
   await settled();
   expect(useAppStore.getState().prefs.hideAge).toBe(false);
   expect(sent.filter(({ call }) => call.startsWith('PATCH'))).toEqual([]);
@@ -136,7 +136,7 @@ describe('a privacy switch', () => {
 
   beforeEach(async () => {
     mountAlertHost();
-    signedIn({ id: 'u1' });
+    signInAs({ id: 'u1' });
     await saveAppPrefs({ hideAge: false });
   });
 

@@ -5,11 +5,11 @@ import { api } from '../service/api';
 import { isRetryable, refusalOf } from '../service/refusal';
 import { PHONE_KEY } from '../service/session';
 import { useAppStore } from '../store';
-import { KeptList } from './keptList';
+import { PersistedList } from './persistedList';
 import { saveAppPrefs } from './prefs';
 import { type NotifyPref, PRIVACY_PREFS, type PrivacyPref } from './prefsRecord';
 import { sessionGuard } from './staleResponses';
-import type { AppState } from './storeTypes';
+import type { StoreState } from './storeTypes';
 
 interface Choice {
   userId: string;
@@ -17,7 +17,7 @@ interface Choice {
   on: boolean;
 }
 
-const untold = new KeptList<Choice>('@pavra/notify_prefs_v1');
+const untold = new PersistedList<Choice>('@pavra/notify_prefs_v1');
 
 const keyOf = ({ userId, pref }: Omit<Choice, 'on'>) => `${userId} ${pref}`;
 const keep = (choice: Choice) => untold.change((all) => [...all.filter((one) => keyOf(one) !== keyOf(choice)), choice]);
@@ -30,7 +30,7 @@ export function saveNotifyPref(pref: NotifyPref, on: boolean): void {
   const { isAuthenticated, user } = useAppStore.getState();
   if (!isAuthenticated) return;
   void keep({ userId: user.id, pref, on });
-  void tellServedPrefs();
+  void sendPendingPrefs();
 }
 
 /** The player's last choice for each switch that is being saved. */
@@ -50,11 +50,11 @@ export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<v
   void show(on);
   if (isUnderWay) return;
 
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   let served = !on;
   try {
     // The player may change the switch again while the request is in flight.
-    for (let next = on; isHere() && next !== served; next = choices.get(key) === true) {
+    for (let next = on; isStillSignedIn() && next !== served; next = choices.get(key) === true) {
       await tell({ userId, pref, on: next });
       served = next;
     }
@@ -62,7 +62,7 @@ export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<v
     // The service may have saved the switch and only its response was lost.
     const own = refusalOf(error) ? null : await api.me().catch(() => null);
     if (typeof own?.user?.[pref] === 'boolean') served = own.user[pref];
-    if (isHere()) {
+    if (isStillSignedIn()) {
       void show(served);
       if (served !== choices.get(key)) {
         AppAlert.alert('Gizlilik', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
@@ -70,7 +70,7 @@ export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<v
     }
   }
   const last = choices.get(key) === true;
-  if (isHere() || served === last) void drop({ userId, pref, on: last });
+  if (isStillSignedIn() || served === last) void drop({ userId, pref, on: last });
   choices.delete(key);
 }
 
@@ -82,7 +82,7 @@ let telling: Promise<Choices> = Promise.resolve({});
  * Sends the switches that the service hasn't confirmed yet. Resolves to those switches, which are newer than anything
  * that the service has sent so far.
  */
-export function tellServedPrefs(): Promise<Choices> {
+export function sendPendingPrefs(): Promise<Choices> {
   // After two quick taps, the last one has to reach the service last.
   telling = telling.then(tellAll);
   return telling;
@@ -99,7 +99,7 @@ const PRIVACY_TOLD_KEY = 'prefs:privacy-told:v1';
  * something rely on it. That version stored no `PHONE_KEY`. If there is one, somebody has signed in since, and the
  * service's switches are newer.
  */
-async function keepFormerPrivacy({ user, prefs }: AppState): Promise<void> {
+async function keepFormerPrivacy({ user, prefs }: StoreState): Promise<void> {
   if (await plainStore.get(PRIVACY_TOLD_KEY)) return;
   const isFormer = !(await secretStore.get(PHONE_KEY));
   for (const pref of PRIVACY_PREFS) if (isFormer && prefs[pref]) await keep({ userId: user.id, pref, on: true });
@@ -107,13 +107,13 @@ async function keepFormerPrivacy({ user, prefs }: AppState): Promise<void> {
 }
 
 async function tellAll(): Promise<Choices> {
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const state = useAppStore.getState();
   await keepFormerPrivacy(state).catch(() => undefined);
   const left = await untold.of(state.user.id);
   const newer: Choices = Object.fromEntries(left.map(({ pref, on }) => [pref, on]));
   for (const choice of left) {
-    if (!isHere()) return newer;
+    if (!isStillSignedIn()) return newer;
     if (choices.has(keyOf(choice))) continue;
     try {
       await tell(choice);

@@ -1,21 +1,21 @@
-import { onWindowWord, tellWindows } from '../../platform/playerWindow';
+import { onWindowMessage, tellWindows } from '../../platform/browserWindows';
 import { AppAlert, currentAlert, mountAlertHost } from '../alert';
-import { signedIn } from '../service/fakePlayer';
+import { signInAs } from '../service/fakePlayer';
 import { fakeService } from '../service/fakeService';
 import { getAccessToken, setTokens } from '../service/http';
 import { openReport, useReportSheet } from '../service/report';
 import { loadSession, saveSession } from '../service/session';
 import { useAppStore } from '../store';
-import { tellWhoPlays } from './signInSync';
+import { broadcastSignedInPlayer } from './signInSync';
 
 jest.mock('../../platform/secretStore');
-jest.mock('../../platform/playerWindow', () => ({
+jest.mock('../../platform/browserWindows', () => ({
   storedKey: (key: string) => key,
   tellWindows: jest.fn(),
-  onWindowWord: jest.fn(),
-  showSign: () => () => {},
+  onWindowMessage: jest.fn(),
+  setWindowFlag: () => () => {},
 }));
-const listeners = jest.mocked(onWindowWord).mock.calls.map(([listener]) => listener);
+const listeners = jest.mocked(onWindowMessage).mock.calls.map(([listener]) => listener);
 
 /** Runs `act` as if in another window. The returned function delivers its messages to this one. */
 function elsewhere(act: () => void) {
@@ -30,9 +30,9 @@ function elsewhere(act: () => void) {
 beforeEach(() => fakeService({}));
 
 test('signs a player out of all windows, but keeps the session of the next one', async () => {
-  signedIn({ id: 'elif' });
+  signInAs({ id: 'elif' });
   const hear = elsewhere(() => useAppStore.getState().logout());
-  signedIn({ id: 'elif' });
+  signInAs({ id: 'elif' });
   const mert = { tokens: { access_token: 'mert' }, user: { id: 'mert' } };
   await saveSession(mert);
   setTokens({ access_token: 'elif' });
@@ -45,14 +45,14 @@ test.each([
   ['elif', true],
   ['mert', false],
 ])('when %s signs in elsewhere, Elif stays signed in here: %s', (player, stays) => {
-  signedIn({ id: 'elif' });
-  elsewhere(() => tellWhoPlays(player))();
+  signInAs({ id: 'elif' });
+  elsewhere(() => broadcastSignedInPlayer(player))();
   expect(useAppStore.getState().isAuthenticated).toBe(stays);
 });
 
 test('closes dialogs and an unfinished report when the player signs out', () => {
   mountAlertHost();
-  signedIn({ id: 'elif' });
+  signInAs({ id: 'elif' });
   const [yes, no] = [jest.fn(), jest.fn()];
   AppAlert.alert('Kaydedildi', 'Profilin güncellendi.');
   AppAlert.alert('Masaya geç', '', [{ onPress: yes }, { style: 'cancel', onPress: no }]);

@@ -1,10 +1,10 @@
-import { onWindowWord, tellWindows } from '../../platform/playerWindow';
+import { onWindowMessage, tellWindows } from '../../platform/browserWindows';
 import { dropAlerts } from '../alert';
 import { setTokens } from '../service/http';
 import { closeReport } from '../service/report';
 import { currentUserSeed } from './builtIns';
 import { storeGuards } from './storeGuards';
-import type { AppState, Store } from './storeTypes';
+import type { Store, StoreState } from './storeTypes';
 
 const WHO = 'signed in: ';
 
@@ -12,10 +12,10 @@ const WHO = 'signed in: ';
  * Tells the browser's other windows who is signed in: all windows share one player, as on a phone. Without an id,
  * nobody is.
  */
-export const tellWhoPlays = (playerId = ''): void => tellWindows(WHO + playerId);
+export const broadcastSignedInPlayer = (playerId = ''): void => tellWindows(WHO + playerId);
 
 /** Returns empty values for everything in the store that belongs to one player. */
-export const nothingOfAPlayer = () =>
+export const emptyPlayerState = () =>
   ({
     // The next player may have blocked some of them.
     users: [],
@@ -29,7 +29,7 @@ export const nothingOfAPlayer = () =>
     game: null,
     dailyStreak: 0,
     lastClaimDate: '',
-  }) satisfies Partial<AppState>;
+  }) satisfies Partial<StoreState>;
 
 /** Signs the player out of this window only. The stored session may already be another player's. */
 export function clearSignIn({ getState, setState }: Store): void {
@@ -41,7 +41,7 @@ export function clearSignIn({ getState, setState }: Store): void {
     isAuthenticated: false,
     guestMode: false,
     user: { ...currentUserSeed },
-    ...nothingOfAPlayer(),
+    ...emptyPlayerState(),
   });
 }
 
@@ -50,12 +50,12 @@ export function clearSignIn({ getState, setState }: Store): void {
  * another window signs the player out or signs in someone else. Set up once, with the store.
  */
 export function syncSignInAcrossWindows(store: Store): void {
-  store.subscribe(({ user }, former) => {
-    if (!former.isAuthenticated || user.id === former.user.id) return;
+  store.subscribe(({ user }, previous) => {
+    if (!previous.isAuthenticated || user.id === previous.user.id) return;
     dropAlerts();
     closeReport();
   });
-  onWindowWord((word) => {
+  onWindowMessage((word) => {
     const { isAuthenticated, user } = store.getState();
     if (isAuthenticated && word.startsWith(WHO) && word !== WHO + user.id) clearSignIn(store);
   });

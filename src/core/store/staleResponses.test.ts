@@ -1,19 +1,19 @@
-import { signedIn } from '../service/fakePlayer';
+import { signInAs } from '../service/fakePlayer';
 import { fakeService } from '../service/fakeService';
 import { useAppStore } from '../store';
-import { balanceReceiver, refreshOwnRecord } from './staleResponses';
+import { balanceReceiver, refreshOwnUser } from './staleResponses';
 
 jest.mock('../../platform/secretStore');
 
 const state = () => useAppStore.getState();
 
-beforeEach(() => signedIn({ id: 'u1', chips: 5000 }));
+beforeEach(() => signInAs({ id: 'u1', chips: 5000 }));
 
 test('loads the record again if the balance has changed since the request', async () => {
   const sent = fakeService({
     'GET /v1/me': [{ json: { user: { id: 'u1', chips: 4000 } } }, { json: { user: { id: 'u1', chips: 4750 } } }],
   });
-  const refreshed = refreshOwnRecord(useAppStore);
+  const refreshed = refreshOwnUser(useAppStore);
   state().addChips(-250);
   expect(await refreshed).toBe(true);
   expect(state().user.chips).toBe(4750);
@@ -24,7 +24,7 @@ test("a response to an older request doesn't overwrite the balance of a newer re
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 4000 } } } });
   const takeOld = balanceReceiver(useAppStore);
   const takeSame = balanceReceiver(useAppStore);
-  await refreshOwnRecord(useAppStore);
+  await refreshOwnUser(useAppStore);
   takeOld(4500);
   await new Promise((resolve) => setTimeout(resolve, 0));
   expect(state().user.chips).toBe(4000);

@@ -22,12 +22,12 @@ export function sessionGuard(): () => boolean {
  * record and returns true, unless the player has signed out or the phone has newer data. A balance that has changed
  * since the request is kept.
  */
-export function ownRecordReceiver({ getState }: Store): (record: unknown) => boolean {
-  const isHere = sessionGuard();
+export function ownUserReceiver({ getState }: Store): (record: unknown) => boolean {
+  const isStillSignedIn = sessionGuard();
   const isNewest = storeGuards.me.ask();
   const { chips } = getState().user;
   return (record) => {
-    if (!isRecord(record) || !isHere() || !isNewest()) return false;
+    if (!isRecord(record) || !isStillSignedIn() || !isNewest()) return false;
     const held = getState().user.chips;
     const hasMoved = held !== chips;
     getState().applyRemoteUser({ ...mapUser(record), ...(hasMoved && { chips: held }) });
@@ -42,14 +42,14 @@ export function ownRecordReceiver({ getState }: Store): (record: unknown) => boo
  * Reloads the player's own record after a change that the phone can't calculate. Resolves to false if no response
  * arrived; the app then tries again as soon as the service responds to anything.
  */
-export async function refreshOwnRecord(store: Store): Promise<boolean> {
-  const takeRecord = ownRecordReceiver(store);
+export async function refreshOwnUser(store: Store): Promise<boolean> {
+  const takeRecord = ownUserReceiver(store);
   const { chips } = store.getState().user;
   const answer = await api.me().catch(() => null);
   const hasMoved = store.getState().user.chips !== chips;
   const isTaken = takeRecord(answer?.user);
   // Only the service knows which of the two balances is newer.
-  if (isTaken && hasMoved) return refreshOwnRecord(store);
+  if (isTaken && hasMoved) return refreshOwnUser(store);
   const isAnswered = isRecord(answer?.user);
   if (!isAnswered) markBalanceStale();
   return isAnswered;
@@ -61,13 +61,13 @@ export async function refreshOwnRecord(store: Store): Promise<boolean> {
  * reloads the player's record instead and returns a promise for that.
  */
 export function balanceReceiver(store: Store): (chips: unknown) => Promise<unknown> | undefined {
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const { balance } = storeGuards;
   return (answer) => {
-    if (!isHere()) return;
+    if (!isStillSignedIn()) return;
     const chips = numberOf(answer);
     const isNews = chips !== store.getState().user.chips;
-    if (Number.isNaN(chips) || (isNews && storeGuards.balance !== balance)) return refreshOwnRecord(store);
+    if (Number.isNaN(chips) || (isNews && storeGuards.balance !== balance)) return refreshOwnUser(store);
     storeGuards.balance += 1;
     if (isNews) store.setState(({ user }) => ({ user: { ...user, chips } }));
   };

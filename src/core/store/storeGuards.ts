@@ -1,4 +1,4 @@
-import { NewestAnswer } from '../newestAnswer';
+import { ResponseGuard } from '../responseGuard';
 import type { Leave, PhoneMatch } from '../service/api';
 import { neverStarted } from '../stopwatch';
 import type { MatchAnswer } from './tables/matchResults';
@@ -46,12 +46,12 @@ export const storeGuards = {
   /** Grows whenever somebody signs in or out. */
   signIns: 0,
   /** Latest responses to what several places request and the player can change in between. */
-  me: new NewestAnswer(),
-  blocks: new NewestAnswer(),
-  tables: new NewestAnswer(),
-  threads: new NewestAnswer(),
-  notices: new NewestAnswer(),
-  daily: new NewestAnswer(),
+  me: new ResponseGuard(),
+  blocks: new ResponseGuard(),
+  tables: new ResponseGuard(),
+  threads: new ResponseGuard(),
+  notices: new ResponseGuard(),
+  daily: new ResponseGuard(),
   /** The value of `signIns` for which a daily reward is being claimed; null if none is. */
   claimingIn: null as number | null,
   /** Stopwatch since the last request for the daily status. */

@@ -1,8 +1,8 @@
 import type { GameKey, TableOptions } from '../catalog';
 import type { PickedPhoto } from '../service/http';
+import type { CurrentGame, OnlineGame, SavedGameInfo } from './currentGame';
 import type { AppPrefs } from './prefsRecord';
 import type { ChatThread, ChipPackage, MessageType, Notice, Table, TableMode, User, VipPlan } from './records';
-import type { OnlineGame, SavedGameInfo, TableGame } from './tableGame';
 
 /**
  * The result that an action returns to the screen. Game moves put the text to show into `reason`, table actions one of
@@ -42,7 +42,7 @@ export interface LeagueRank {
   imageUrl?: string;
 }
 
-export interface AppState {
+export interface StoreState {
   isAuthenticated: boolean;
   guestMode: boolean;
   user: User;
@@ -58,7 +58,7 @@ export interface AppState {
   dailyStreak: number;
   /** Date of the last claim, in the calendar of `rewardDay` (YYYY-MM-DD); empty for never. */
   lastClaimDate: string;
-  game: TableGame | null;
+  game: CurrentGame | null;
   lobbyTable: Table | null;
   online: OnlineGame | null;
   lobbyReady: Record<string, boolean>;
@@ -169,11 +169,11 @@ export interface ThreadActions {
   sendWaiting(): Promise<void>;
 }
 
-export type AppStore = AppState & GeneralActions & ThreadActions & TableActions & SavedGameActions;
+export type AppStore = StoreState & GeneralActions & ThreadActions & TableActions & SavedGameActions;
 
 /** The app store, as it is passed to the modules that make it up. */
 export interface Store {
   getState(): AppStore;
   setState(change: Partial<AppStore> | ((state: AppStore) => Partial<AppStore>)): void;
-  subscribe(listener: (state: AppState, previous: AppState) => void): unknown;
+  subscribe(listener: (state: StoreState, previous: StoreState) => void): unknown;
 }

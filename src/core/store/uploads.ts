@@ -1,5 +1,5 @@
 import { AppAlert } from '../alert';
-import { KeptList } from './keptList';
+import { PersistedList } from './persistedList';
 import type { User } from './records';
 import { sessionGuard } from './staleResponses';
 import type { Store } from './storeTypes';
@@ -12,7 +12,7 @@ interface Upload {
   before: string[];
 }
 
-const uploads = new KeptList<Upload>('@pavra/uploads_v1');
+const uploads = new PersistedList<Upload>('@pavra/uploads_v1');
 /** Uploads of this run of the app. The code that started them reports how they end. */
 const ofThisRun = new Set<string>();
 
@@ -20,7 +20,7 @@ const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }:
   [avatarUrl, pendingAvatar, ...photos, ...pendingPhotos].filter((address) => address !== '');
 
 /** Call this when the player picks a photo, and again when it is sent. Call `end` once they know the result. */
-export function beginUpload({ getState }: Store) {
+export function trackUpload({ getState }: Store) {
   const { user } = getState();
   const upload: Upload = { userId: user.id, id: `${Date.now()}-${Math.random()}`, before: photosOf(user) };
   ofThisRun.add(upload.id);
@@ -38,10 +38,10 @@ const isNew = (user: User, { before }: Upload) => photosOf(user).some((address) 
  * Tells the player if a photo was lost because they closed the app, or because Android ended it behind the camera.
  * Without this, they would believe that it arrived. Call it once the player's own record is known.
  */
-export async function tellOfLostUploads({ getState }: Store): Promise<void> {
-  const isHere = sessionGuard();
+export async function explainLostUploads({ getState }: Store): Promise<void> {
+  const isStillSignedIn = sessionGuard();
   const left = (await uploads.of(getState().user.id)).filter(({ id }) => !ofThisRun.has(id));
-  if (left.length === 0 || !isHere()) return;
+  if (left.length === 0 || !isStillSignedIn()) return;
   void uploads.change((all) => all.filter(({ id }) => !left.some((one) => one.id === id)));
   if (left.some((upload) => !isNew(getState().user, upload))) {
     AppAlert.alert('Yüklenemedi', 'Uygulama kapandığı için son fotoğrafın yüklenemedi. Tekrar dene.');

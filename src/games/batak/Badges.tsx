@@ -4,10 +4,10 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
 import { GavelIcon } from '../../table/lobby/lobbyIcons';
-import { briefName, nameInPlate, SEAT_LETTERS } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
-import type { Suit } from '../cards/names';
+import { briefName, nameThatFits, SEAT_NAME_MAX } from '../../table/match/seatNames';
+import { TableText } from '../../table/match/tableText';
 import { SuitIcon } from '../cards/suits';
+import type { Suit } from '../cards/suitsAndRanks';
 import type { BatakGeometry } from './geometry';
 import { CAPSULE, centred, GOLD, LOSS, MUTED, PALE_GOLD, RIM, VIOLET } from './look';
 import { type ScoreLine, scoreText } from './tableTexts';
@@ -83,19 +83,19 @@ export const BidChip = memo(function BidChip({ geo, value, sub }: BidChipProps) 
           <Path d={WEDGES} fill="#F5F3FF" />
         </Svg>
         <Coin size={p(COIN)} rim={p(2)}>
-          <Text size={p(9.5)} style={styles.chipWord}>
+          <TableText size={p(9.5)} style={styles.chipWord}>
             İHALE
-          </Text>
-          <Text size={p(34)} style={[styles.chipValue, { lineHeight: p(38) }]}>
+          </TableText>
+          <TableText size={p(34)} style={[styles.chipValue, { lineHeight: p(38) }]}>
             {value || '–'}
-          </Text>
+          </TableText>
         </Coin>
       </View>
       <View style={[styles.row, { ...chipRow, top: chip.subTop, height: p(22) }]}>
         <View style={[styles.capsule, { height: p(22), borderRadius: p(11), paddingHorizontal: p(11) }]}>
-          <Text size={p(11.5)} numberOfLines={1} style={styles.shrinks}>
+          <TableText size={p(11.5)} numberOfLines={1} style={styles.shrinks}>
             {sub}
-          </Text>
+          </TableText>
         </View>
       </View>
     </>
@@ -127,20 +127,20 @@ export const TrumpBadge = memo(function TrumpBadge({ geo, trump, sub, pop }: Tru
         style={[styles.trump, { borderRadius: p(25), paddingLeft: p(13), paddingRight: p(6), gap: p(3) }]}
       >
         <View style={styles.fill}>
-          <Text size={p(17)} style={{ lineHeight: p(20) }}>
+          <TableText size={p(17)} style={{ lineHeight: p(20) }}>
             Koz
-          </Text>
-          <Text size={p(9.5)} numberOfLines={1} adjustsFontSizeToFit style={styles.muted}>
+          </TableText>
+          <TableText size={p(9.5)} numberOfLines={1} adjustsFontSizeToFit style={styles.muted}>
             {sub}
-          </Text>
+          </TableText>
         </View>
         <Coin size={p(36)} rim={p(1.5)}>
           {trump ? (
             <SuitIcon suit={trump} size={p(21)} />
           ) : (
-            <Text size={p(20)} style={styles.unknown}>
+            <TableText size={p(20)} style={styles.unknown}>
               ?
-            </Text>
+            </TableText>
           )}
         </Coin>
       </LinearGradient>
@@ -160,7 +160,7 @@ const SHORT_NAME = 5;
 export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgeProps) {
   const { p, bidBadge, trump } = geo;
   const told = `${text} ${value}`.trim();
-  const name = briefName(text, SEAT_LETTERS);
+  const name = briefName(text, SEAT_NAME_MAX);
   return (
     <View
       accessible
@@ -173,15 +173,15 @@ export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgePro
       ]}
     >
       <GavelIcon size={p(13)} color={GOLD} />
-      {name.length > SHORT_NAME ? null : <Text size={p(11.5)}>İhale:</Text>}
+      {name.length > SHORT_NAME ? null : <TableText size={p(11.5)}>İhale:</TableText>}
       {/* A long name shrinks, the number never does. */}
-      <Text size={p(11.5)} adjustsFontSizeToFit minimumFontScale={0.75} style={[styles.gold, styles.shrinks]}>
+      <TableText size={p(11.5)} adjustsFontSizeToFit minimumFontScale={0.75} style={[styles.gold, styles.shrinks]}>
         {name}
-      </Text>
+      </TableText>
       {value ? (
-        <Text size={p(11.5)} style={styles.gold}>
+        <TableText size={p(11.5)} style={styles.gold}>
           {value}
-        </Text>
+        </TableText>
       ) : null}
     </View>
   );
@@ -212,34 +212,34 @@ export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: 
       ]}
     >
       <View style={[styles.line, { height: p(17), paddingHorizontal: p(4) }]}>
-        <Text size={p(9)} style={[styles.fill, styles.spaced]}>
+        <TableText size={p(9)} style={[styles.fill, styles.spaced]}>
           PUAN
-        </Text>
+        </TableText>
         <View style={[styles.dealNo, { height: p(14), borderRadius: p(7), paddingHorizontal: p(5) }]}>
-          <Text size={p(8.5)}>{`El ${round} / ${deals}`}</Text>
+          <TableText size={p(8.5)}>{`El ${round} / ${deals}`}</TableText>
         </View>
       </View>
-      {rows.map((row, place) => (
+      {rows.map((row, index) => (
         <View
-          key={place}
+          key={index}
           style={[
             styles.line,
             row.me && styles.myLine,
             { height: p(18), paddingHorizontal: p(4), gap: p(3), borderRadius: p(6) },
           ]}
         >
-          {place === 0 && row.score > 0 ? <Crown w={p(11)} h={p(7)} color={GOLD} /> : null}
-          <Text
+          {index === 0 && row.score > 0 ? <Crown w={p(11)} h={p(7)} color={GOLD} /> : null}
+          <TableText
             size={p(10.5)}
             adjustsFontSizeToFit
             minimumFontScale={0.75}
             style={[styles.fill, row.me && styles.pale]}
           >
-            {nameInPlate(row.name, score.w - p(BESIDE_NAME), p(10.5), 0.75)}
-          </Text>
-          <Text size={p(11.5)} style={[styles.digits, row.score < 0 && styles.loss]}>
+            {nameThatFits(row.name, score.w - p(BESIDE_NAME), p(10.5), 0.75)}
+          </TableText>
+          <TableText size={p(11.5)} style={[styles.digits, row.score < 0 && styles.loss]}>
             {scoreText(row.score)}
-          </Text>
+          </TableText>
         </View>
       ))}
     </View>

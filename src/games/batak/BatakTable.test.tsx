@@ -3,13 +3,13 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { namesUnderFinger } from '../../ui/exploringFinger';
-import { fingerWatch } from '../../ui/fingers';
+import { appTouchHandlers } from '../../ui/fingers';
 import { BatakTableView } from './BatakTable';
 import { batakGeo } from './geometry';
 import { MySide } from './MySide';
 import type { BatakState } from './rules/match';
 import { batakViewFor } from './rules/view';
-import { openTable, type TrickScene } from './scene';
+import { initialDisplay, type TrickScene } from './scene';
 import { newTable, tableState } from './testTable';
 
 const mockSent: object[] = [];
@@ -36,7 +36,7 @@ test('a bid can be tapped while another finger rests on the table', async () => 
   const touch = { changedTouches: [{ x: 9, y: 9 }] };
   await act(async () => {
     bid.props.gesture.handlers.onTouchesDown(touch);
-    fingerWatch.onTouchStart({ nativeEvent: { touches: Array(2) } } as GestureResponderEvent);
+    appTouchHandlers.onTouchStart({ nativeEvent: { touches: Array(2) } } as GestureResponderEvent);
     bid.props.gesture.handlers.onTouchesUp(touch, { end: () => {} });
     jest.advanceTimersByTime(0);
   });
@@ -73,7 +73,7 @@ test("the trick count of both partners waits for the animation, like the player'
   const players = table.players.map((player, seat) => ({ ...player, tricks: [1, 0, 2, 0][seat] }));
   const view = batakViewFor({ ...table, stage: 'play', players }, 0);
   const counts = async (scene: Partial<TrickScene> | null) => {
-    const shown = { ...openTable(0, view), scene: scene as TrickScene | null };
+    const shown = { ...initialDisplay(0, view), scene: scene as TrickScene | null };
     let side!: ReactTestRenderer;
     await act(async () => {
       side = create(<MySide view={view} roster={{}} geo={batakGeo(390, 708)} shown={shown} />);

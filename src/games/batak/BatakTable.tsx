@@ -4,14 +4,14 @@ import Animated from 'react-native-reanimated';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import type { Roster } from '../../table/match/seatNames';
-import { useItemTimeout, useTableNews } from '../../table/match/tableNews';
+import { useEventState, useItemTimeout } from '../../table/match/tableEvents';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { useLatest } from '../../ui/useLatest';
 import { PlayingCard } from '../cards/CardFace';
 import { FlyingCard, TableLayer, useOnce } from '../cards/layers';
-import type { Suit } from '../cards/names';
+import type { Suit } from '../cards/suitsAndRanks';
 import { BidBadge, BidChip, ScoreTable, TrumpBadge } from './Badges';
 import { BatakDealEnd } from './DealEndSheet';
 import { BatakOval } from './Felt';
@@ -27,27 +27,27 @@ import { type BatakLegal, type BatakView, leadingSeat, legalFromView } from './r
 import {
   afterStage,
   buildScene,
-  openTable,
-  type Shown,
+  initialDisplay,
   shownTrick,
-  shownTricks,
+  shownTrickCounts,
   stageMs,
   sweepFlights,
+  type TableDisplay,
   type TrickScene,
-  takeNews,
+  updateDisplay,
 } from './scene';
 import { EmptySlot, TrickCardView } from './TrickCards';
 import {
-  chipLine,
+  bidChipText,
+  bidLabel,
   dealNote,
   dealRows,
   knownTrump,
-  lastWords,
+  lastBids,
   nameOf,
   scoreLines,
   statusOf,
   trumpLine,
-  wordLabel,
 } from './tableTexts';
 import { FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 import { type HandPlay, useHand } from './useHand';
@@ -65,7 +65,7 @@ interface BatakTableProps {
 export const BatakTableView = memo(function BatakTableView({ view, roster }: BatakTableProps) {
   const insets = useAppSafeArea();
   const geo = useGeometry(view, insets);
-  const still = useSystemReducedMotion();
+  const reduced = useSystemReducedMotion();
   const decor = !useDecorReduced();
 
   const warning = useLatest((text: string) =>
@@ -74,11 +74,11 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
   const warn = useCallback((text: string) => warning.current(text), [warning]);
   const hand = useHand(view, warn, geo.area.p(7));
   const { droppedId, pressedId, dragId, selectedId } = hand;
-  const [shown, setShown] = useTableNews(view, openTable, (before, events) =>
-    takeNews(before, events, view, {
+  const [shown, setShown] = useEventState(view, initialDisplay, (before, events) =>
+    updateDisplay(before, events, view, {
       nameOf: (seat) => nameOf(view, roster, seat),
       sceneOf: (list, last) =>
-        buildScene(list, last, geo.area, { droppedId: droppedId.current, raisedId: pressedId, still }),
+        buildScene(list, last, geo.area, { droppedId: droppedId.current, raisedId: pressedId, still: reduced }),
     }),
   );
   const { scene, notice } = shown;
@@ -89,8 +89,8 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
 
   const legal = useMemo(() => legalFromView(view), [view]);
   const playable = useMemo(() => new Set(legal.cards), [legal]);
-  const toPlay = legal.stage === 'play';
-  const handProps = { view, geo: geo.area, hand, playable, toPlay };
+  const mustPlay = legal.stage === 'play';
+  const handProps = { view, geo: geo.area, hand, playable, mustPlay };
   const places = useHandPlaces(handProps);
   const drag = useHandDrag(handProps, places);
   const part = { view, roster, geo: geo.area, shown, legal, decor };
@@ -110,9 +110,9 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
           <BatakOval geo={geo.area} />
           <Badges {...part} />
           <Opponents {...part} />
-          {view.stage === 'play' ? <Trick {...part} toPlay={toPlay} /> : <Chip {...part} />}
+          {view.stage === 'play' ? <Trick {...part} mustPlay={mustPlay} /> : <Chip {...part} />}
           <MySide {...part} />
-          <Fan {...handProps} places={places} dealKey={shown.dealKey} deals={!still} />
+          <Fan {...handProps} places={places} dealKey={shown.dealKey} deals={!reduced} />
           {view.phase === 'playing' && view.myHand.length > 0 ? drag.table : null}
         </TableLayer>
         <TableLayer name="drag" testID="batak-layer-drag">
@@ -122,7 +122,7 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
               p={geo.area.p}
               slot={geo.area.handSlot(selected, view.myHand.length, SELECT_LIFT)}
               card={view.myHand[selected]}
-              canThrow={toPlay}
+              canThrow={mustPlay}
               onThrow={hand.throwCard}
             />
           ) : null}
@@ -130,7 +130,7 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
         <TableLayer name="notice" testID="batak-layer-notice">
           {view.phase === 'playing' && view.stage !== 'play' ? <Bubbles {...part} /> : null}
           <StatusLine {...part} />
-          {scene ? <Flights geo={geo.area} scene={scene} mySeat={view.mySeat} dragId={dragId} still={still} /> : null}
+          {scene ? <Flights geo={geo.area} scene={scene} mySeat={view.mySeat} dragId={dragId} still={reduced} /> : null}
         </TableLayer>
         <TableLayer name="panel" testID="batak-layer-panel">
           <Choices {...part} hand={hand} />
@@ -151,7 +151,7 @@ function useGeometry({ pairs }: BatakView, { top, bottom, left, right }: ReturnT
 
 export interface PartProps extends BatakTableProps {
   geo: BatakGeometry;
-  shown: Shown;
+  shown: TableDisplay;
   legal: BatakLegal;
   decor: boolean;
 }
@@ -192,8 +192,8 @@ const SLIDES = { transitionProperty: 'transform', transitionDuration: 220 } as c
 function Opponents({ view, roster, geo, shown, legal }: PartProps) {
   const turnMs = batakTurnMs(useGameSession((session) => session.options));
   const { mySeat, phase, stage, turn, bidder, bid, pairs } = view;
-  const tricks = shownTricks(shown);
-  const words = lastWords(view.bids);
+  const tricks = shownTrickCounts(shown);
+  const words = lastBids(view.bids);
   return view.players.map((player, seat) => {
     const rel = relSeat(seat, mySeat) as 0 | 1 | 2 | 3;
     if (rel === 0) return null;
@@ -214,7 +214,7 @@ function Opponents({ view, roster, geo, shown, legal }: PartProps) {
           serverNow={active ? view.serverNow : undefined}
           turnMs={turnMs}
           bid={bidder === seat && bid > 0 && stage !== 'bid' ? bid : null}
-          said={stage === 'bid' ? wordLabel(words.get(seat)) : ''}
+          said={stage === 'bid' ? bidLabel(words.get(seat)) : ''}
           partner={pairs && teamOf(seat) === teamOf(mySeat)}
           showTricks={stage === 'play'}
         />
@@ -223,7 +223,7 @@ function Opponents({ view, roster, geo, shown, legal }: PartProps) {
   });
 }
 
-function Trick({ view, roster, geo, shown, toPlay, decor }: PartProps & { toPlay: boolean }) {
+function Trick({ view, roster, geo, shown, mustPlay, decor }: PartProps & { mustPlay: boolean }) {
   const { mySeat, trump, phase, turn } = view;
   const trick = shownTrick(shown);
   const leader = leadingSeat({ trick, trump });
@@ -240,7 +240,7 @@ function Trick({ view, roster, geo, shown, toPlay, decor }: PartProps & { toPlay
           key={seat}
           p={geo.pt}
           pose={geo.trick(rel)}
-          mine={rel === 0 && toPlay}
+          mine={rel === 0 && mustPlay}
           waiting={rel !== 0 && phase === 'playing' && turn === seat}
           decor={decor}
         />
@@ -258,7 +258,7 @@ function Trick({ view, roster, geo, shown, toPlay, decor }: PartProps & { toPlay
         // Cards stack in playing order, with the winning one on top.
         order={leading ? SEATS : order}
         cut={played.card.suit === trump && trick[0].card.suit !== trump}
-        glow={leading && toPlay}
+        glow={leading && mustPlay}
         decor={decor}
         who={seat === view.mySeat ? 'Sen attın' : `${nameOf(view, roster, seat)} attı`}
       />
@@ -274,11 +274,11 @@ function Trick({ view, roster, geo, shown, toPlay, decor }: PartProps & { toPlay
 /** The chip in the middle of the table while another player bids or chooses the trump. */
 function Chip({ view, roster, geo, legal }: PartProps) {
   if (view.phase !== 'playing' || legal.myTurn) return null;
-  return <BidChip geo={geo} value={view.bid} sub={chipLine(view, roster)} />;
+  return <BidChip geo={geo} value={view.bid} sub={bidChipText(view, roster)} />;
 }
 
 function Bubbles({ view, geo, legal }: PartProps) {
-  const words = [...lastWords(view.bids).values()];
+  const words = [...lastBids(view.bids).values()];
   return words.map(({ seat, value }) => {
     const rel = relSeat(seat, view.mySeat);
     return (

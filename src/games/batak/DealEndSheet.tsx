@@ -11,8 +11,8 @@ import Animated, {
 import { GavelIcon } from '../../table/lobby/lobbyIcons';
 import { NextRound } from '../../table/match/NextRound';
 import { RoundEndLayer } from '../../table/match/RoundEndLayer';
-import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
+import { TableText } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
@@ -36,7 +36,7 @@ interface BatakDealEndProps {
   onNext: () => void;
 }
 
-const WAITING = { text: 'Diğerleri bekleniyor…', spoken: 'Diğer oyuncular bekleniyor' };
+const WAITING = { text: 'Diğerleri bekleniyor…', spokenText: 'Diğer oyuncular bekleniyor' };
 
 /** Shows what each player or pair scored in a deal. */
 export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps) {
@@ -60,14 +60,14 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
         style={[styles.card, { width, borderRadius: p(22), padding: p(12), gap: p(8) }, growing]}
       >
         <View style={[styles.row, styles.head, { gap: p(8) }]}>
-          <Text size={p(13)} style={styles.title}>{`EL SONU · ${summary.round}/${deals}`}</Text>
+          <TableText size={p(13)} style={styles.title}>{`EL SONU · ${summary.round}/${deals}`}</TableText>
           <View style={[styles.row, styles.contract, { height: p(24), borderRadius: p(12), paddingHorizontal: p(9) }]}>
             <GavelIcon size={p(12)} color={GOLD} />
-            <Text size={p(11.5)} numberOfLines={1} style={[styles.shrinks, { marginLeft: p(5) }]}>
+            <TableText size={p(11.5)} numberOfLines={1} style={[styles.shrinks, { marginLeft: p(5) }]}>
               {'İhale: '}
-              <Text style={styles.gold}>{briefName(bidderName, SEAT_LETTERS)}</Text>
-            </Text>
-            <Text size={p(11.5)} style={[styles.gold, { marginRight: p(5) }]}>{` ${summary.bid}`}</Text>
+              <TableText style={styles.gold}>{briefName(bidderName, SEAT_NAME_MAX)}</TableText>
+            </TableText>
+            <TableText size={p(11.5)} style={[styles.gold, { marginRight: p(5) }]}>{` ${summary.bid}`}</TableText>
             <View style={[styles.suit, { width: p(17), height: p(17), borderRadius: p(9) }]}>
               <SuitIcon suit={summary.trump} size={p(11)} />
             </View>
@@ -84,9 +84,9 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
             { borderRadius: p(14), paddingHorizontal: p(12), paddingVertical: p(7) },
           ]}
         >
-          <Text size={p(12)} style={[styles.centredText, summary.made ? styles.madeText : styles.failedText]}>
+          <TableText size={p(12)} style={[styles.centredText, summary.made ? styles.madeText : styles.failedText]}>
             {note}
-          </Text>
+          </TableText>
         </View>
         <NextRound
           p={p}
@@ -123,24 +123,24 @@ const Line = ({ p, row, width = undefined }: LineProps) => (
     <Avatar uri={row.uri} gender={row.gender} size={p(30)} />
     <View style={styles.names}>
       <View style={[styles.row, { gap: p(6) }]}>
-        <Text size={p(13)} numberOfLines={1} style={[styles.shrinks, row.me && styles.pale]}>
+        <TableText size={p(13)} numberOfLines={1} style={[styles.shrinks, row.me && styles.pale]}>
           {row.batak ? briefName(row.name, BESIDE_STAMP) : row.name}
-        </Text>
+        </TableText>
         {row.batak ? (
           <View style={[styles.stamp, { borderRadius: p(5), paddingHorizontal: p(4) }]}>
-            <Text size={p(9.5)} style={styles.stampText}>
+            <TableText size={p(9.5)} style={styles.stampText}>
               BATAK!
-            </Text>
+            </TableText>
           </View>
         ) : null}
       </View>
-      <Text size={p(10.5)} numberOfLines={1} adjustsFontSizeToFit style={row.batak ? styles.lostSub : styles.sub}>
+      <TableText size={p(10.5)} numberOfLines={1} adjustsFontSizeToFit style={row.batak ? styles.lostSub : styles.sub}>
         {row.sub}
-      </Text>
+      </TableText>
     </View>
-    <Text size={p(20)} style={[styles.digits, row.delta < 0 ? styles.minus : styles.plus]}>
+    <TableText size={p(20)} style={[styles.digits, row.delta < 0 ? styles.minus : styles.plus]}>
       {deltaText(row.delta)}
-    </Text>
+    </TableText>
   </View>
 );
 

@@ -14,7 +14,7 @@ let hand!: HandPlay;
 function Table() {
   hand = useHand(view, warn, 7);
   const places = useHandPlaces({ view, geo, hand });
-  return <Fan {...{ view, geo, hand, places }} playable={new Set(['SA', 'S5'])} toPlay dealKey={4} deals />;
+  return <Fan {...{ view, geo, hand, places }} playable={new Set(['SA', 'S5'])} mustPlay dealKey={4} deals />;
 }
 
 test('a card that returns from a drag is not dealt again', async () => {
@@ -28,7 +28,7 @@ test('a card that returns from a drag is not dealt again', async () => {
   const all = inSight().length;
   await act(async () => hand.take(view.myHand[1]));
   expect(inSight().length).toBeLessThan(all);
-  await act(async () => hand.letGo());
+  await act(async () => hand.release());
   expect(inSight()).toHaveLength(all);
   expect(dealt().map((card, i) => card === before[i])).toEqual([true, true, true]);
   await act(async () => table.unmount());

@@ -3,7 +3,7 @@ import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { Pressable } from '../../ui/Pressable';
 import { cardSpeech, PlayingCard } from '../cards/CardFace';
@@ -11,7 +11,7 @@ import { cardHeight } from '../cards/cardDesigns';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';
 import type { CardRing } from '../cards/cardShadow';
 import { DealIn, poseAroundOrigin } from '../cards/layers';
-import type { Suit } from '../cards/names';
+import type { Suit } from '../cards/suitsAndRanks';
 import { type BatakGeometry, HAND_W, SELECT_LIFT } from './geometry';
 import { centred, GOLD_RAMP, INK_ON_GOLD } from './look';
 import type { BatakCard } from './rules/cards';
@@ -28,7 +28,7 @@ interface HandProps {
   /** Ids of the cards that may be played now. */
   playable: ReadonlySet<string>;
   /** Whether it is the player's turn to play a card. */
-  toPlay: boolean;
+  mustPlay: boolean;
 }
 
 /** Returns each card's box, rotated about its own centre. */
@@ -46,7 +46,7 @@ export function useHandPlaces({ view, geo, hand }: Pick<HandProps, 'view' | 'geo
   );
 }
 
-export function useHandDrag({ view, geo, hand, playable, toPlay }: HandProps, slots: CardPlace[]) {
+export function useHandDrag({ view, geo, hand, playable, mustPlay }: HandProps, slots: CardPlace[]) {
   const { myHand, trump } = view;
   const places = useMemo(
     () => ({
@@ -63,7 +63,7 @@ export function useHandDrag({ view, geo, hand, playable, toPlay }: HandProps, sl
     ...places,
     slots,
     testID: 'batak-hand',
-    canDrag: toPlay && !hand.sending,
+    canDrag: mustPlay && !hand.sending,
     carries: hand.dragId !== null,
     renderGhost(index) {
       const card = myHand[index];
@@ -85,7 +85,7 @@ export function useHandDrag({ view, geo, hand, playable, toPlay }: HandProps, sl
     onTap: (index) => hand.tap(myHand[index]),
     onDragStart: (index) => hand.take(myHand[index]),
     onDrop: hand.drop,
-    onDragEnd: hand.letGo,
+    onDragEnd: hand.release,
   });
 }
 
@@ -96,7 +96,7 @@ interface FanProps extends HandProps {
   deals: boolean;
 }
 
-export function Fan({ view, geo, hand, playable, toPlay, places, dealKey, deals }: FanProps) {
+export function Fan({ view, geo, hand, playable, mustPlay, places, dealKey, deals }: FanProps) {
   const { myHand, trump, phase, stage } = view;
   const { dealFrom } = geo;
   // Use only `shaking` in the worklet: capturing `hand` would copy all of it, and freeze it in development builds.
@@ -132,9 +132,9 @@ export function Fan({ view, geo, hand, playable, toPlay, places, dealKey, deals 
               width={w}
               trump={trump}
               ring={wrong ? 'wrong' : mayPlay || selected ? 'play' : undefined}
-              dim={toPlay && !mayPlay}
+              dim={mustPlay && !mayPlay}
               disabled={stage !== 'play' || phase !== 'playing'}
-              label={handCardLabel(card, { trump, selected, toPlay, playable: mayPlay })}
+              label={handCardLabel(card, { trump, selected, mustPlay, playable: mayPlay })}
               onPress={hand.tap}
             />
           </Animated.View>
@@ -209,7 +209,7 @@ export function ThrowButton({ p, slot, card, canThrow, onThrow }: ThrowButtonPro
     return (
       <View style={[styles.button, styles.noTouch, place]}>
         <View style={[styles.fill, styles.tag, shape]}>
-          <Text size={p(10.5)}>Seçili</Text>
+          <TableText size={p(10.5)}>Seçili</TableText>
         </View>
       </View>
     );
@@ -233,9 +233,9 @@ export function ThrowButton({ p, slot, card, canThrow, onThrow }: ThrowButtonPro
             strokeLinejoin="round"
           />
         </Svg>
-        <Text size={p(13)} style={styles.onGold}>
+        <TableText size={p(13)} style={styles.onGold}>
           At
-        </Text>
+        </TableText>
       </LinearGradient>
     </MultiTouchButton>
   );

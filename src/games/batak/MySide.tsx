@@ -3,21 +3,21 @@ import { useGameSession } from '../../core/service/gameSession';
 import { Countdown, formatLeft } from '../../table/match/countdown';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
 import type { Roster } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import type { BatakGeometry } from './geometry';
 import { CAPSULE, centred, GOLD, MUTED, PALE_GOLD, RIM } from './look';
 import { GavelDisc, TricksIcon } from './OppSeat';
 import { partnerOf } from './rules/cards';
 import { batakTurnMs } from './rules/steps';
 import type { BatakView } from './rules/view';
-import { type Shown, shownTricks } from './scene';
+import { shownTrickCounts, type TableDisplay } from './scene';
 import { turnLabel } from './tableTexts';
 
 interface MySideProps {
   view: BatakView;
   roster: Roster;
   geo: BatakGeometry;
-  shown: Shown;
+  shown: TableDisplay;
 }
 
 /** The area beside the player's hand: whose turn it is, and the tricks taken. */
@@ -29,7 +29,7 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
   const deadline = myTurn ? view.deadline : undefined;
   const player = view.players[mySeat];
   const contract = bidder === mySeat && bid > 0 && stage === 'play' ? bid : null;
-  const taken = shownTricks(shown);
+  const taken = shownTrickCounts(shown);
   const team = view.teamTricks ? taken[mySeat] + taken[partnerOf(mySeat)] : null;
   // In portrait, a long name must end before the trick count.
   const room = stage !== 'play' ? 310 : team === null ? 184 : 136;
@@ -66,9 +66,9 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
           { left: me.x + p(11), top: me.y + p(12), height: p(18), minWidth: p(18), borderRadius: p(9) },
         ]}
       >
-        <Text size={p(11)} style={styles.digits}>
+        <TableText size={p(11)} style={styles.digits}>
           {view.myHand.length}
-        </Text>
+        </TableText>
       </View>
       {contract === null ? null : (
         <View style={[styles.seat, { left: me.x - p(30), top: me.y + p(8) }]}>
@@ -90,10 +90,10 @@ interface TurnPillProps {
 }
 
 /** In landscape, a longer label would be too small to read on one line. */
-const LINE_LETTERS = 15;
+const LINE_LABEL_MAX = 15;
 
 function TurnPill({ geo: { p, turn }, mine, label, seconds, maxW }: TurnPillProps) {
-  const isHigh = turn.column && label.length > LINE_LETTERS;
+  const isHigh = turn.column && label.length > LINE_LABEL_MAX;
   const lines = isHigh ? label.split(/ (?=\S+$)/) : [label];
   return (
     <View style={[styles.turn, turn.column ? styles.column : styles.row, { left: turn.x, top: turn.y, gap: p(6) }]}>
@@ -108,16 +108,16 @@ function TurnPill({ geo: { p, turn }, mine, label, seconds, maxW }: TurnPillProp
         <View style={[mine ? styles.liveDot : styles.dot, { width: p(7), height: p(7), borderRadius: p(4) }]} />
         <View style={styles.shrinks}>
           {lines.map((line) => (
-            <Text key={line} size={p(11)} numberOfLines={1} adjustsFontSizeToFit style={mine && styles.pale}>
+            <TableText key={line} size={p(11)} numberOfLines={1} adjustsFontSizeToFit style={mine && styles.pale}>
               {line}
-            </Text>
+            </TableText>
           ))}
         </View>
       </View>
       {seconds ? (
-        <Text size={p(17)} style={[styles.digits, turn.column && { marginLeft: p(10) }]}>
+        <TableText size={p(17)} style={[styles.digits, turn.column && { marginLeft: p(10) }]}>
           {seconds}
-        </Text>
+        </TableText>
       ) : null}
     </View>
   );
@@ -141,16 +141,16 @@ function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps
       <TricksIcon size={p(12)} />
       {/* In one row with the partners' tricks, this label would overlap the clock. */}
       {column || team === null ? (
-        <Text size={p(10.5)} style={styles.muted}>
+        <TableText size={p(10.5)} style={styles.muted}>
           Aldığın
-        </Text>
+        </TableText>
       ) : null}
     </View>
   );
   const number = (size: number) => (
-    <Text size={size} style={[styles.digits, contract !== null && styles.pale]}>
+    <TableText size={size} style={[styles.digits, contract !== null && styles.pale]}>
       {count}
-    </Text>
+    </TableText>
   );
   if (column) {
     return (
@@ -161,7 +161,7 @@ function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps
       >
         {word}
         {number(p(16))}
-        {team === null ? null : <Text size={p(10.5)} style={styles.muted}>{`takım ${team}`}</Text>}
+        {team === null ? null : <TableText size={p(10.5)} style={styles.muted}>{`takım ${team}`}</TableText>}
       </View>
     );
   }
@@ -174,7 +174,7 @@ function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps
       {word}
       <View style={{ width: p(5) }} />
       {number(p(12))}
-      {team === null ? null : <Text size={p(10.5)} style={styles.muted}>{` · takım ${team}`}</Text>}
+      {team === null ? null : <TableText size={p(10.5)} style={styles.muted}>{` · takım ${team}`}</TableText>}
     </View>
   );
 }

@@ -8,14 +8,14 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { WaitDots } from '../../table/match/WaitDots';
 import { Avatar } from '../../ui/Avatar';
 import { useReadOut } from '../../ui/useReadOut';
 import { SuitIcon } from '../cards/suits';
 import type { BatakGeometry, BubblePlace } from './geometry';
 import { centred, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, RIM } from './look';
-import { type Status, wordLabel } from './tableTexts';
+import { bidLabel, type Status } from './tableTexts';
 
 interface BidBubbleProps {
   p(u: number): number;
@@ -49,15 +49,18 @@ export const BidBubble = memo(function BidBubble({ p, place, value, high }: BidB
     [onLeft ? 'borderBottomLeftRadius' : 'borderBottomRightRadius']: p(4),
   };
   const word = (
-    <Text size={p(value === null ? 14 : 16)} style={value === null ? styles.pass : high ? styles.onGold : styles.bid}>
+    <TableText
+      size={p(value === null ? 14 : 16)}
+      style={value === null ? styles.pass : high ? styles.onGold : styles.bid}
+    >
       {value ?? 'Pas'}
-    </Text>
+    </TableText>
   );
   return (
     <Animated.View
       accessible
       accessibilityRole="text"
-      accessibilityLabel={wordLabel({ value })}
+      accessibilityLabel={bidLabel({ value })}
       style={[
         styles.bubble,
         { top: y, transformOrigin: onLeft ? 'left bottom' : 'right bottom' },
@@ -84,7 +87,7 @@ interface StatusPillProps {
 
 export const StatusPill = memo(function StatusPill({ geo, status, decor }: StatusPillProps) {
   const { p, statusTop, statusRow } = geo;
-  useReadOut(status?.told);
+  useReadOut(status?.spokenText);
   return (
     <View style={[styles.statusRow, { ...statusRow, top: statusTop, height: p(28) }]}>
       {status ? <Pill p={p} status={status} decor={decor} /> : null}
@@ -96,9 +99,9 @@ function Pill({ p, status, decor }: { p: BatakGeometry['p']; status: Status; dec
   const pill = { height: p(28), borderRadius: p(14), paddingHorizontal: p(12), gap: p(7) };
   const size = p(12);
   const line = (text: ReactNode, look?: object) => (
-    <Text size={size} numberOfLines={1} adjustsFontSizeToFit style={[styles.shrinks, look]}>
+    <TableText size={size} numberOfLines={1} adjustsFontSizeToFit style={[styles.shrinks, look]}>
       {text}
-    </Text>
+    </TableText>
   );
   if (status.kind === 'hint') {
     return (

@@ -4,7 +4,7 @@ import Svg, { Rect } from 'react-native-svg';
 import { GavelIcon } from '../../table/lobby/lobbyIcons';
 import { Countdown } from '../../table/match/countdown';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { CardBack } from '../cards/CardFace';
 import { FlatLayer, poseAroundOrigin } from '../cards/layers';
 import { AVATAR, type BatakGeometry, RING } from './geometry';
@@ -65,9 +65,9 @@ const TricksPill = ({ p, tricks, bid }: TricksPillProps) => (
     ]}
   >
     {bid === null ? <TricksIcon size={p(11)} /> : <GavelIcon size={p(11)} color={GOLD} />}
-    <Text size={p(11)} style={[styles.digits, bid !== null && styles.pale]}>
+    <TableText size={p(11)} style={[styles.digits, bid !== null && styles.pale]}>
       {bid === null ? `${tricks} el` : `${tricks} / ${bid}`}
-    </Text>
+    </TableText>
   </View>
 );
 
@@ -147,18 +147,18 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
               { paddingHorizontal: p(5) },
             ]}
           >
-            <Text size={p(8.5)} style={styles.digits}>
+            <TableText size={p(8.5)} style={styles.digits}>
               EŞİN
-            </Text>
+            </TableText>
           </View>
         ) : null}
       </View>
       <View style={[mode === 'top' ? styles.sideBySide : styles.stacked, inRow && styles.fromLeft, info]}>
         <View style={[styles.sideBySide, { gap: p(7) }]}>
           <MiniFan p={p} count={handCount} wide={mode !== 'side'} />
-          <Text size={p(12)} style={styles.digits}>
+          <TableText size={p(12)} style={styles.digits}>
             {handCount}
-          </Text>
+          </TableText>
         </View>
         {showTricks ? <TricksPill p={p} tricks={tricks} bid={bid} /> : null}
       </View>

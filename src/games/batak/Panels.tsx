@@ -1,16 +1,16 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
+import { TableText } from '../../table/match/tableText';
 import { useOpeningTap } from '../../ui/doubleTap';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
-import { SUIT_NAME, type Suit } from '../cards/names';
 import { SuitIcon } from '../cards/suits';
+import { SUIT_NAME, type Suit } from '../cards/suitsAndRanks';
 import { Coin } from './Badges';
 import type { BatakGeometry } from './geometry';
 import { centred, MUTED, PALE_GOLD } from './look';
-import { DEALER_MUST_BID, MAX_BID, MIN_BID } from './rules/cards';
+import { DEALER_MUST_BID_TEXT, MAX_BID, MIN_BID } from './rules/cards';
 
 interface PanelProps {
   geo: BatakGeometry;
@@ -32,12 +32,12 @@ function Panel({ geo: { p, panel }, box, title, sub, children }: PanelProps) {
       ]}
     >
       <View style={{ gap: p(3) }}>
-        <Text accessibilityRole="header" size={p(16)} style={styles.title}>
+        <TableText accessibilityRole="header" size={p(16)} style={styles.title}>
           {title}
-        </Text>
-        <Text size={Math.max(10, p(11.5))} numberOfLines={2} style={[styles.sub, { marginHorizontal: p(12) }]}>
+        </TableText>
+        <TableText size={Math.max(10, p(11.5))} numberOfLines={2} style={[styles.sub, { marginHorizontal: p(12) }]}>
           {sub}
-        </Text>
+        </TableText>
       </View>
       {children}
     </View>
@@ -60,7 +60,7 @@ export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
   const { p, panel } = geo;
   const isOpeningTap = useOpeningTap();
   const sub = current
-    ? `En yüksek: ${briefName(current.name, SEAT_LETTERS)} ${current.bid} · daha büyüğünü söyle ya da pas de`
+    ? `En yüksek: ${briefName(current.name, SEAT_NAME_MAX)} ${current.bid} · daha büyüğünü söyle ya da pas de`
     : `Kaç el alacağını söyle (${MIN_BID}–${MAX_BID})`;
   return (
     <Panel geo={geo} box={panel.bid ?? panel} title="İhale sırası sende" sub={sub}>
@@ -87,9 +87,9 @@ export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
         ) : null}
       </View>
       {canPass ? null : (
-        <Text size={p(11.5)} style={[styles.sub, styles.warm, { marginHorizontal: p(12) }]}>
-          {DEALER_MUST_BID}
-        </Text>
+        <TableText size={p(11.5)} style={[styles.sub, styles.warm, { marginHorizontal: p(12) }]}>
+          {DEALER_MUST_BID_TEXT}
+        </TableText>
       )}
     </Panel>
   );
@@ -117,9 +117,9 @@ const BidButton = ({ p, label, word, neutral = false, disabled, onPress }: BidBu
       pressed && styles.pressed,
     ]}
   >
-    <Text size={p(neutral ? 15 : 19)} style={neutral ? styles.neutralText : styles.bidText}>
+    <TableText size={p(neutral ? 15 : 19)} style={neutral ? styles.neutralText : styles.bidText}>
       {word}
-    </Text>
+    </TableText>
   </MultiTouchButton>
 );
 
@@ -153,15 +153,15 @@ export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick 
                 <SuitIcon suit={suit} size={0.52 * coin} />
               </Coin>
             </View>
-            <Text size={p(12)}>{SUIT_NAME[suit]}</Text>
+            <TableText size={p(12)}>{SUIT_NAME[suit]}</TableText>
           </MultiTouchButton>
         ))}
       </View>
       <View style={[styles.foot, { gap: p(5) }]}>
         <SuitIcon suit="S" size={p(11)} color={MUTED} />
-        <Text size={p(11)} style={styles.sub}>
+        <TableText size={p(11)} style={styles.sub}>
           Koz, diğer bütün renkleri keser
-        </Text>
+        </TableText>
       </View>
     </Panel>
   );

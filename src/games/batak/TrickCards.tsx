@@ -3,7 +3,7 @@ import { memo, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Defs, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { swing } from '../../ui/bakedAnimation';
 import { cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
@@ -58,9 +58,9 @@ export const EmptySlot = memo(function EmptySlot({ p, pose, mine, waiting, decor
               strokeLinejoin="round"
             />
           </Svg>
-          <Text size={p(11)} style={styles.prompt}>
+          <TableText size={p(11)} style={styles.prompt}>
             {'Kartını\nseç'}
-          </Text>
+          </TableText>
         </>
       ) : null}
     </Animated.View>
@@ -97,24 +97,24 @@ export const TrickCardView = memo(function TrickCardView(props: TrickCardProps) 
       <PlayingCard variant="batak" card={card} width={p(TRICK_W)} ring={leading ? 'lead' : undefined} />
       {cut ? (
         <LinearGradient colors={VIOLET_RAMP} style={[styles.tag, tagShape(p, 15, 72, 32, 14)]}>
-          <Text size={p(9)} style={styles.spaced}>
+          <TableText size={p(9)} style={styles.spaced}>
             KOZ
-          </Text>
+          </TableText>
         </LinearGradient>
       ) : null}
       {label === 'ÖNDE' ? (
         <LinearGradient colors={GOLD_RAMP} style={[styles.tag, tagShape(p, 8, -12, 46, 17)]}>
           <Crown w={p(10)} h={p(6)} color={INK_ON_GOLD} />
-          <Text size={p(9)} style={[styles.spaced, styles.onGold]}>
+          <TableText size={p(9)} style={[styles.spaced, styles.onGold]}>
             ÖNDE
-          </Text>
+          </TableText>
         </LinearGradient>
       ) : null}
       {label === 'AÇTI' ? (
         <View style={[styles.tag, styles.opened, tagShape(p, 14, -11, 34, 16)]}>
-          <Text size={p(8.5)} style={styles.spaced}>
+          <TableText size={p(8.5)} style={styles.spaced}>
             AÇTI
-          </Text>
+          </TableText>
         </View>
       ) : null}
     </View>

@@ -5,7 +5,16 @@ import { ENGINE } from './rules/engine';
 import type { BatakState } from './rules/match';
 import type { BatakAction } from './rules/steps';
 import { batakViewFor } from './rules/view';
-import { afterStage, buildScene, openTable, shownTrick, shownTricks, stageMs, sweepFlights, takeNews } from './scene';
+import {
+  afterStage,
+  buildScene,
+  initialDisplay,
+  shownTrick,
+  shownTrickCounts,
+  stageMs,
+  sweepFlights,
+  updateDisplay,
+} from './scene';
 import { newTable, tableState } from './testTable';
 
 const geo = batakGeo(390, 708);
@@ -14,9 +23,9 @@ const NAMES = ['Sen', 'Burak', 'Cem', 'Derya'];
 /** Plays a match and tracks what seat 0 is shown. */
 function watch(state: BatakState) {
   let match = state;
-  let shown = openTable(3, batakViewFor(state, 0));
+  let shown = initialDisplay(3, batakViewFor(state, 0));
   const news = (list: readonly GameEvent[], own = { droppedId: null as string | null, still: false }) => {
-    shown = takeNews(shown, { seq: shown.seq + 1, list }, batakViewFor(match, 0), {
+    shown = updateDisplay(shown, { seq: shown.seq + 1, list }, batakViewFor(match, 0), {
       nameOf: (seat) => NAMES[seat],
       sceneOf: (events, before) => buildScene(events, before, geo, { raisedId: null, ...own }),
     });
@@ -59,9 +68,9 @@ const lastCard = () => tableState(['S9 C2', 'C3', 'C4', 'SA C5'], 'SK S3 S4', { 
 test('a full trick counts only after it has been shown and swept up', () => {
   const table = watch(lastCard());
   table.act(play('SA'));
-  expect(shownTricks(table.shown)).toEqual([0, 0, 0, 0]);
+  expect(shownTrickCounts(table.shown)).toEqual([0, 0, 0, 0]);
   expect(table.finish()).toEqual(['fly 260 3', 'hold 950 4', 'sweep 440 0']);
-  expect([shownTricks(table.shown), shownTrick(table.shown)]).toEqual([[0, 0, 0, 1], []]);
+  expect([shownTrickCounts(table.shown), shownTrick(table.shown)]).toEqual([[0, 0, 0, 1], []]);
 });
 
 test('with reduced motion, only a full trick stays for a while', () => {
@@ -138,7 +147,7 @@ test('over whole matches, the table always settles on the view and deals each ha
       }
     }
     table.finish();
-    expect(shownTricks(table.shown)).toEqual(table.match.players.map((player) => player.tricks));
+    expect(shownTrickCounts(table.shown)).toEqual(table.match.players.map((player) => player.tricks));
     expect(deals.size).toBe(5);
   }
 });

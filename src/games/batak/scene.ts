@@ -1,7 +1,7 @@
-import type { EventList } from '../../table/match/tableNews';
+import type { EventList } from '../../table/match/tableEvents';
 import { cardHeight } from '../cards/cardDesigns';
 import type { Pose } from '../cards/layers';
-import { SUIT_NAME } from '../cards/names';
+import { SUIT_NAME } from '../cards/suitsAndRanks';
 import { type BatakGeometry, relSeat, SELECT_LIFT } from './geometry';
 import type { TrickEntry } from './rules/cards';
 import type { BatakEvent } from './rules/steps';
@@ -31,7 +31,7 @@ export interface Notice {
 }
 
 /** What the table shows besides the view itself. */
-export interface Shown {
+export interface TableDisplay {
   /** The last event list and view that were applied. */
   seq: number;
   view: BatakView;
@@ -49,7 +49,7 @@ const firstOf = <Kind extends BatakEvent['kind']>({ list }: EventList, kind: Kin
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns the initial state. Earlier events aren't replayed. */
-export const openTable = (seq: number, view: BatakView): Shown => ({
+export const initialDisplay = (seq: number, view: BatakView): TableDisplay => ({
   seq,
   view,
   dealKey: 0,
@@ -64,7 +64,12 @@ interface Teller {
 }
 
 /** Applies a new view, and each event list only once. */
-export function takeNews(shown: Shown, events: EventList, view: BatakView, { nameOf, sceneOf }: Teller): Shown {
+export function updateDisplay(
+  shown: TableDisplay,
+  events: EventList,
+  view: BatakView,
+  { nameOf, sceneOf }: Teller,
+): TableDisplay {
   const before = shown.view;
   const next = { ...shown, seq: events.seq, view };
   if (before.round !== view.round) {
@@ -136,21 +141,21 @@ const STAGE_MS = { fly: FLY_MS, hold: HOLD_MS, sweep: SWEEP_MS };
 export const stageMs = ({ stage }: TrickScene) => STAGE_MS[stage];
 
 /** Moves `scene` on to its next stage, unless another scene has replaced it. */
-export function afterStage(shown: Shown, scene: TrickScene): Shown {
+export function afterStage(shown: TableDisplay, scene: TrickScene): TableDisplay {
   if (shown.scene !== scene) return shown;
   if (scene.stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };
   return { ...shown, scene: scene.stage === 'fly' && scene.full ? { ...scene, stage: 'hold' } : null };
 }
 
 /** Returns the cards on the table at the current stage of the scene. */
-export function shownTrick({ scene, view }: Shown): readonly TrickEntry[] {
+export function shownTrick({ scene, view }: TableDisplay): readonly TrickEntry[] {
   if (!scene) return view.trick;
   if (scene.stage === 'fly') return scene.base;
   return scene.stage === 'hold' ? (scene.full ?? []) : [];
 }
 
 /** Returns the tricks of each seat. A new trick counts only after its animation. */
-export const shownTricks = ({ scene, view }: Shown): number[] =>
+export const shownTrickCounts = ({ scene, view }: TableDisplay): number[] =>
   scene?.tricks ?? view.players.map((player) => player.tricks);
 
 export interface SweptCard extends TrickEntry {

@@ -3,15 +3,15 @@ import type { GameEvent } from '../engine';
 import type { BatakState } from './rules/match';
 import { scoreDeal } from './rules/steps';
 import { type BatakView, batakViewFor, legalFromView } from './rules/view';
-import { openTable, type TrickScene } from './scene';
+import { initialDisplay, type TrickScene } from './scene';
 import { batakCues } from './sounds';
 import {
-  chipLine,
+  bidChipText,
   dealNote,
   dealRows,
+  endCardContent,
   handCardLabel,
   knownTrump,
-  matchEnd,
   scoreLines,
   statusOf,
   trumpLine,
@@ -22,7 +22,7 @@ import { cards, newTable, tableState } from './testTable';
 const roster: Roster = { p1: { name: 'Işıl' } };
 const seen = (state: BatakState, seat = 0) => batakViewFor(state, seat);
 
-const status = (view: BatakView) => statusOf(openTable(1, view), roster, legalFromView(view));
+const status = (view: BatakView) => statusOf(initialDisplay(1, view), roster, legalFromView(view));
 
 test.each<[string, BatakView, object | null]>([
   ['another player is bidding', seen(newTable({}, 1)), { kind: 'wait', text: 'Işıl düşünüyor' }],
@@ -53,16 +53,16 @@ test('the contract is shown above the hand, but not read out while the trump pan
   const notice = { id: 1, kind: 'info' as const, text: 'İhale sende · 6 el' };
   const told = [won, tableState(['S2'])].map((state) => {
     const view = seen(state);
-    return statusOf({ ...openTable(1, view), notice }, roster, legalFromView(view));
+    return statusOf({ ...initialDisplay(1, view), notice }, roster, legalFromView(view));
   });
-  expect(told).toMatchObject([{ text: notice.text, told: undefined }, { told: notice.text }]);
+  expect(told).toMatchObject([{ text: notice.text, spokenText: undefined }, { spokenText: notice.text }]);
 });
 
 test('the next turn is announced after the winner of the trick', () => {
   const view = seen(tableState(['S2 H3', 'S3'], '', { turn: 1 }));
   const told = (['fly', 'hold', 'sweep'] as const).map((stage) => {
     const scene = { stage, full: [], winner: 1 } as unknown as TrickScene;
-    return statusOf({ ...openTable(1, view), scene }, roster, legalFromView(view));
+    return statusOf({ ...initialDisplay(1, view), scene }, roster, legalFromView(view));
   });
   expect(told).toMatchObject([null, { text: 'Eli Işıl aldı' }, { text: 'Işıl düşünüyor' }]);
 });
@@ -73,7 +73,7 @@ test('names get Turkish suffixes and capitals', () => {
   const long = { ...roster, [seen(newTable({}, 1)).players[1].id]: { name: 'Muhammet Karaosmanoğlu' } };
   expect(turnLabel(seen(newTable({}, 1)), long)).toBe("SIRA MUHAMMET'TE");
   const won = { ...newTable({}, 1), stage: 'trump' as const, bidder: 1, bid: 6 };
-  expect([chipLine(seen(won), roster), chipLine(seen(won, 1), roster)]).toEqual([
+  expect([bidChipText(seen(won), roster), bidChipText(seen(won, 1), roster)]).toEqual([
     "İhale Işıl'da · 6 el",
     'İhale sende · 6 el',
   ]);
@@ -89,12 +89,12 @@ test.each([
 
 test('the label of a card says what can be done with it', () => {
   const [card] = cards('HK');
-  const toPlay = { trump: 'H' as const, selected: false, toPlay: true, playable: true };
+  const state = { trump: 'H' as const, selected: false, mustPlay: true, playable: true };
   expect([
-    handCardLabel(card, toPlay),
-    handCardLabel(card, { ...toPlay, selected: true }),
-    handCardLabel(card, { ...toPlay, playable: false }),
-    handCardLabel(card, { ...toPlay, selected: true, toPlay: false }),
+    handCardLabel(card, state),
+    handCardLabel(card, { ...state, selected: true }),
+    handCardLabel(card, { ...state, playable: false }),
+    handCardLabel(card, { ...state, selected: true, mustPlay: false }),
   ]).toEqual([
     'Kupa Papaz (koz), seç',
     'Kupa Papaz (koz), seçili, atmak için yeniden dokun',
@@ -141,7 +141,10 @@ test('partners are scored together', () => {
     { name: 'Onlar', score: 8, me: false },
     { name: 'Biz', score: 5, me: true },
   ]);
-  expect(matchEnd(view, roster, null)).toMatchObject({ subtitle: 'Rakip takım kazandı', rows: [{ win: true }, {}] });
+  expect(endCardContent(view, roster, null)).toMatchObject({
+    subtitle: 'Rakip takım kazandı',
+    rows: [{ win: true }, {}],
+  });
 });
 
 test('a match without pairs can have several winners, and a tie between pairs has none', () => {
@@ -149,7 +152,7 @@ test('a match without pairs can have several winners, and a tie between pairs ha
     const base = newTable({ deals: 5, ...options });
     return seen({ ...base, players: base.players.map((player, seat) => ({ ...player, score: scores[seat] })) });
   };
-  const alone = matchEnd(scored({}, [9, -12, 9, 3]), roster, null);
+  const alone = endCardContent(scored({}, [9, -12, 9, 3]), roster, null);
   expect(alone.rows.map(({ rank, name, value, win }) => [rank, name, value, win])).toEqual([
     [1, 'Sen', '9 puan', true],
     [1, 'Cem', '9 puan', true],
@@ -157,7 +160,7 @@ test('a match without pairs can have several winners, and a tie between pairs ha
     [4, 'Işıl', '−12 puan', false],
   ]);
   expect(alone.subtitle).toBe('5 el oynandı');
-  const level = matchEnd(scored({ pairs: 1 }, [7, 7, 7, 7]), roster, null);
+  const level = endCardContent(scored({ pairs: 1 }, [7, 7, 7, 7]), roster, null);
   expect(level).toMatchObject({ subtitle: 'Takımlar berabere', rows: [{ rank: 1 }, { rank: 1 }] });
 });
 

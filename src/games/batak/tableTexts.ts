@@ -2,13 +2,13 @@ import type { GameSessionState } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
 import type { MatchEndRow } from '../../table/match/MatchEndCard';
 import { outcomeOf, rankOf, scoreRows } from '../../table/match/scoreRows';
-import { briefName, type Roster, SEAT_LETTERS, seatFace, seatName } from '../../table/match/seatNames';
+import { briefName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
-import { SUIT_NAME, type Suit } from '../cards/names';
+import { SUIT_NAME, type Suit } from '../cards/suitsAndRanks';
 import { type BatakCard, MAX_BID, MIN_BID, SEATS, teamOf } from './rules/cards';
 import type { BatakBid, DealSummary } from './rules/match';
 import { type BatakLegal, type BatakView, hintFromView } from './rules/view';
-import type { Shown } from './scene';
+import type { TableDisplay } from './scene';
 
 export const nameOf = (view: BatakView, roster: Roster, seat: number) => seatName(view, roster, seat, 'Oyuncu');
 
@@ -41,10 +41,10 @@ export function scoreLines(view: BatakView, roster: Roster): ScoreLine[] {
 }
 
 /** Returns each seat's last bid or pass in this deal. */
-export const lastWords = (bids: readonly BatakBid[]): Map<number, BatakBid> =>
+export const lastBids = (bids: readonly BatakBid[]): Map<number, BatakBid> =>
   new Map(bids.map((word) => [word.seat, word]));
 
-export const wordLabel = (word?: Pick<BatakBid, 'value'>) =>
+export const bidLabel = (word?: Pick<BatakBid, 'value'>) =>
   word && (word.value === null ? 'Pas' : `${word.value} dedi`);
 
 /** Returns the trump, or null if it isn't known yet. If spades are always trump, it is known from the start. */
@@ -57,7 +57,7 @@ export function trumpLine({ trump, trumpBroken, stage, kozMaca }: BatakView): st
 }
 
 /** Returns the text below the bid chip. */
-export function chipLine(view: BatakView, roster: Roster): string {
+export function bidChipText(view: BatakView, roster: Roster): string {
   const { stage, bidder, bid, mySeat } = view;
   if (bidder === null) return `${MIN_BID} ile ${MAX_BID} arası ya da pas`;
   const name = nameOf(view, roster, bidder);
@@ -68,27 +68,27 @@ export function chipLine(view: BatakView, roster: Roster): string {
 export function turnLabel(view: BatakView, roster: Roster): string {
   if (view.phase !== 'playing') return 'EL BİTTİ';
   if (view.turn === view.mySeat) return 'SIRA SENDE';
-  return upperTr(`Sıra ${withLocative(briefName(nameOf(view, roster, view.turn), SEAT_LETTERS))}`);
+  return upperTr(`Sıra ${withLocative(briefName(nameOf(view, roster, view.turn), SEAT_NAME_MAX))}`);
 }
 
-/** `told` is read out by screen readers. A waiting status has none: opponents' plays are announced as they happen. */
-export type Status = { told?: string } & (
+/** `spokenText` is read out by screen readers. A waiting status has none: opponents' plays are announced as they happen. */
+export type Status = { spokenText?: string } & (
   | { kind: 'hint'; left: string; right: string | null; suit: Suit | null }
   | { kind: 'wait'; text: string; uri?: string | null; gender?: string | null }
   | { kind: 'warn' | 'info'; text: string }
 );
 
 /** Returns the status line above the hand. */
-export function statusOf(shown: Shown, roster: Roster, legal: BatakLegal): Status | null {
+export function statusOf(shown: TableDisplay, roster: Roster, legal: BatakLegal): Status | null {
   const { view, notice, scene } = shown;
   if (notice) {
     // The trump panel itself announces that the player has the contract.
-    const told = notice.kind === 'info' && legal.chooseTrump ? undefined : notice.text;
-    return { kind: notice.kind, text: notice.text, told };
+    const spokenText = notice.kind === 'info' && legal.chooseTrump ? undefined : notice.text;
+    return { kind: notice.kind, text: notice.text, spokenText };
   }
   if (scene?.stage === 'hold' && scene.winner !== null) {
     const text = scene.winner === view.mySeat ? 'Eli sen aldın' : `Eli ${nameOf(view, roster, scene.winner)} aldı`;
-    return { kind: 'info', text, told: text };
+    return { kind: 'info', text, spokenText: text };
   }
   // While the last card of a trick flies, the match has already moved on. Show the trick's winner before the next turn.
   if (view.phase !== 'playing' || (scene?.stage === 'fly' && scene.full)) return null;
@@ -106,19 +106,19 @@ function hintOf(view: BatakView): Status | null {
   const cut = hint.startsWith(LEADS) ? LEADS.length : hint.indexOf(': ');
   const left = cut < 0 ? hint : hint.slice(0, cut);
   const right = hint.slice(left.length).replace(/^[.:]\s*/, '');
-  return { kind: 'hint', left, right: right || null, suit: view.ledSuit, told: hint };
+  return { kind: 'hint', left, right: right || null, suit: view.ledSuit, spokenText: hint };
 }
 
 interface CardState {
   trump: Suit | null;
   selected: boolean;
   /** Whether it is the player's turn to play a card. */
-  toPlay: boolean;
+  mustPlay: boolean;
   playable: boolean;
 }
 
-export function handCardLabel(card: BatakCard, { trump, selected, toPlay, playable }: CardState): string {
-  const todo = !toPlay ? '' : !playable ? ', şu an oynanamaz' : selected ? ', atmak için yeniden dokun' : ', seç';
+export function handCardLabel(card: BatakCard, { trump, selected, mustPlay, playable }: CardState): string {
+  const todo = !mustPlay ? '' : !playable ? ', şu an oynanamaz' : selected ? ', atmak için yeniden dokun' : ', seç';
   return `${cardSpeech(card)}${card.suit === trump ? ' (koz)' : ''}${selected ? ', seçili' : ''}${todo}`;
 }
 
@@ -158,7 +158,7 @@ export function dealRows(view: BatakView, roster: Roster, result: DealSummary): 
     });
   }
 
-  const words = lastWords(view.bids);
+  const words = lastBids(view.bids);
   return Array.from({ length: SEATS }, (_, i) => (bidder + i) % SEATS).map((seat) => {
     const me = seat === mySeat;
     const taken = result.tricks[seat];
@@ -198,7 +198,7 @@ export function dealNote(view: BatakView, roster: Roster, result: DealSummary): 
 
 // --- the end of the match
 
-export function matchEnd(view: BatakView, roster: Roster, end: GameSessionState['end']) {
+export function endCardContent(view: BatakView, roster: Roster, end: GameSessionState['end']) {
   const { teamScores, deals, mySeat } = view;
   if (!teamScores) {
     const rows = scoreRows(view, roster, end).map((row) => ({ ...row, value: `${scoreText(row.score)} puan` }));

@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useState } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
-import { useItemTimeout } from '../../table/match/tableNews';
+import { useItemTimeout } from '../../table/match/tableEvents';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import { useLatest } from '../../ui/useLatest';
 import { useCardPlays } from '../cards/cardPlays';
@@ -21,7 +21,7 @@ const isToPlay = (view: BatakView) => isPlaying(view) && view.turn === view.mySe
 export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: number) {
   const latest = useLatest(view);
   const plays = useCardPlays(view, playable);
-  const still = useSystemReducedMotion();
+  const reduced = useSystemReducedMotion();
   const [chosenId, setChosenId] = useState<string | null>(null);
   const [wrong, setWrong] = useState<{ id: string } | null>(null);
   const shaking = useSharedValue(0);
@@ -39,9 +39,9 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
     (cardId: string) => {
       warn(whyNotFromView(latest.current, cardId) ?? 'Bu kart şu an atılamaz.');
       setWrong({ id: cardId });
-      if (!still) shake(shaking, shakeBy);
+      if (!reduced) shake(shaking, shakeBy);
     },
-    [latest, warn, still, shaking, shakeBy],
+    [latest, warn, reduced, shaking, shakeBy],
   );
 
   const throwCard = useCallback(

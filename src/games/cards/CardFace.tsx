@@ -23,8 +23,8 @@ import {
 } from './cardDesigns';
 import { type CardRing, cardShadows, RINGS, shadowPad } from './cardShadow';
 import { FlatLayer } from './layers';
-import { RANK_NAME, type Rank, SUIT_NAME, type Suit } from './names';
 import { isRedSuit, SuitAt, SuitGlyph, suitColor } from './suits';
+import { RANK_NAME, type Rank, SUIT_NAME, type Suit } from './suitsAndRanks';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
@@ -95,7 +95,7 @@ const CardDrawing = memo(function CardDrawing({
   const shadows = useMemo(() => cardShadows(s, cast, ring, lowEnd), [s, cast, ring, lowEnd]);
   const hidden = faceDown || !suit || !rank;
   const radius = hidden ? 0.15 * Math.min(width, height) : design.radius * s;
-  const veil = dim === true ? design.veil.strength : Number(dim);
+  const veil = dim === true ? design.veil.opacity : Number(dim);
 
   return (
     <FlatLayer pad={shadowPad(shadows)} style={[{ width, height }, styles.still, style]}>
@@ -167,7 +167,7 @@ function FaceDrawing({ suit, rank, design, width, cornerOnly, oneIndex }: WholeF
       <Rect width={w} height={h} fill={`url(#${name('face')})`} />
       <Rect y={h - strip.height} width={w} height={strip.height} fill={strip.color} />
       {!cornerOnly && isCourt(rank) ? (
-        <CourtPanel suit={suit} rank={rank} design={design} ground={name('court')} />
+        <CourtPanel suit={suit} rank={rank} design={design} gradientId={name('court')} />
       ) : null}
       <SuitAt suit={suit} cx={cornerX} cy={corner.suitY} size={corner.suit} halo={halo} />
       {cornerOnly || oneIndex ? null : (
@@ -182,10 +182,10 @@ interface CourtPanelProps {
   suit: Suit;
   rank: 'K' | 'Q' | 'J';
   design: CardDesign;
-  ground: string;
+  gradientId: string;
 }
 
-function CourtPanel({ suit, rank, design, ground }: CourtPanelProps) {
+function CourtPanel({ suit, rank, design, gradientId }: CourtPanelProps) {
   const red = isRedSuit(suit);
   const tint = `rgb(${red ? '211, 47, 47' : design.blackTint})`;
   const { frame, courtSuit } = design;
@@ -194,7 +194,7 @@ function CourtPanel({ suit, rank, design, ground }: CourtPanelProps) {
   return (
     <>
       <Defs>
-        <SvgGradient id={ground} x1="0" y1="0" x2="0" y2="1">
+        <SvgGradient id={gradientId} x1="0" y1="0" x2="0" y2="1">
           <Stop offset={0} stopColor={tint} stopOpacity={design.frameGround[0]} />
           <Stop offset={1} stopColor={tint} stopOpacity={design.frameGround[1]} />
         </SvgGradient>
@@ -205,7 +205,7 @@ function CourtPanel({ suit, rank, design, ground }: CourtPanelProps) {
         width={frame.w}
         height={frame.h}
         rx={frame.radius}
-        fill={`url(#${ground})`}
+        fill={`url(#${gradientId})`}
         stroke={tint}
         strokeOpacity={design.frameLine + (red ? 0.02 : 0)}
         strokeWidth={frame.line}

@@ -6,7 +6,7 @@ import Svg, { Defs, Ellipse, LinearGradient, RadialGradient, Rect, Stop } from '
 export interface FeltLook {
   /** From top to bottom. */
   cloth: readonly [string, string, string];
-  light: { near: string; far: string; strength: number; cy: number; rx: number; ry: number };
+  light: { near: string; far: string; opacity: number; cy: number; rx: number; ry: number };
   shade: { color: string; cy: number; rx: number; ry: number };
   /** Colours of the table's middle and its rim. */
   oval: readonly [string, string];
@@ -29,7 +29,7 @@ export const FeltBackdrop = memo(function FeltBackdrop({ look }: { look: FeltLoo
             <Stop offset={1} stopColor={cloth[2]} />
           </LinearGradient>
           <RadialGradient id={`${id}light`} cx="50%" cy="50%" r="50%">
-            <Stop offset={0} stopColor={light.near} stopOpacity={light.strength} />
+            <Stop offset={0} stopColor={light.near} stopOpacity={light.opacity} />
             <Stop offset={0.6} stopColor={light.far} stopOpacity={0.1} />
             <Stop offset={1} stopColor={light.far} stopOpacity={0} />
           </RadialGradient>

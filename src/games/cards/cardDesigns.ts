@@ -1,4 +1,4 @@
-import type { Rank } from './names';
+import type { Rank } from './suitsAndRanks';
 
 /** The guides show smaller cards than the tables, with marks that stay legible. */
 export type CardVariant = 'pisti' | 'batak' | 'guide';
@@ -38,7 +38,7 @@ export interface CardDesign {
   uprightSword: boolean;
   blackTint: string;
   shadow: Record<Exclude<CardShadow, 'none'>, string>;
-  veil: { color: string; strength: number };
+  veil: { color: string; opacity: number };
   /** Colour behind the logo on the back. Defaults to the back's own colour. */
   backGlow?: string;
 }
@@ -67,7 +67,7 @@ export const DESIGNS: Record<CardVariant, CardDesign> = {
       normal: '0px 10px 16px rgba(0, 0, 0, 0.42)',
       strong: '0px 14px 20px rgba(0, 0, 0, 0.45)',
     },
-    veil: { color: '0, 12, 6', strength: 0.18 },
+    veil: { color: '0, 12, 6', opacity: 0.18 },
   },
   batak: {
     w: 100,
@@ -92,7 +92,7 @@ export const DESIGNS: Record<CardVariant, CardDesign> = {
       normal: '0px 12px 20px rgba(10, 4, 24, 0.5)',
       strong: '0px 14px 22px rgba(10, 4, 24, 0.5)',
     },
-    veil: { color: '10, 4, 24', strength: 0.45 },
+    veil: { color: '10, 4, 24', opacity: 0.45 },
     backGlow: 'rgba(124, 58, 237, 0.5)',
   },
   guide: {
@@ -118,7 +118,7 @@ export const DESIGNS: Record<CardVariant, CardDesign> = {
       normal: '0px 8px 14px rgba(0, 0, 0, 0.4)',
       strong: '0px 12px 20px rgba(0, 0, 0, 0.45)',
     },
-    veil: { color: '10, 16, 30', strength: 0.18 },
+    veil: { color: '10, 16, 30', opacity: 0.18 },
     backGlow: 'rgba(16, 185, 129, 0.36)',
   },
 };

@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
 import { isCarrying } from '../../ui/fingers';
-import { type FingerCalls, TAP_WAY, useMovingFinger } from '../../ui/movingFinger';
+import { type FingerCallbacks, TAP_SLOP, useMovingFinger } from '../../ui/movingFinger';
 import { useLowEnd } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { cardUnder, stripIndex } from './handStrip';
@@ -214,7 +214,7 @@ export function useCardDrag(props: CardDragProps) {
 
   const tapCard = useCallback((slot: number) => latest.current.onTap(slot), []);
 
-  const finger = useMemo<FingerCalls>(() => {
+  const finger = useMemo<FingerCallbacks>(() => {
     const onTable = (at: { x: number; y: number }) => {
       'worklet';
       const { area } = where.value;
@@ -262,7 +262,7 @@ export function useCardDrag(props: CardDragProps) {
         rotate.value += (taken.value.rotate + lean - rotate.value) * 0.25;
         hover.value = holds(where.value.zone, at.x, at.y) ? 1 : 0;
       },
-      letGo(end) {
+      release(end) {
         'worklet';
         if (active.value === 0) return;
         active.value = 0;
@@ -295,7 +295,7 @@ export function useCardDrag(props: CardDragProps) {
     springBack,
     tapCard,
   ]);
-  const gesture = useMovingFinger(testID, TAP_WAY, finger);
+  const gesture = useMovingFinger(testID, TAP_SLOP, finger);
 
   const ride = { x, y, rotate, scale };
   return {

@@ -26,7 +26,7 @@ export interface CardPlays {
   tap(card: HeldCard | undefined): void;
   take(card: HeldCard | undefined): void;
   drop(): boolean | Promise<boolean>;
-  letGo(): void;
+  release(): void;
 }
 
 /**
@@ -96,12 +96,12 @@ export function useCardPlays<View extends HandView>(
     });
   }, [mayPlay, play, latest]);
 
-  const letGo = useCallback(() => take(undefined), [take]);
+  const release = useCallback(() => take(undefined), [take]);
 
   const thrown = dragId !== droppedId.current && !view.myHand.some((held) => held.id === dragId);
   const carriedId = thrown ? null : dragId;
   return useMemo(
-    () => ({ sending, send, pressedId, dragId: carriedId, droppedId, tap, take, drop, letGo }),
-    [sending, send, pressedId, carriedId, tap, take, drop, letGo],
+    () => ({ sending, send, pressedId, dragId: carriedId, droppedId, tap, take, drop, release }),
+    [sending, send, pressedId, carriedId, tap, take, drop, release],
   );
 }

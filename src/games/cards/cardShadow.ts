@@ -1,4 +1,4 @@
-import type { Room } from './layers';
+import type { EdgePadding } from './layers';
 
 export type CardRing = 'take' | 'gold' | 'play' | 'lead' | 'wrong';
 
@@ -30,7 +30,7 @@ export function cardShadows(s: number, cast: string | null, ring: CardRing | und
 }
 
 /** Returns the space that these shadows need outside the card. */
-export function shadowPad(shadows: readonly string[]): Room {
+export function shadowPad(shadows: readonly string[]): EdgePadding {
   const need = { l: 0, t: 0, r: 0, b: 0 };
   for (const shadow of shadows) {
     const [x = 0, y = 0, blur = 0, spread = 0] = [...shadow.matchAll(LENGTH)].map(([, length]) => Number(length));

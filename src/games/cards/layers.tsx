@@ -15,7 +15,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import { useLatest } from '../../ui/useLatest';
 
-export interface Room {
+export interface EdgePadding {
   l: number;
   t: number;
   r: number;
@@ -24,7 +24,7 @@ export interface Room {
 
 interface FlatLayerProps extends ViewProps {
   /** Space for what the children draw outside this view, such as shadows. */
-  pad: number | Room;
+  pad: number | EdgePadding;
 }
 
 /** Renders its children into one texture, so that a card and its shadow rotate, fade and fly as one image. */

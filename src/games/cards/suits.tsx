@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 import Svg, { G, Path } from 'react-native-svg';
-import type { Suit } from './names';
+import type { Suit } from './suitsAndRanks';
 
 export const CARD_RED = '#D32F2F';
 export const CARD_BLACK = '#1F2937';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { EyeIcon, PinIcon } from '../social/icons';
@@ -84,7 +84,7 @@ export function CasusCard(props: CasusCardProps) {
             {spy ? 'Sen CASUSSUN' : (place ?? '')}
           </LineText>
         </View>
-        <Text
+        <TableText
           size={11 * s}
           // The button needs the space of the second line.
           numberOfLines={onGuess ? 1 : 2}
@@ -92,7 +92,7 @@ export function CasusCard(props: CasusCardProps) {
           style={[styles.hint, { color: spy ? 'rgba(255,255,255,0.9)' : '#475569', lineHeight: 14 * s }]}
         >
           {spy ? 'Yeri bilmiyorsun. Dinle, belli etme.' : 'Casus bu yeri bilmiyor. Belli etmeden cevap ver!'}
-        </Text>
+        </TableText>
         {onGuess ? <GuessButton scale={s} onPress={onGuess} /> : null}
       </View>
       <MultiTouchButton
@@ -126,9 +126,9 @@ const GuessButton = ({ scale: s, onPress }: { scale: number; onPress: () => void
     ]}
   >
     <PinIcon size={13 * s} color="#DB2777" />
-    <Text size={12 * s} numberOfLines={1} style={styles.guessText}>
+    <TableText size={12 * s} numberOfLines={1} style={styles.guessText}>
       Yeri tahmin et
-    </Text>
+    </TableText>
   </MultiTouchButton>
 );
 
@@ -144,9 +144,9 @@ function ArtBox({ spy, scale }: { spy: boolean; scale: number }) {
   return (
     <View style={[styles.centred, styles.spyBox, box]}>
       <SpyIcon size={40 * scale} />
-      <Text size={22 * scale} style={[styles.big, { lineHeight: 25 * scale }]}>
+      <TableText size={22 * scale} style={[styles.big, { lineHeight: 25 * scale }]}>
         ?
-      </Text>
+      </TableText>
     </View>
   );
 }

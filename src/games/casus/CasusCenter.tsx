@@ -3,15 +3,15 @@ import Svg, { Line, Path } from 'react-native-svg';
 import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
-import { briefName, nameWidth, SEAT_LETTERS } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { briefName, nameWidth, SEAT_NAME_MAX } from '../../table/match/seatNames';
+import { TableText } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import type { RingGeometry } from '../social/ringLayout';
 import type { CasusView } from './rules/view';
-import type { WrittenWords } from './useCasusMoves';
+import type { StepMessage } from './useCasusMoves';
 import { centreTexts, nameOf, questionTip } from './viewTexts';
 
 const INDIGO = '#4F46E5';
@@ -27,7 +27,7 @@ interface CardProps extends PartProps {
   /** Width between the pictures at the sides, at scale 1 */
   room: number;
   /** What a player has written about the current question or vote */
-  words?: WrittenWords;
+  words?: StepMessage;
 }
 
 /** Widths of the question card, at scale 1 */
@@ -127,14 +127,14 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
           {clock}
         </View>
       )}
-      <Text
+      <TableText
         size={11 * s}
         numberOfLines={narrow ? 3 : 2}
         style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}
       >
         {isAnswer ? `${shortName(view, target)}: ` : ''}
         {`“${words?.text ?? questionTip(view, tip)}”`}
-      </Text>
+      </TableText>
     </View>
   );
 }
@@ -183,7 +183,7 @@ function Notice({ view, scale: s, low, room, words }: CardProps) {
   const width = isUntitled ? QUESTION_W.low : words ? WORDS_W : NOTICE_W;
   const maxWidth = Math.max(LEAST_W, Math.min(width, room)) * s;
   // A long name would widen the card over the faces beside it.
-  const players = view.players.map((player) => ({ ...player, name: briefName(player.name, SEAT_LETTERS) }));
+  const players = view.players.map((player) => ({ ...player, name: briefName(player.name, SEAT_NAME_MAX) }));
   const { title, sub } = centreTexts({ ...view, players });
   return (
     <View
@@ -195,18 +195,18 @@ function Notice({ view, scale: s, low, room, words }: CardProps) {
     >
       {low || words ? null : <Sign phase={view.phase} size={26 * s} />}
       {isUntitled ? null : (
-        <Text size={14 * s} numberOfLines={2} style={styles.title}>
+        <TableText size={14 * s} numberOfLines={2} style={styles.title}>
           {title}
-        </Text>
+        </TableText>
       )}
       {words ? (
-        <Text size={11 * s} numberOfLines={3} style={[styles.tip, { lineHeight: 13.5 * s }]}>
+        <TableText size={11 * s} numberOfLines={3} style={[styles.tip, { lineHeight: 13.5 * s }]}>
           {words.text}
-        </Text>
+        </TableText>
       ) : sub ? (
-        <Text size={11 * s} style={styles.muted}>
+        <TableText size={11 * s} style={styles.muted}>
           {sub}
-        </Text>
+        </TableText>
       ) : null}
     </View>
   );

@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
-import { toggled } from '../../ui/aria';
-import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
+import { toggleButtonProps } from '../../ui/aria';
+import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import type { CasusPlace } from './rules/places';
@@ -41,13 +41,13 @@ export function CasusPlaces(props: CasusPlacesProps) {
         <LineText size={12 * s} style={styles.title}>
           Olası yerler
         </LineText>
-        <Text
+        <TableText
           size={(columns === 4 ? 10 : 8.5) * s}
           numberOfLines={columns === 4 ? 1 : 2}
           style={[styles.hint, { lineHeight: (columns === 4 ? 13 : 10) * s }]}
         >
           {spy ? 'Olmayanların üstünü çiz' : 'Casus bunlardan birini tahmin edecek'}
-        </Text>
+        </TableText>
         <View style={[styles.count, { paddingHorizontal: 7 * s, borderRadius: 8 * s }]}>
           <LineText size={10 * s} style={styles.countText}>
             {spy ? `${left} kaldı` : `${places.length} yer`}
@@ -109,13 +109,13 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
     );
   }
   const content = (
-    <Text
+    <TableText
       {...text}
       numberOfLines={1}
       style={[styles.name, { lineHeight: 14 * s }, struck && styles.struckName, missed && styles.missedName]}
     >
       {name}
-    </Text>
+    </TableText>
   );
   const look = [styles.cell, styles.plain, cell, { width }, struck && styles.struck];
   if (!onCross) {
@@ -127,11 +127,11 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
   }
   return (
     <MultiTouchButton
-      {...THUMBS_REST_HERE}
+      {...IGNORE_LONG_PRESS}
       touchAction="pan-y"
       accessibilityRole="button"
       accessibilityLabel={struck ? `${name}, elendi; geri al` : `${name}, üstünü çiz`}
-      {...toggled(struck)}
+      {...toggleButtonProps(struck)}
       hitSlop={3}
       onPress={() => onCross(id)}
       style={({ pressed }) => [look, pressed && styles.pressed]}

@@ -5,27 +5,27 @@ import { Countdown } from '../../table/match/countdown';
 import { AppGradient } from '../../ui/AppGradient';
 import { useReadOut } from '../../ui/useReadOut';
 import { ActionBar, type ActionBarButton } from '../social/ActionBar';
-import { ChatButton, ChatPanel, type ChatPanelProps, ChatPlace } from '../social/ChatPanel';
+import { ChatButton, ChatOverlay, ChatPanel, type ChatPanelProps } from '../social/ChatPanel';
 import { EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
-import { useSeatNames } from '../social/namesakes';
-import { useOwnMarks } from '../social/ownMarks';
+import { useNamedPlayers } from '../social/namesakes';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
-import { middleOf, type RingGeometry, widthBetween } from '../social/ringLayout';
+import { contentCentreY, type RingGeometry, widthBetween } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
-import { sendWish } from '../social/sendWish';
+import { sendStepRequest } from '../social/sendStepRequest';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   frameStyle,
   ringScale,
   socialLandscapeLayout,
-  type TableRoom,
+  type TableFrame,
   uprightScale,
   useTableFrame,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { LIGHT_TONE as TONE } from '../social/tones';
+import { usePrivateMarks } from '../social/usePrivateMarks';
 import { ListenButton, MicButton, PttButton } from '../social/VoiceControls';
 import { CasusCard } from './CasusCard';
 import { AskArrow, CasusCenter, QUESTION_W } from './CasusCenter';
@@ -34,7 +34,7 @@ import { GuessSheet } from './GuessSheet';
 import { CASUS_STEP_MS } from './rules/limits';
 import type { CasusView } from './rules/view';
 import { casusClock } from './sounds';
-import { useCasusMoves, useGuessSheet, useWrittenWords } from './useCasusMoves';
+import { useCasusMoves, useGuessSheet, useStepMessage } from './useCasusMoves';
 import {
   actionTexts,
   isActiveSeat,
@@ -68,7 +68,7 @@ export function CasusTable({ view }: { view: CasusView }) {
   const { root, landscape, ...room } = useTableFrame();
   const table = useTable(view, landscape, room.keyboard.open);
   const { sheet, own } = table;
-  const players = useSeatNames(view.players);
+  const players = useNamedPlayers(view.players);
   const named = useMemo(() => ({ ...view, players }), [view, players]);
   const Layout = landscape ? Wide : Upright;
   return (
@@ -114,11 +114,11 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   return {
     ...moves,
     sheet: useGuessSheet(view, moves.mayGuess),
-    own: useOwnMarks(),
+    own: usePrivateMarks(),
     canTalk,
     voice,
     chat,
-    words: useWrittenWords(view, chat),
+    words: useStepMessage(view, chat),
     write,
     chatOpen,
     wasOpened,
@@ -132,7 +132,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
 
 type Table = ReturnType<typeof useTable>;
 
-interface LayoutProps extends Omit<TableRoom, 'root' | 'landscape'> {
+interface LayoutProps extends Omit<TableFrame, 'root' | 'landscape'> {
   view: CasusView;
   table: Table;
 }
@@ -178,9 +178,9 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
           </View>
         </View>
       </View>
-      <ChatPlace open={chatOpen} gaveWay={table.gaveWay} style={{ left: side, right: side, bottom: chatBottom }}>
+      <ChatOverlay open={chatOpen} gaveWay={table.gaveWay} style={{ left: side, right: side, bottom: chatBottom }}>
         <Chat table={table} scale={s} onClose={table.closeChat} wasOpened={table.wasOpened} />
-      </ChatPlace>
+      </ChatOverlay>
     </>
   );
 }
@@ -354,7 +354,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
     const low = room < BUBBLE_H || (widthFor(BUBBLE_H) < QUESTION_W.high && widthFor(LOW_BUBBLE_H) >= QUESTION_W.low);
     const height = low ? LOW_BUBBLE_H : BUBBLE_H;
     const fit = Math.min(1, Math.max(LEAST_BUBBLE, room / height));
-    const y = middleOf(ring, scale, fit * height * scale);
+    const y = contentCentreY(ring, scale, fit * height * scale);
     return (
       <View style={[styles.centre, { top: y - ring.h / 2, width: ring.w, height: ring.h }]}>
         <CasusCenter
@@ -421,14 +421,14 @@ function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): S
 }
 
 function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
-  const { button, ...told } = actionTexts(view, table.pick);
+  const { button, ...barTexts } = actionTexts(view, table.pick);
   const { voteRequests, voteNeed, asker, mySeat } = view;
   useReadOut(asker === mySeat && !table.words && `Öneri: ${questionTip(view, table.tip)}`);
   // If only the title fits, the number of players who want a vote is the most useful text.
   const wanted = narrow && voteRequests > 0 && (button === 'call' || button === 'takeBack');
-  const callVote = (on: boolean) => () => sendWish({ type: 'callVote', on });
+  const callVote = (on: boolean) => () => sendStepRequest({ type: 'callVote', on });
   const buttons: Record<NonNullable<typeof button>, ActionBarButton> = {
-    answered: { label: 'Cevapladım', onPress: () => sendWish({ type: 'answered' }) },
+    answered: { label: 'Cevapladım', onPress: () => sendStepRequest({ type: 'answered' }) },
     call: { label: 'Casusu oyla', icon: <SearchIcon size={15 * scale} />, onPress: callVote(true) },
     takeBack: { label: 'Vazgeç', kind: 'ghost', aria: 'Oylama isteğini geri al', onPress: callVote(false) },
     guess: { label: 'Yeri tahmin et', icon: <PinIcon size={15 * scale} color="#FFFFFF" />, onPress: table.sheet.open },
@@ -437,7 +437,7 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
     <ActionBar
       tone={TONE}
       scale={scale}
-      {...told}
+      {...barTexts}
       {...(wanted && { title: `${voteRequests}/${voteNeed} kişi oylamaya hazır` })}
       button={button ? buttons[button] : null}
       narrow={narrow}

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
-import { toggled } from '../../ui/aria';
+import { toggleButtonProps } from '../../ui/aria';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { spokenTime } from '../../ui/format';
 import { useAppSafeArea } from '../../ui/insets';
@@ -30,11 +30,11 @@ export const GuessSheet = ({ visible, ...props }: GuessSheetProps) => (visible ?
 
 function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<GuessSheetProps, 'visible'>) {
   const { width, height } = useWindowDimensions();
-  const safe = useAppSafeArea();
+  const insets = useAppSafeArea();
   const [chosen, setChosen] = useState<string | null>(null);
   const landscape = width > height;
-  const wide = { maxWidth: Math.min(680, width - safe.left - safe.right - 16) };
-  const listHeight = landscape ? Math.max(96, height - safe.top - safe.bottom - 196) : 360;
+  const wide = { maxWidth: Math.min(680, width - insets.left - insets.right - 16) };
+  const listHeight = landscape ? Math.max(96, height - insets.top - insets.bottom - 196) : 360;
   const likely = places.filter(({ id }) => !crossed.includes(id));
   const unlikely = places.filter(({ id }) => crossed.includes(id));
   const name = places.find(({ id }) => id === chosen)?.name;
@@ -42,20 +42,20 @@ function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<G
   return (
     <BottomSheet onClose={onClose} style={landscape && [styles.low, wide]}>
       <View style={styles.head}>
-        <Text size={18} numberOfLines={1} adjustsFontSizeToFit style={styles.title}>
+        <TableText size={18} numberOfLines={1} adjustsFontSizeToFit style={styles.title}>
           {lastChance ? 'Son şansın: yeri tahmin et' : 'Yeri tahmin et'}
-        </Text>
+        </TableText>
         {leftMs === null ? null : (
-          <Text size={18} accessibilityLabel={spokenTime(leftMs)} style={styles.time}>
+          <TableText size={18} accessibilityLabel={spokenTime(leftMs)} style={styles.time}>
             {clockText(leftMs)}
-          </Text>
+          </TableText>
         )}
       </View>
-      <Text size={12.5} numberOfLines={landscape ? 1 : 2} style={styles.note}>
+      <TableText size={12.5} numberOfLines={landscape ? 1 : 2} style={styles.note}>
         {lastChance
           ? 'Bilirsen casuslar kazanır. Bilemezsen oyundan çıkarsın.'
           : 'Tek hakkın var: doğruysa kazanırsın, yanlışsa oyuncular kazanır.'}
-      </Text>
+      </TableText>
       <ScrollView style={[styles.list, { maxHeight: listHeight }]} contentContainerStyle={styles.grid}>
         {[...likely, ...unlikely].map((place) => (
           <Tile
@@ -78,9 +78,9 @@ function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<G
       >
         <AppGradient colors={['#DB2777', '#7C3AED']} {...ACROSS} style={styles.confirm}>
           <PinIcon size={17} color="#FFFFFF" />
-          <Text size={15.5} numberOfLines={1} adjustsFontSizeToFit style={styles.confirmText}>
+          <TableText size={15.5} numberOfLines={1} adjustsFontSizeToFit style={styles.confirmText}>
             {confirm}
-          </Text>
+          </TableText>
         </AppGradient>
       </MultiTouchButton>
     </BottomSheet>
@@ -100,7 +100,7 @@ const Tile = ({ name, landscape, chosen, crossed, onPress }: TileProps) => (
     touchAction="manipulation"
     accessibilityRole="button"
     accessibilityLabel={name}
-    {...toggled(chosen)}
+    {...toggleButtonProps(chosen)}
     onPress={onPress}
     style={({ pressed }) => [
       styles.tile,
@@ -110,13 +110,13 @@ const Tile = ({ name, landscape, chosen, crossed, onPress }: TileProps) => (
       pressed && styles.pressed,
     ]}
   >
-    <Text
+    <TableText
       size={13}
       numberOfLines={2}
       style={[styles.tileText, crossed && styles.crossedText, chosen && styles.chosenText]}
     >
       {name}
-    </Text>
+    </TableText>
   </MultiTouchButton>
 );
 

@@ -6,7 +6,7 @@ import { type CasusMatch, newCasusMatch } from './rules/match';
 import type { CasusEvent } from './rules/steps';
 import { type CasusView, casusViewFor } from './rules/view';
 import { CASUS_SOUNDS, casusClock, casusCues } from './sounds';
-import { useCasusMoves, useGuessSheet, useWrittenWords } from './useCasusMoves';
+import { useCasusMoves, useGuessSheet, useStepMessage } from './useCasusMoves';
 import { actionTexts, phaseTag, phaseTitle, QUESTION_TIPS, seatSub } from './viewTexts';
 
 const sent: { action: object; answer: (result: ActionResult) => void }[] = [];
@@ -73,7 +73,7 @@ test.each<[string, CasusView, string | undefined]>([
     'Casus kazandı. Seçilen: Ece. Casus: Ali. Yer: Vapur',
   ],
 ])('the bar reads out %s', (_what, view, told) => {
-  expect(actionTexts(view, null).told).toBe(told);
+  expect(actionTexts(view, null).spokenText).toBe(told);
 });
 
 test('a seat shows what matters most about it', () => {
@@ -164,7 +164,7 @@ test('a vote is shown immediately and undone if it never arrived, and a caught s
 
 let words: string | undefined;
 function Words({ view, lines, loaded = true }: { view: CasusView; lines: ChatLine[]; loaded?: boolean }) {
-  const written = useWrittenWords(view, { lines, loaded });
+  const written = useStepMessage(view, { lines, loaded });
   words = written?.isAnswer ? `(${written.text})` : written?.text;
   return null;
 }

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { isOwnLine } from '../../core/ownLines';
+import { isLocalMessage } from '../../core/localMessages';
 import { sendGameAction } from '../../core/service/gameSession';
 import type { ChatLine } from '../../table/match/tableChat';
 import { type CasusView, legalFromView } from './rules/view';
@@ -9,9 +9,9 @@ import { canGuess, seatAction } from './viewTexts';
 export function useCasusMoves(view: CasusView) {
   const legal = useMemo(() => legalFromView(view), [view]);
   /** The player's choice, shown immediately until a newer view says what the service has accepted */
-  const [tapped, setTapped] = useState<{ seq: number; seat: number; underway: boolean } | null>(null);
+  const [tapped, setTapped] = useState<{ seq: number; seat: number; isPending: boolean } | null>(null);
   // Other players vote at the same time, and their views don't include a vote that is still in flight.
-  const chosen = tapped && (tapped.underway || tapped.seq === view.seq) ? tapped.seat : view.myVote;
+  const chosen = tapped && (tapped.isPending || tapped.seq === view.seq) ? tapped.seat : view.myVote;
   const pick = view.phase === 'vote' ? chosen : null;
 
   const now = useRef({ seq: view.seq, legal, tapped });
@@ -22,14 +22,14 @@ export function useCasusMoves(view: CasusView) {
     const action = seatAction(allowed, seat);
     // Ignores a quick second tap: a question can't be taken back, and after the last vote the service would only refuse
     // it.
-    if (!action || (action.type === 'ask' ? asking.current : latest?.underway && latest.seat === seat)) return;
+    if (!action || (action.type === 'ask' ? asking.current : latest?.isPending && latest.seat === seat)) return;
     asking.current = action.type === 'ask';
-    const choice = { seq, seat, underway: true };
+    const choice = { seq, seat, isPending: true };
     if (action.type === 'vote') setTapped(choice);
     void sendGameAction(action).then(({ ok }) => {
       asking.current = false;
       // A vote that never arrived must not look as if it counted.
-      const answered = ok ? { ...choice, underway: false } : null;
+      const answered = ok ? { ...choice, isPending: false } : null;
       setTapped((latest) => (latest === choice ? answered : latest));
     });
   }, []);
@@ -57,7 +57,7 @@ export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayG
   return { isOpen: open && mayGuess, caught, open: () => setOpen(true), close: () => setOpen(false), guess };
 }
 
-export interface WrittenWords {
+export interface StepMessage {
   text: string;
   /** Written by the player who was asked */
   isAnswer?: boolean;
@@ -68,15 +68,15 @@ export interface WrittenWords {
  * question, it is the asker's; until they have asked, that is their own last answer. If the question was only spoken,
  * it is a message of the player who was asked, who may not have heard it. Undefined if the players only speak.
  */
-export function useWrittenWords(
+export function useStepMessage(
   { phase, players, mySeat, asker, target }: CasusView,
   { lines, loaded }: { lines: readonly ChatLine[]; loaded: boolean },
-): WrittenWords | undefined {
+): StepMessage | undefined {
   /** `answered` is the seat that was asked in the previous step. */
   const [step, setStep] = useState({ phase, target, answered: target, before: lines, loaded });
   // The player's own messages come back from the service under other ids.
   const isKnown = ({ id, text }: ChatLine) =>
-    step.before.some((line) => line.id === id || (isOwnLine(line) && line.text === text));
+    step.before.some((line) => line.id === id || (isLocalMessage(line) && line.text === text));
   const fresh = lines.filter((line) => !isKnown(line));
   const linesOf = (seat: number | null) => {
     if (seat === null) return [];

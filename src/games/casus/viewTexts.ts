@@ -172,7 +172,7 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
       const sub = `${view.finalVote ? 'Son oylama · ' : ''}${votedText(view)}`;
       const ask = isActiveSeat(view, mySeat) ? 'Casusu seç, birine dokun' : 'Oylama sürüyor';
       const title = pick === null ? ask : `Oyun: ${nameOf(view, pick)}`;
-      return { title, sub, told: title };
+      return { title, sub, spokenText: title };
     }
     case 'lastChance':
       return lastChanceSeat === mySeat
@@ -180,12 +180,12 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
         : spokenTogether(`${nameOf(view, lastChanceSeat)} yakalandı`, 'Yeri tahmin ediyor…');
     default: {
       const title = winnerShort(view);
-      if (!result) return { title, told: title };
+      if (!result) return { title, spokenText: title };
       const sub = `Yer: ${result.place.name}`;
       // A screen reader doesn't reach the roles under the faces.
       const spies = result.spies.map((seat) => nameOf(view, seat)).join(', ');
       const wronged = revealed?.role === 'agent' ? `Seçilen: ${nameOf(view, revealed.seat)}. ` : '';
-      return { title, sub, told: `${title}. ${wronged}Casus: ${spies}. ${sub}` };
+      return { title, sub, spokenText: `${title}. ${wronged}Casus: ${spies}. ${sub}` };
     }
   }
 }
@@ -200,8 +200,8 @@ function questionTexts(view: CasusView): ActionTexts {
   const asks = asker === mySeat && target === null;
   const title = myVoteRequest ? 'Oylama isteğin açık' : asks ? 'Sıra sende: birine dokun, sor' : 'Şüphelin var mı?';
   // Right after the player's own question, "Şüphelin var mı?" would sound like an answer to it.
-  const told = asks || myVoteRequest ? title : undefined;
-  return { title, sub, told, button: myVoteRequest ? 'takeBack' : 'call' };
+  const spokenText = asks || myVoteRequest ? title : undefined;
+  return { title, sub, spokenText, button: myVoteRequest ? 'takeBack' : 'call' };
 }
 
 const votedText = ({ votedCount, voterCount }: CasusView) => `${votedCount}/${voterCount} kişi oy verdi`;

@@ -4,10 +4,10 @@ import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
 import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
 import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { CizIcon } from './CizIcon';
 import { BackdropView, CizTable } from './CizTable';
-import { INK, look } from './look';
+import { look, TABLE_COLORS } from './look';
 import { useSeatNames } from './names';
 import { rankPlayers } from './rules/ranking';
 import { RULES } from './rules/rulesText';
@@ -34,7 +34,7 @@ export function CizBilScreen() {
 function Match(exits: MatchExits) {
   const view = useMatchView<CizView>('ciz');
   const nameOf = useSeatNames(view ?? NOBODY);
-  const end = useMemo(() => (view ? endOf(view, nameOf) : undefined), [view, nameOf]);
+  const end = useMemo(() => (view ? endCardContent(view, nameOf) : undefined), [view, nameOf]);
   return (
     <>
       {view ? <CizTable view={view} /> : null}
@@ -45,7 +45,10 @@ function Match(exits: MatchExits) {
 
 const NOBODY = { players: [], me: -1 };
 
-export function endOf(view: CizView, nameOf: (seat: number) => string): { rows: MatchEndRow[]; subtitle?: string } {
+export function endCardContent(
+  view: CizView,
+  nameOf: (seat: number) => string,
+): { rows: MatchEndRow[]; subtitle?: string } {
   const winners = view.winners ?? [];
   const names = winners.map(nameOf).join(', ');
   return {
@@ -66,10 +69,10 @@ function RoundPill() {
   const { round, totalRounds } = view;
   return (
     <View accessible accessibilityLabel={`Tur ${round} / ${totalRounds}`} style={[look.row, styles.round]}>
-      <CizIcon name="trophy" size={14} color={INK.deep} />
-      <Text size={11.5} style={[look.digits, styles.roundText]}>
+      <CizIcon name="trophy" size={14} color={TABLE_COLORS.deep} />
+      <TableText size={11.5} style={[look.digits, styles.roundText]}>
         Tur {Math.min(round, totalRounds)}/{totalRounds}
-      </Text>
+      </TableText>
     </View>
   );
 }
@@ -79,6 +82,6 @@ const BACKDROP = <BackdropView />;
 const ROUND = <RoundPill />;
 
 const styles = StyleSheet.create({
-  round: { height: 28, gap: 4, paddingHorizontal: 9, borderRadius: 14, backgroundColor: INK.pale },
-  roundText: { color: INK.deep },
+  round: { height: 28, gap: 4, paddingHorizontal: 9, borderRadius: 14, backgroundColor: TABLE_COLORS.pale },
+  roundText: { color: TABLE_COLORS.deep },
 });

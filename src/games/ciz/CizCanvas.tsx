@@ -5,8 +5,8 @@ import Animated, { useSharedValue } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { swing } from '../../ui/bakedAnimation';
-import { isCarrying, noteLostFinger } from '../../ui/fingers';
-import { REACHES } from '../../ui/reach';
+import { CAN_OVERFLOW } from '../../ui/canOverflow';
+import { isCarrying, noteCancelledTouch } from '../../ui/fingers';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { WILL_CHANGE } from '../../ui/willChange';
 import { LineText } from '../social/LineText';
@@ -146,7 +146,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled((_event, manager) => {
-        scheduleOnRN(noteLostFinger);
+        scheduleOnRN(noteCancelledTouch);
         manager.fail();
       })
       .onFinalize(() => {
@@ -295,8 +295,8 @@ const styles = StyleSheet.create({
     color: '#FFFFFF',
     backgroundColor: TEAL,
   },
-  leftOfPen: { right: 20, ...REACHES.toTheLeft },
-  rightOfPen: { left: 20, ...REACHES.toTheRight },
+  leftOfPen: { right: 20, ...CAN_OVERFLOW.toTheLeft },
+  rightOfPen: { left: 20, ...CAN_OVERFLOW.toTheRight },
   abovePen: { bottom: 20 },
   belowPen: { top: 20 },
 });

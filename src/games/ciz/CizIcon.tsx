@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { GameIcon } from '../../ui/GameIcon';
 import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
 import { EyeIcon, PeopleIcon } from '../social/icons';
-import { INK } from './look';
+import { TABLE_COLORS } from './look';
 
 /** Line paths in a 24 × 24 view box */
 const PATHS = {
@@ -27,7 +27,12 @@ interface CizIconProps extends LineIconProps {
 const isGeneral = (name: CizIconName): name is (typeof GENERAL)[number] =>
   (GENERAL as readonly CizIconName[]).includes(name);
 
-export const CizIcon = memo(function CizIcon({ name, size = 16, color = INK.navy, strokeWidth = 2 }: CizIconProps) {
+export const CizIcon = memo(function CizIcon({
+  name,
+  size = 16,
+  color = TABLE_COLORS.navy,
+  strokeWidth = 2,
+}: CizIconProps) {
   const line = { size, color, strokeWidth };
   if (name === 'eye') return <EyeIcon {...line} />;
   if (name === 'users') return <PeopleIcon {...line} />;

@@ -12,8 +12,8 @@ import { type CizCanvasStore, useCanvasValue, useCizCanvasStore } from './canvas
 import { useCizVoice } from './cizVoice';
 import { CizFeed } from './Feed';
 import { CizGuessBar, GUESS_BAR_H } from './GuessBar';
-import { CANVAS_FRAME, cizLandscapeLayout, LEAST_SIDE, type ToolsKind, tableLayout } from './layout';
-import { INK } from './look';
+import { CANVAS_FRAME, cizLandscapeLayout, MIN_CANVAS_SIDE, type ToolsKind, tableLayout } from './layout';
+import { TABLE_COLORS } from './look';
 import { shortName, useFace, useSeatNames } from './names';
 import {
   ChooseCards,
@@ -42,7 +42,7 @@ const LOW_TABLE = 540;
 const LOW_FEED_MIN = 76;
 const LEAST_FEED = 48;
 /** Height of the smallest framed canvas and the guess bar, each with the gap below it */
-const LEAST_TYPING_H = LEAST_SIDE + 2 * CANVAS_FRAME + GAP + GUESS_BAR_H + GAP;
+const LEAST_TYPING_H = MIN_CANVAS_SIDE + 2 * CANVAS_FRAME + GAP + GUESS_BAR_H + GAP;
 const WIDE_FEED_MIN = 72;
 
 const PARTS = ['word', 'canvas', 'tools', 'strip', 'feed', 'guess'] as const;
@@ -292,7 +292,11 @@ function DrawerTools({ store, active, ...tools }: DrawerToolsProps) {
 export const BackdropView = memo(function BackdropView() {
   const reduced = useDecorReduced();
   return (
-    <AppGradient colors={[INK.ground, '#D5F5F0', INK.ground]} locations={[0, 0.1, 1]} style={styles.backdrop}>
+    <AppGradient
+      colors={[TABLE_COLORS.ground, '#D5F5F0', TABLE_COLORS.ground]}
+      locations={[0, 0.1, 1]}
+      style={styles.backdrop}
+    >
       {reduced ? null : (
         <Svg width="100%" height="100%">
           <Defs>
@@ -301,7 +305,7 @@ export const BackdropView = memo(function BackdropView() {
               <Stop offset="1" stopColor="#5EEAD4" stopOpacity={0} />
             </RadialGradient>
             <Pattern id="ciz-paper" width={18} height={18} patternUnits="userSpaceOnUse">
-              <Circle cx={9} cy={9} r={1} fill={INK.teal} fillOpacity={0.12} />
+              <Circle cx={9} cy={9} r={1} fill={TABLE_COLORS.teal} fillOpacity={0.12} />
             </Pattern>
           </Defs>
           <Rect width="100%" height="100%" fill="url(#ciz-glow)" />

@@ -1,14 +1,14 @@
 import { memo, useMemo } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useAppStore } from '../../core/store';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
-import { INK, look } from './look';
+import { look, TABLE_COLORS } from './look';
 import { shortName, useFace } from './names';
 import type { CizChatEntry } from './rules/match';
-import { type CizViewPlayer, chatLabel, isHeard } from './rules/view';
+import { type CizViewPlayer, chatLabel, isChatLineVisible } from './rules/view';
 
 interface CizFeedProps {
   chat: readonly CizChatEntry[];
@@ -23,25 +23,25 @@ interface CizFeedProps {
 export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, emptyText }: CizFeedProps) {
   const blocked = useAppStore((state) => state.blockedUserIds);
   const newestFirst = useMemo(
-    () => chat.filter((line) => isHeard(line, players, blocked)).reverse(),
+    () => chat.filter((line) => isChatLineVisible(line, players, blocked)).reverse(),
     [chat, players, blocked],
   );
   return (
     <View style={[look.card, styles.feed]}>
       <View style={[look.row, styles.head]}>
         <View style={styles.live} />
-        <Text size={12} style={[look.heavy, styles.navy]}>
+        <TableText size={12} style={[look.heavy, styles.navy]}>
           Tahminler
-        </Text>
+        </TableText>
         <LineText size={10.5} style={styles.note}>
           {upcoming.length > 0 ? `Sırada: ${upcoming.join(', ')}` : 'yalnız yazılan tahmin sayılır'}
         </LineText>
       </View>
       {newestFirst.length === 0 ? (
         <View style={[look.centred, styles.list]}>
-          <Text size={12} style={styles.grey}>
+          <TableText size={12} style={styles.grey}>
             {emptyText}
-          </Text>
+          </TableText>
         </View>
       ) : (
         <FlatList
@@ -59,10 +59,10 @@ export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, empt
 });
 
 const TONES = {
-  correct: { ground: '#DCFCE7', name: INK.green },
-  near: { ground: '#FEF3C7', name: INK.navy },
-  chat: { ground: INK.pale, name: INK.deep },
-  guess: { ground: INK.ground, name: INK.navy },
+  correct: { ground: '#DCFCE7', name: TABLE_COLORS.green },
+  near: { ground: '#FEF3C7', name: TABLE_COLORS.navy },
+  chat: { ground: TABLE_COLORS.pale, name: TABLE_COLORS.deep },
+  guess: { ground: TABLE_COLORS.ground, name: TABLE_COLORS.navy },
 };
 
 type FeedRowProps = CizChatEntry & { player?: CizViewPlayer; me: boolean };
@@ -88,21 +88,21 @@ const FeedRow = memo(function FeedRow({ player, me, ...line }: FeedRowProps) {
         <CizIcon
           name={kind === 'chat' ? 'pencil' : 'keyboard'}
           size={13}
-          color={kind === 'chat' ? INK.teal : INK.faint}
+          color={kind === 'chat' ? TABLE_COLORS.teal : TABLE_COLORS.faint}
         />
       )}
       <LineText size={12} style={[styles.text, kind === 'correct' && styles.found]}>
         {text}
       </LineText>
       {points > 0 ? (
-        <Text size={11} style={[look.heavy, look.digits, styles.gold]}>
+        <TableText size={11} style={[look.heavy, look.digits, styles.gold]}>
           +{points}
-        </Text>
+        </TableText>
       ) : null}
       {near ? (
-        <Text size={10.5} style={[look.heavy, styles.near]}>
+        <TableText size={10.5} style={[look.heavy, styles.near]}>
           Çok yakın!
-        </Text>
+        </TableText>
       ) : null}
     </View>
   );
@@ -112,14 +112,14 @@ const styles = StyleSheet.create({
   feed: { flex: 1, gap: 4, paddingHorizontal: 8, paddingTop: 6, paddingBottom: 4 },
   head: { gap: 6 },
   live: { width: 7, height: 7, borderRadius: 3.5, backgroundColor: '#22C55E', boxShadow: '0 0 6px #22C55E' },
-  navy: { color: INK.navy },
-  grey: { color: INK.grey },
-  note: { flex: 1, textAlign: 'right', color: INK.grey, fontWeight: '600' },
+  navy: { color: TABLE_COLORS.navy },
+  grey: { color: TABLE_COLORS.grey },
+  note: { flex: 1, textAlign: 'right', color: TABLE_COLORS.grey, fontWeight: '600' },
   list: { flex: 1 },
   line: { height: 26, gap: 6, marginBottom: 4, paddingHorizontal: 4, borderRadius: 9, pointerEvents: 'none' },
   name: { maxWidth: 96 },
-  text: { flex: 1, color: INK.navy, fontWeight: '600' },
-  found: { color: INK.green, fontWeight: '800' },
-  gold: { color: INK.gold },
-  near: { color: INK.amber },
+  text: { flex: 1, color: TABLE_COLORS.navy, fontWeight: '600' },
+  found: { color: TABLE_COLORS.green, fontWeight: '800' },
+  gold: { color: TABLE_COLORS.gold },
+  near: { color: TABLE_COLORS.amber },
 });

@@ -1,16 +1,16 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
-import { toggled } from '../../ui/aria';
+import { toggleButtonProps } from '../../ui/aria';
 import { KEEPS_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
-import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { useTextInput } from '../../ui/useTextInput';
 import { LineText } from '../social/LineText';
 import { VOICE_GREEN } from '../social/tones';
 import { CizIcon } from './CizIcon';
 import type { CizVoiceState } from './cizVoice';
-import { INK, look, TEAL_FILL } from './look';
+import { look, TABLE_COLORS, TEAL_FILL } from './look';
 import { CIZ_GUESS_MAX } from './rules/match';
 
 /** Height that the table reserves for the bar */
@@ -74,7 +74,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           editable={!off}
           maxLength={CIZ_GUESS_MAX}
           placeholder={hint}
-          placeholderTextColor={INK.grey}
+          placeholderTextColor={TABLE_COLORS.grey}
           autoCorrect={false}
           autoCapitalize="none"
           autoComplete="off"
@@ -97,15 +97,15 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
         >
           <AppGradient colors={TEAL_FILL} style={[look.centred, styles.send]}>
             {sending ? (
-              <ActivityIndicator size="small" color={INK.white} />
+              <ActivityIndicator size="small" color={TABLE_COLORS.white} />
             ) : (
-              <CizIcon name="send" size={18} color={INK.white} strokeWidth={2.2} />
+              <CizIcon name="send" size={18} color={TABLE_COLORS.white} strokeWidth={2.2} />
             )}
           </AppGradient>
         </MultiTouchButton>
         {notice ? (
           <View style={[look.centred, styles.notice, NOTICES[notice.tone]]}>
-            <LineText size={12} style={{ color: notice.tone === 'near' ? INK.gold : '#B91C1C' }}>
+            <LineText size={12} style={{ color: notice.tone === 'near' ? TABLE_COLORS.gold : '#B91C1C' }}>
               {notice.text}
             </LineText>
           </View>
@@ -138,10 +138,10 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
   const joining = state === 'joining';
   return (
     <MultiTouchButton
-      {...THUMBS_REST_HERE}
+      {...IGNORE_LONG_PRESS}
       accessibilityRole="button"
       accessibilityLabel={MIC_LABELS[state]}
-      {...toggled(live)}
+      {...toggleButtonProps(live)}
       aria-busy={joining}
       aria-disabled={joining}
       disabled={joining}
@@ -149,9 +149,14 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
       style={({ pressed }) => [look.centred, styles.mic, live && styles.live, pressed && look.pressed]}
     >
       {joining ? (
-        <ActivityIndicator color={INK.teal} />
+        <ActivityIndicator color={TABLE_COLORS.teal} />
       ) : (
-        <CizIcon name={live ? 'mic' : 'micOff'} size={22} color={live ? '#0B2A18' : INK.grey} strokeWidth={2.2} />
+        <CizIcon
+          name={live ? 'mic' : 'micOff'}
+          size={22}
+          color={live ? '#0B2A18' : TABLE_COLORS.grey}
+          strokeWidth={2.2}
+        />
       )}
     </MultiTouchButton>
   );
@@ -182,7 +187,7 @@ const styles = StyleSheet.create({
     borderRadius: 26,
     borderWidth: 2,
     borderColor: '#CBD5E1',
-    backgroundColor: INK.white,
+    backgroundColor: TABLE_COLORS.white,
   },
   live: {
     borderColor: '#7EF5B4',
@@ -196,10 +201,10 @@ const styles = StyleSheet.create({
     paddingRight: 5,
     borderRadius: 24,
     borderWidth: 1.5,
-    borderColor: INK.teal,
-    backgroundColor: INK.white,
+    borderColor: TABLE_COLORS.teal,
+    backgroundColor: TABLE_COLORS.white,
   },
-  off: { borderColor: INK.line, backgroundColor: INK.ground },
+  off: { borderColor: TABLE_COLORS.line, backgroundColor: TABLE_COLORS.ground },
   field: {
     flex: 1,
     minWidth: 0,
@@ -208,7 +213,7 @@ const styles = StyleSheet.create({
     borderWidth: 0,
     fontSize: 15,
     fontWeight: '600',
-    color: INK.navy,
+    color: TABLE_COLORS.navy,
   },
   send: { width: 38, height: 38, borderRadius: 19 },
   dim: { opacity: 0.45 },

@@ -3,11 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, ZoomIn } from 'react-native-reanimated';
 import { upperTr } from '../../core/turkish';
 import { MEDALS } from '../../table/match/MatchEndCard';
-import { nameInPlate } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { nameThatFits } from '../../table/match/seatNames';
+import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
-import { toggled } from '../../ui/aria';
+import { toggleButtonProps } from '../../ui/aria';
 import { swing } from '../../ui/bakedAnimation';
 import { useOpeningTap } from '../../ui/doubleTap';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
@@ -15,7 +15,7 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
-import { GOLD_FILL, INK, look, TEAL_FILL } from './look';
+import { GOLD_FILL, look, TABLE_COLORS, TEAL_FILL } from './look';
 import { shortName } from './names';
 import { letterCount } from './rules/guess';
 import type { CizView } from './rules/view';
@@ -49,10 +49,10 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
   return (
     <View style={[look.centred, styles.wash]}>
       <View style={[look.row, styles.secret]}>
-        <CizIcon name="eye" size={13} color={INK.deep} />
-        <Text size={10.5} style={styles.teal}>
+        <CizIcon name="eye" size={13} color={TABLE_COLORS.deep} />
+        <TableText size={10.5} style={styles.teal}>
           Yalnız sen görürsün
-        </Text>
+        </TableText>
       </View>
       <LineText size={15} style={[look.heavy, styles.navy]}>
         Çizeceğin kelimeyi seç
@@ -63,7 +63,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
             <MultiTouchButton
               accessibilityRole="button"
               accessibilityLabel={`${word} kelimesini seç, ${letterCount(word)} harf`}
-              {...toggled(chosen === index)}
+              {...toggleButtonProps(chosen === index)}
               aria-disabled={chosen !== null}
               disabled={chosen !== null}
               onPress={() => void pick(index)}
@@ -76,19 +76,19 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
               ]}
             >
               <AppGradient colors={TEAL_FILL} style={[look.centred, { paddingVertical: small ? 1 : 4 }]}>
-                <Text size={small ? 8 : 10} style={styles.spaced}>
+                <TableText size={small ? 8 : 10} style={styles.spaced}>
                   KELİME
-                </Text>
+                </TableText>
               </AppGradient>
               <View style={[look.centred, styles.cardBody, { gap: small ? 1 : 4 }]}>
-                <Text
+                <TableText
                   size={letter}
                   // One line per word, so a small card doesn't break inside a word
                   numberOfLines={Math.max(2, word.split(' ').length)}
                   style={[look.heavy, styles.cardWord]}
                 >
                   {upperTr(word[0]) + word.slice(1)}
-                </Text>
+                </TableText>
                 <LineText size={small ? 9 : 10.5} style={styles.grey}>
                   {letterCount(word)} harf
                 </LineText>
@@ -113,9 +113,13 @@ function cardLetter(word: string, width: number) {
 
 const CheckBadge = ({ size, place }: { size: number; place?: object }) => (
   <View
-    style={[look.centred, { width: size, height: size, borderRadius: size / 2, backgroundColor: INK.green }, place]}
+    style={[
+      look.centred,
+      { width: size, height: size, borderRadius: size / 2, backgroundColor: TABLE_COLORS.green },
+      place,
+    ]}
   >
-    <CizIcon name="check" size={0.62 * size} color={INK.white} strokeWidth={3.4} />
+    <CizIcon name="check" size={0.62 * size} color={TABLE_COLORS.white} strokeWidth={3.4} />
   </View>
 );
 
@@ -124,10 +128,10 @@ export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: reado
   <View style={[look.centred, look.through, styles.wash]}>
     <View style={[look.card, styles.wait]}>
       <View style={[look.row, styles.waitHead]}>
-        <CizIcon name="users" size={14} color={INK.teal} />
-        <Text size={10.5} style={[styles.teal, styles.spaced]}>
+        <CizIcon name="users" size={14} color={TABLE_COLORS.teal} />
+        <TableText size={10.5} style={[styles.teal, styles.spaced]}>
           SIRADAKİ ÇİZİM
-        </Text>
+        </TableText>
       </View>
       <View style={[look.row, styles.waitLine]}>
         <LineText
@@ -186,7 +190,7 @@ export const DrawerPill = memo(function DrawerPill({ name, avatarUrl, gender, mi
         <View>
           <Avatar uri={avatarUrl} gender={gender} size={22} />
           <View style={[look.centred, styles.pencil]}>
-            <CizIcon name="pencil" size={8} color={INK.white} strokeWidth={3} />
+            <CizIcon name="pencil" size={8} color={TABLE_COLORS.white} strokeWidth={3} />
           </View>
         </View>
       )}
@@ -205,9 +209,9 @@ export const GuessedPill = memo(function GuessedPill({ count, total }: { count: 
       style={[look.row, look.through, styles.pill, styles.guessed]}
     >
       <CheckBadge size={16} />
-      <Text size={11.5} style={[styles.navy, look.digits]}>
+      <TableText size={11.5} style={[styles.navy, look.digits]}>
         {count}/{total} bildi
-      </Text>
+      </TableText>
     </View>
   );
 });
@@ -215,10 +219,10 @@ export const GuessedPill = memo(function GuessedPill({ count, total }: { count: 
 export const NoLettersChip = memo(function NoLettersChip() {
   return (
     <View style={[look.row, look.through, styles.noLetters]}>
-      <CizIcon name="noSign" size={12} color={INK.red} strokeWidth={2.6} />
-      <Text size={10} style={styles.grey}>
+      <CizIcon name="noSign" size={12} color={TABLE_COLORS.red} strokeWidth={2.6} />
+      <TableText size={10} style={styles.grey}>
         Harf, rakam yok
-      </Text>
+      </TableText>
     </View>
   );
 });
@@ -233,14 +237,14 @@ export function GuessedBanner({ points, high }: { points: number; high: boolean 
     <View style={[look.through, styles.bannerPlace, high && { top: 10 }]}>
       <Animated.View entering={reduced ? undefined : ZoomIn.duration(240)} style={[look.row, styles.banner]}>
         <CheckBadge size={20} />
-        <Text size={15} style={look.heavy}>
+        <TableText size={15} style={look.heavy}>
           Bildin!
-        </Text>
+        </TableText>
         {points > 0 ? (
           <AppGradient colors={GOLD_FILL} style={styles.points}>
-            <Text size={13} style={[look.heavy, look.digits, styles.navy]}>
+            <TableText size={13} style={[look.heavy, look.digits, styles.navy]}>
               +{points}
-            </Text>
+            </TableText>
           </AppGradient>
         ) : null}
       </Animated.View>
@@ -282,40 +286,40 @@ export const RevealCard = memo(function RevealCard({ view, nameOf, size }: Revea
       style={[look.card, look.through, styles.reveal]}
     >
       <View style={[look.row, styles.revealHead]}>
-        <Text size={9.5} style={[styles.teal, styles.spaced]}>
+        <TableText size={9.5} style={[styles.teal, styles.spaced]}>
           KELİME
-        </Text>
-        <Text size={22} adjustsFontSizeToFit minimumFontScale={0.6} style={[look.heavy, styles.revealWord]}>
+        </TableText>
+        <TableText size={22} adjustsFontSizeToFit minimumFontScale={0.6} style={[look.heavy, styles.revealWord]}>
           {upperTr(word || mask.join(''))}
-        </Text>
+        </TableText>
       </View>
       {rows.length === 0 ? (
-        <Text size={13} style={styles.grey}>
+        <TableText size={13} style={styles.grey}>
           Kimse bilemedi
-        </Text>
+        </TableText>
       ) : null}
       <View style={[look.row, styles.gains]}>
-        {rows.map((seat, place) => (
+        {rows.map((seat, index) => (
           <GainRow
             key={seat}
-            color={DISCS[place]}
-            name={nameInPlate(nameOf(seat), nameW, GAINER_SIZE, LEAST_LETTERS)}
+            color={DISCS[index]}
+            name={nameThatFits(nameOf(seat), nameW, GAINER_SIZE, LEAST_LETTERS)}
             gain={gainOf(seat)}
             alone={!inTwos}
           >
-            <Text size={10.5} style={[look.heavy, styles.navy]}>
-              {place + 1}
-            </Text>
+            <TableText size={10.5} style={[look.heavy, styles.navy]}>
+              {index + 1}
+            </TableText>
           </GainRow>
         ))}
         {more > 0 ? (
-          <Text size={11} style={styles.grey}>
+          <TableText size={11} style={styles.grey}>
             +{more} kişi daha bildi
-          </Text>
+          </TableText>
         ) : null}
         {rows.length > 0 && players[drawer] ? (
-          <GainRow color={INK.teal} name={`${shortName(nameOf(drawer))} (çizen)`} gain={gainOf(drawer)} alone>
-            <CizIcon name="pencil" size={10} color={INK.white} strokeWidth={2.6} />
+          <GainRow color={TABLE_COLORS.teal} name={`${shortName(nameOf(drawer))} (çizen)`} gain={gainOf(drawer)} alone>
+            <CizIcon name="pencil" size={10} color={TABLE_COLORS.white} strokeWidth={2.6} />
           </GainRow>
         ) : null}
       </View>
@@ -343,9 +347,9 @@ const GainRow = ({ color, name, gain, alone, children }: GainRowProps) => (
     >
       {name}
     </LineText>
-    <Text size={GAINER_SIZE} style={[look.heavy, look.digits, styles.gain]}>
+    <TableText size={GAINER_SIZE} style={[look.heavy, look.digits, styles.gain]}>
       +{gain}
-    </Text>
+    </TableText>
   </View>
 );
 
@@ -359,11 +363,11 @@ const styles = StyleSheet.create({
     gap: 4,
     paddingHorizontal: 8,
     borderRadius: 11,
-    backgroundColor: INK.pale,
+    backgroundColor: TABLE_COLORS.pale,
   },
-  teal: { color: INK.deep },
-  navy: { color: INK.navy },
-  grey: { color: INK.grey },
+  teal: { color: TABLE_COLORS.deep },
+  navy: { color: TABLE_COLORS.navy },
+  grey: { color: TABLE_COLORS.grey },
   spaced: { letterSpacing: 0.8 },
   shrinks: { flexShrink: 1 },
   grows: { flex: 1 },
@@ -372,27 +376,27 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     borderRadius: 14,
     borderWidth: 2,
-    borderColor: INK.white,
-    backgroundColor: INK.white,
+    borderColor: TABLE_COLORS.white,
+    backgroundColor: TABLE_COLORS.white,
     boxShadow: '0 4px 12px rgba(15,118,110,0.2)',
   },
-  chosen: { borderColor: INK.teal, transform: [{ scale: 1.05 }] },
+  chosen: { borderColor: TABLE_COLORS.teal, transform: [{ scale: 1.05 }] },
   other: { opacity: 0.45 },
   cardBody: { flex: 1, paddingHorizontal: 4 },
-  cardWord: { maxWidth: '100%', textAlign: 'center', color: INK.navy },
+  cardWord: { maxWidth: '100%', textAlign: 'center', color: TABLE_COLORS.navy },
   cardCheck: { position: 'absolute', right: 5, bottom: 5 },
   wait: { width: '78%', maxWidth: 280, alignItems: 'center', gap: 6, padding: 14 },
   waitHead: { gap: 6 },
   waitLine: { maxWidth: '100%', gap: 6 },
   dots: { gap: 4 },
-  dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: INK.teal },
+  dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: TABLE_COLORS.teal },
   stillDot: { opacity: 0.5 },
   pill: {
     height: 30,
     gap: 6,
     borderRadius: 15,
     borderWidth: 1,
-    borderColor: INK.line,
+    borderColor: TABLE_COLORS.line,
     backgroundColor: 'rgba(255,255,255,0.92)',
   },
   drawer: { flexShrink: 1, maxWidth: '62%', paddingLeft: 4, paddingRight: 10 },
@@ -404,7 +408,7 @@ const styles = StyleSheet.create({
     width: 13,
     height: 13,
     borderRadius: 6.5,
-    backgroundColor: INK.teal,
+    backgroundColor: TABLE_COLORS.teal,
   },
   noLetters: {
     position: 'absolute',
@@ -422,7 +426,7 @@ const styles = StyleSheet.create({
     gap: 8,
     paddingHorizontal: 12,
     borderRadius: 18,
-    backgroundColor: INK.deep,
+    backgroundColor: TABLE_COLORS.deep,
     boxShadow: '0 6px 16px rgba(15,118,110,0.35)',
   },
   points: { paddingHorizontal: 8, paddingVertical: 2, borderRadius: 9 },
@@ -438,10 +442,10 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255,255,255,0.96)',
   },
   revealHead: { maxWidth: '100%', gap: 8 },
-  revealWord: { flexShrink: 1, lineHeight: 30, color: INK.navy, letterSpacing: 1 },
+  revealWord: { flexShrink: 1, lineHeight: 30, color: TABLE_COLORS.navy, letterSpacing: 1 },
   gains: { alignSelf: 'stretch', flexWrap: 'wrap', columnGap: 14, rowGap: 3 },
   gainRow: { flexBasis: '45%', flexGrow: 1, height: 21, gap: 6 },
   ownLine: { flexBasis: '100%' },
   medal: { width: 18, height: 18, borderRadius: 9 },
-  gain: { color: INK.green },
+  gain: { color: TABLE_COLORS.green },
 });

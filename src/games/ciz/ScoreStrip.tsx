@@ -2,7 +2,7 @@ import { memo, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { bakedAnimation, looped } from '../../ui/bakedAnimation';
@@ -11,7 +11,7 @@ import { useSeatSpeaking } from '../../voice/tableVoice';
 import { LineText } from '../social/LineText';
 import { GOLD_FRAME, VOICE_GREEN } from '../social/tones';
 import { CizIcon, type CizIconName } from './CizIcon';
-import { INK, look, TEAL_FILL } from './look';
+import { look, TABLE_COLORS, TEAL_FILL } from './look';
 import { narrowName, useFace } from './names';
 import type { CizViewPlayer } from './rules/view';
 
@@ -63,7 +63,7 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn,
 });
 
 const FRAMES = { drawer: TEAL_FILL, me: GOLD_FRAME, other: ['#F1F5F9', '#CBD5E1'] } as const;
-const INKS = { drawer: INK.deep, me: INK.gold, other: INK.navy };
+const INKS = { drawer: TABLE_COLORS.deep, me: TABLE_COLORS.gold, other: TABLE_COLORS.navy };
 
 type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: boolean; crowded: boolean; room: number };
 
@@ -101,23 +101,23 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
           <Badge
             name={closed ? 'micOff' : 'mic'}
             place={styles.topLeft}
-            ground={speaking ? VOICE_GREEN : closed ? '#CBD5E1' : INK.white}
-            ink={INK.navy}
+            background={speaking ? VOICE_GREEN : closed ? '#CBD5E1' : TABLE_COLORS.white}
+            ink={TABLE_COLORS.navy}
           />
         ) : null}
-        {drawing ? <Badge name="pencil" place={styles.topRight} ground={INK.teal} /> : null}
-        {guessed && !drawing ? <Badge name="check" place={styles.topRight} ground={INK.green} /> : null}
+        {drawing ? <Badge name="pencil" place={styles.topRight} background={TABLE_COLORS.teal} /> : null}
+        {guessed && !drawing ? <Badge name="check" place={styles.topRight} background={TABLE_COLORS.green} /> : null}
         <View style={[styles.rank, showsWin && styles.won]}>
-          <Text size={9} style={[look.digits, { color: showsWin ? INK.white : INK.navy }]}>
+          <TableText size={9} style={[look.digits, { color: showsWin ? TABLE_COLORS.white : TABLE_COLORS.navy }]}>
             {foot}
-          </Text>
+          </TableText>
         </View>
       </View>
       <View style={[look.centred, styles.name, isHigh && styles.highName]}>
         {isHigh ? (
-          <Text size={8.5} numberOfLines={2} style={[styles.twoLines, { color: INKS[role] }]}>
+          <TableText size={8.5} numberOfLines={2} style={[styles.twoLines, { color: INKS[role] }]}>
             {shownName}
-          </Text>
+          </TableText>
         ) : (
           <LineText size={10} adjustsFontSizeToFit minimumFontScale={0.8} style={{ color: INKS[role] }}>
             {shownName}
@@ -125,13 +125,13 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
         )}
       </View>
       <View style={[look.row, styles.score]}>
-        <LineText size={10.5} style={[look.digits, { color: left ? INK.grey : INK.navy }]}>
+        <LineText size={10.5} style={[look.digits, { color: left ? TABLE_COLORS.grey : TABLE_COLORS.navy }]}>
           {left ? 'ayrıldı' : `${score}`}
         </LineText>
         {won && !crowded ? (
-          <Text size={9} style={{ color: INK.green }}>
+          <TableText size={9} style={{ color: TABLE_COLORS.green }}>
             {won}
-          </Text>
+          </TableText>
         ) : null}
       </View>
     </View>
@@ -141,12 +141,12 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
 interface BadgeProps {
   name: CizIconName;
   place: object;
-  ground: string;
+  background: string;
   ink?: string;
 }
 
-const Badge = ({ name, place, ground, ink = INK.white }: BadgeProps) => (
-  <View style={[look.centred, styles.badge, place, { backgroundColor: ground }]}>
+const Badge = ({ name, place, background, ink = TABLE_COLORS.white }: BadgeProps) => (
+  <View style={[look.centred, styles.badge, place, { backgroundColor: background }]}>
     <CizIcon name={name} size={10} color={ink} strokeWidth={3} />
   </View>
 );
@@ -179,7 +179,7 @@ const styles = StyleSheet.create({
     height: 16,
     borderRadius: 8,
     borderWidth: 1,
-    borderColor: INK.white,
+    borderColor: TABLE_COLORS.white,
   },
   topLeft: { left: -2 },
   topRight: { right: -2 },
@@ -192,10 +192,10 @@ const styles = StyleSheet.create({
     paddingHorizontal: 4,
     borderRadius: 7,
     borderWidth: 1,
-    borderColor: INK.line,
-    backgroundColor: INK.white,
+    borderColor: TABLE_COLORS.line,
+    backgroundColor: TABLE_COLORS.white,
   },
-  won: { borderColor: INK.white, backgroundColor: INK.green },
+  won: { borderColor: TABLE_COLORS.white, backgroundColor: TABLE_COLORS.green },
   name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: NAME_EDGE },
   // The score below leaves the top of its line empty.
   highName: { height: 18, marginTop: 3, marginBottom: -3 },

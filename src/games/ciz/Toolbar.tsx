@@ -1,11 +1,11 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Text } from '../../table/match/tableText';
-import { toggled } from '../../ui/aria';
+import { TableText } from '../../table/match/tableText';
+import { toggleButtonProps } from '../../ui/aria';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { Pressable } from '../../ui/Pressable';
 import { CizIcon } from './CizIcon';
-import { INK, look } from './look';
+import { look, TABLE_COLORS } from './look';
 import { CIZ_COLORS } from './rules/match';
 import type { CizTool } from './strokes';
 
@@ -65,7 +65,7 @@ export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
           return (
             <Tool key={name} label={`${name} çizgi`} chosen={isChosen} onPress={() => onTool({ ...tool, w })}>
               <View style={[look.centred, disc(32), styles.ring, isChosen && styles.chosen]}>
-                <View style={disc(dot, isChosen ? INK.navy : INK.faint)} />
+                <View style={disc(dot, isChosen ? TABLE_COLORS.navy : TABLE_COLORS.faint)} />
               </View>
             </Tool>
           );
@@ -73,14 +73,14 @@ export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
         <View style={styles.divider} />
         <Tool label="Silgi" chosen={tool.e} onPress={() => onTool({ ...tool, e: !tool.e })}>
           <View style={[look.centred, styles.box, tool.e && styles.chosen]}>
-            <CizIcon name="eraser" size={21} color={tool.e ? INK.deep : INK.navy} />
+            <CizIcon name="eraser" size={21} color={tool.e ? TABLE_COLORS.deep : TABLE_COLORS.navy} />
           </View>
         </Tool>
         <Tool label="Geri al" disabled={!canUndo} quick onPress={onUndo}>
           <CizIcon name="undo" size={21} />
         </Tool>
         <Tool label="Tuvali temizle" disabled={!canClear} onPress={onClear}>
-          <CizIcon name="trash" size={21} color={INK.red} />
+          <CizIcon name="trash" size={21} color={TABLE_COLORS.red} />
         </Tool>
       </View>
     </View>
@@ -104,7 +104,7 @@ function Tool({ label, chosen, disabled = false, quick, onPress, children }: Too
     <Button
       accessibilityRole="button"
       accessibilityLabel={label}
-      {...toggled(chosen)}
+      {...toggleButtonProps(chosen)}
       aria-disabled={disabled}
       disabled={disabled}
       quick={quick}
@@ -120,21 +120,21 @@ function Tool({ label, chosen, disabled = false, quick, onPress, children }: Too
 export const CizToolbarLocked = memo(function CizToolbarLocked() {
   return (
     <View accessible accessibilityLabel="Çizim araçları yalnız çizende açık" style={styles.locked}>
-      <CizIcon name="lock" size={14} color={INK.grey} />
-      <Text size={11.5} style={styles.lockedText}>
+      <CizIcon name="lock" size={14} color={TABLE_COLORS.grey} />
+      <TableText size={11.5} style={styles.lockedText}>
         Yalnız çizen
-      </Text>
+      </TableText>
       <View style={styles.faded}>
         {CIZ_COLORS.map((color) => (
           <View key={color} style={disc(12, color)} />
         ))}
         <View style={styles.shortRule} />
         {WIDTHS.map(({ dot }) => (
-          <View key={dot} style={disc((2 * dot) / 3, INK.grey)} />
+          <View key={dot} style={disc((2 * dot) / 3, TABLE_COLORS.grey)} />
         ))}
         <View style={styles.shortRule} />
         {(['eraser', 'undo', 'trash'] as const).map((name) => (
-          <CizIcon key={name} name={name} size={15} color={INK.grey} />
+          <CizIcon key={name} name={name} size={15} color={TABLE_COLORS.grey} />
         ))}
       </View>
     </View>
@@ -144,12 +144,12 @@ export const CizToolbarLocked = memo(function CizToolbarLocked() {
 const styles = StyleSheet.create({
   bar: { height: TOOLBAR_DRAW_H, paddingHorizontal: 4, justifyContent: 'center' },
   row: { height: 44, flexDirection: 'row', alignItems: 'center' },
-  rule: { height: 1, marginHorizontal: 8, backgroundColor: INK.line },
-  divider: { width: 1, height: 24, backgroundColor: INK.line },
+  rule: { height: 1, marginHorizontal: 8, backgroundColor: TABLE_COLORS.line },
+  divider: { width: 1, height: 24, backgroundColor: TABLE_COLORS.line },
   tool: { flex: 1, height: 44 },
   disabled: { opacity: 0.35 },
   ring: { borderWidth: 2, borderColor: 'transparent' },
-  chosen: { borderWidth: 2, borderColor: INK.teal, backgroundColor: INK.pale },
+  chosen: { borderWidth: 2, borderColor: TABLE_COLORS.teal, backgroundColor: TABLE_COLORS.pale },
   box: { width: 34, height: 34, borderRadius: 11, borderWidth: 2, borderColor: 'transparent' },
   locked: {
     height: TOOLBAR_LOCKED_H,
@@ -164,7 +164,7 @@ const styles = StyleSheet.create({
     borderColor: '#CBD5E1',
     backgroundColor: 'rgba(255,255,255,0.6)',
   },
-  lockedText: { color: INK.grey },
+  lockedText: { color: TABLE_COLORS.grey },
   faded: {
     flex: 1,
     flexDirection: 'row',
@@ -174,5 +174,5 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     opacity: 0.38,
   },
-  shortRule: { width: 1, height: 16, backgroundColor: INK.grey },
+  shortRule: { width: 1, height: 16, backgroundColor: TABLE_COLORS.grey },
 });

@@ -3,14 +3,14 @@ import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
 import { useDeadline } from '../../table/match/countdown';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { spokenTime } from '../../ui/format';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { maskLayout } from './layout';
-import { INK, look } from './look';
+import { look, TABLE_COLORS } from './look';
 import { CIZ_CHOOSE_MS, CIZ_REVEAL_MS } from './rules/match';
 import type { CizView } from './rules/view';
 
@@ -28,9 +28,9 @@ const LATE = 0.25;
 export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
   const left = useDeadline(view.phaseEnd, view.serverNow);
   const total = phaseTotal(view);
-  const part = left === null || total === 0 ? 0 : Math.min(1, left / total);
+  const fraction = left === null || total === 0 ? 0 : Math.min(1, left / total);
   const seconds = Math.ceil((left ?? 0) / 1000);
-  const late = view.phase === 'draw' && part < LATE;
+  const late = view.phase === 'draw' && fraction < LATE;
   return (
     <View
       accessible
@@ -38,23 +38,30 @@ export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
       style={[look.centred, styles.ring]}
     >
       <Svg width={RING} height={RING} style={styles.arc}>
-        <Circle cx={RING / 2} cy={RING / 2} r={RADIUS} fill={INK.mist} stroke={INK.line} strokeWidth={4} />
-        {part > 0 ? (
+        <Circle
+          cx={RING / 2}
+          cy={RING / 2}
+          r={RADIUS}
+          fill={TABLE_COLORS.mist}
+          stroke={TABLE_COLORS.line}
+          strokeWidth={4}
+        />
+        {fraction > 0 ? (
           <Circle
             cx={RING / 2}
             cy={RING / 2}
             r={RADIUS}
             fill="none"
-            stroke={late ? INK.red : INK.teal}
+            stroke={late ? TABLE_COLORS.red : TABLE_COLORS.teal}
             strokeWidth={4}
             strokeLinecap="round"
-            strokeDasharray={[AROUND * part, AROUND]}
+            strokeDasharray={[AROUND * fraction, AROUND]}
           />
         ) : null}
       </Svg>
-      <Text size={14} style={[look.heavy, look.digits, { color: late ? INK.red : INK.navy }]}>
+      <TableText size={14} style={[look.heavy, look.digits, { color: late ? TABLE_COLORS.red : TABLE_COLORS.navy }]}>
         {left === null ? '–' : `${seconds}`}
-      </Text>
+      </TableText>
     </View>
   );
 });
@@ -134,17 +141,17 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
           style={({ pressed }) => [look.centred, styles.hint, !canHint && styles.spent, pressed && look.pressed]}
         >
           {hintBusy ? (
-            <ActivityIndicator size="small" color={INK.gold} />
+            <ActivityIndicator size="small" color={TABLE_COLORS.gold} />
           ) : (
-            <CizIcon name="bulb" size={17} color={INK.gold} />
+            <CizIcon name="bulb" size={17} color={TABLE_COLORS.gold} />
           )}
           <View>
-            <Text size={12.5} style={styles.hintText}>
+            <TableText size={12.5} style={styles.hintText}>
               {hintUsed ? 'Alındı' : 'İpucu'}
-            </Text>
-            <Text size={10} style={styles.hintText}>
+            </TableText>
+            <TableText size={10} style={styles.hintText}>
               ½ puan
-            </Text>
+            </TableText>
           </View>
         </MultiTouchButton>
       ) : null}
@@ -199,9 +206,12 @@ const Tile = memo(function Tile({ char, size, known }: { char: string; size: num
   return (
     <View style={[look.centred, styles.tile, box, known && styles.known]}>
       {char === '_' ? null : (
-        <Text size={letter} style={[look.heavy, { color: INK.navy, lineHeight: Math.ceil(1.3 * letter) }]}>
+        <TableText
+          size={letter}
+          style={[look.heavy, { color: TABLE_COLORS.navy, lineHeight: Math.ceil(1.3 * letter) }]}
+        >
           {upperTr(char)}
-        </Text>
+        </TableText>
       )}
     </View>
   );
@@ -220,13 +230,13 @@ const styles = StyleSheet.create({
   // The arc starts at twelve o'clock.
   arc: { position: 'absolute', transform: [{ rotate: '-90deg' }] },
   middle: { flex: 1, gap: 3 },
-  label: { color: INK.teal, letterSpacing: 0.5 },
-  found: { color: INK.green },
+  label: { color: TABLE_COLORS.teal, letterSpacing: 0.5 },
+  found: { color: TABLE_COLORS.green },
   lines: { gap: 3 },
-  count: { marginLeft: 2, color: INK.grey },
-  news: { color: INK.navy },
-  tile: { borderRadius: 4, borderColor: INK.faint, backgroundColor: INK.ground },
-  known: { borderColor: INK.teal, backgroundColor: INK.pale },
+  count: { marginLeft: 2, color: TABLE_COLORS.grey },
+  news: { color: TABLE_COLORS.navy },
+  tile: { borderRadius: 4, borderColor: TABLE_COLORS.faint, backgroundColor: TABLE_COLORS.ground },
+  known: { borderColor: TABLE_COLORS.teal, backgroundColor: TABLE_COLORS.pale },
   hint: {
     minWidth: HINT_W,
     height: 44,
@@ -239,5 +249,5 @@ const styles = StyleSheet.create({
     backgroundColor: '#FEF3C7',
   },
   spent: { opacity: 0.5 },
-  hintText: { color: INK.gold },
+  hintText: { color: TABLE_COLORS.gold },
 });

@@ -3,7 +3,7 @@ import { AppAlert } from '../../core/alert';
 import { useCallConfig } from '../../core/callConfig';
 import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
-import { hasTalk } from '../../core/store/tableGame';
+import { hasTableChat } from '../../core/store/currentGame';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice, resumeTableVoice } from '../../voice/tableVoice';
 
@@ -25,7 +25,7 @@ export function useCizVoice(tableId: string) {
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
   const channel = useTableVoice((voice) => stateAt(tableId, voice));
   const status = useTableVoice((voice) => voice.status);
-  const offered = useGameSession(isSeatHere) && hasTalk(tableId) && ready && !isGuest;
+  const offered = useGameSession(isSeatHere) && hasTableChat(tableId) && ready && !isGuest;
   const state: CizVoiceState = offered ? channel : 'none';
   /** The table whose voice chat the player last joined. A player who leaves it on purpose isn't connected again. */
   const askedFor = useRef('');

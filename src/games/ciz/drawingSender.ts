@@ -1,7 +1,7 @@
 import type { CizCanvasStore } from './canvasStore';
 import { DrawQueue } from './drawQueue';
 import type { CizStroke } from './rules/match';
-import { goesOn, sameStroke } from './strokes';
+import { continuesStroke, sameStroke } from './strokes';
 
 /** Sends the player's strokes, and undoes them one whole line at a time. */
 export class DrawingSender {
@@ -38,7 +38,7 @@ export class DrawingSender {
     const line = this.lines.findLast((pieces) => pieces.some((piece) => sameStroke(piece, last)));
     let count = 1;
     const isOfLine = (stroke: CizStroke, next: CizStroke) =>
-      line ? count < line.length && line.some((piece) => sameStroke(piece, stroke)) : goesOn(stroke.p, next.p);
+      line ? count < line.length && line.some((piece) => sameStroke(piece, stroke)) : continuesStroke(stroke.p, next.p);
     while (count < shown.length && isOfLine(shown.at(-1 - count)!, shown.at(-count)!)) count++;
     for (const piece of shown.slice(-count).reverse()) this.takeBack([piece], 'undo');
   }

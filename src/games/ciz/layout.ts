@@ -3,8 +3,8 @@ import type { TableBox } from '../social/socialLayout';
 // How the table's parts share the screen. All sizes are in points.
 
 const GAP = 8;
-export const LEAST_SIDE = 120;
-const MOST_SIDE = 560;
+export const MIN_CANVAS_SIDE = 120;
+const MAX_CANVAS_SIDE = 560;
 const SIDE_MARGIN = 28;
 /** The table drops optional parts rather than shrink the canvas below this fraction of its largest size. */
 const SMALL = 0.72;
@@ -34,7 +34,7 @@ export type ToolsKind = 'draw' | 'locked' | null;
 /** Returns the portrait layout: the size of the canvas, and what else fits. */
 export function tableLayout(room: UprightRoom) {
   const { width, avail, infoH, toolsH, lockedH, stripH, inputH, feedMin, drawer, choosing, compact } = room;
-  const most = Math.max(LEAST_SIDE, Math.min(width - SIDE_MARGIN, MOST_SIDE));
+  const most = Math.max(MIN_CANVAS_SIDE, Math.min(width - SIDE_MARGIN, MAX_CANVAS_SIDE));
   const free = avail - infoH - inputH - feedMin - (drawer ? toolsH : 0);
   const tools = drawer ? 'draw' : null;
   const tables: { showStrip: boolean; toolsKind: ToolsKind; side: number }[] = [
@@ -46,7 +46,7 @@ export function tableLayout(room: UprightRoom) {
   if (choosing) tables.push({ showStrip: false, toolsKind: null, side: free + toolsH });
   const bare = tables[tables.length - 1];
   const chosen = compact ? bare : (tables.find(({ side }) => Math.floor(side) >= SMALL * most) ?? bare);
-  return { ...chosen, side: Math.max(LEAST_SIDE, Math.floor(Math.min(most, chosen.side))) };
+  return { ...chosen, side: Math.max(MIN_CANVAS_SIDE, Math.floor(Math.min(most, chosen.side))) };
 }
 
 /** Minimum width reserved beside the canvas for everything else */

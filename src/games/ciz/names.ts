@@ -2,8 +2,8 @@ import { useCallback } from 'react';
 import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr } from '../../core/turkish';
-import { briefName, callName, nameWidth } from '../../table/match/seatNames';
-import { SMALLEST } from '../../table/match/tableText';
+import { briefName, firstName, nameWidth } from '../../table/match/seatNames';
+import { MIN_FONT_SIZE } from '../../table/match/tableText';
 import type { CizView, CizViewPlayer } from './rules/view';
 
 /** Longer names are shortened: what players do or write matters more. */
@@ -15,8 +15,8 @@ export const shortName = (name: string) => briefName(name, LONGEST_NAME);
  * "1234", "Abdur-" and "rahman".
  */
 export function narrowName(name: string, room: number): string {
-  const called = callName(name);
-  if (SMALLEST * nameWidth(called) <= room) return called;
+  const called = firstName(name);
+  if (MIN_FONT_SIZE * nameWidth(called) <= room) return called;
   if (called.includes(' ')) return called.replace(' ', '\n');
   const middle = called.length / 2;
   // A syllable starts with the last consonant before its vowel.

@@ -22,7 +22,7 @@ export const sameStroke = (a: CizStroke, b: CizStroke): boolean =>
   a === b || (isSameTool(a, b) && a.p.length === b.p.length && a.p.every((at, i) => at === b.p[i]));
 
 /** Whether a piece starts where the previous one ended, as pieces of one line do. */
-export const goesOn = (before: readonly number[], piece: readonly number[]): boolean =>
+export const continuesStroke = (before: readonly number[], piece: readonly number[]): boolean =>
   before.at(-2) === piece[0] && before.at(-1) === piece[1];
 
 const strokeColor = ({ c, e }: CizTool) => (e ? CANVAS_BG : (CIZ_COLORS[c] ?? CIZ_COLORS[0]));
@@ -69,7 +69,7 @@ export function strokeShapes(strokes: readonly CizStroke[]): InkShape[] {
     if (run && !isSameTool(run.tool, stroke)) endRun();
     run ??= { at, tool: stroke, lines: [] };
     const line = run.lines.at(-1);
-    if (line && goesOn(line, p)) line.push(...p.slice(2));
+    if (line && continuesStroke(line, p)) line.push(...p.slice(2));
     else run.lines.push([...p]);
   }
   endRun();

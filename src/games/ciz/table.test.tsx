@@ -4,7 +4,7 @@ import { useCallConfig } from '../../core/callConfig';
 import { useAppStore } from '../../core/store';
 import { useTableVoice } from '../../voice/tableSession';
 import { seededRng } from '../random';
-import { endOf } from './CizBilScreen';
+import { endCardContent } from './CizBilScreen';
 import { type CizVoiceState, useCizVoice } from './cizVoice';
 import { CizFeed } from './Feed';
 import { CizGuessBar, type GuessBarMode } from './GuessBar';
@@ -64,9 +64,9 @@ test.each<[string, CizView, string]>([
   ['an onlooker', viewFor(drawing, 9), 'İzliyorsun'],
   ['everybody between two drawings', viewFor({ ...found, phase: 'reveal' }, 1), 'Sıradaki çizim birazdan'],
   ['everybody at the end', viewFor({ ...found, phase: 'over', matchOver: true }, 1), 'Oyun bitti'],
-])('the guess bar tells %s what they may write', (_who, view, told) => {
+])('the guess bar tells %s what they may write', (_who, view, expected) => {
   const mode = barMode(view);
-  expect(mode.kind === 'off' ? mode.reason : mode.kind).toBe(told);
+  expect(mode.kind === 'off' ? mode.reason : mode.kind).toBe(expected);
 });
 
 test('a correct guess is loudest for the player who made it, and the clock ticks for players the table is waiting for', () => {
@@ -97,7 +97,7 @@ test('reads out what others write, but of a blocked player only that they found 
 test('the end card names the winners and the players who left', () => {
   const over = { ...found, phase: 'over', matchOver: true, winners: [1, 3] } as CizMatch;
   const players = over.players.map((player, seat) => ({ ...player, left: seat === 0 }));
-  const { rows, subtitle } = endOf(viewFor({ ...over, players }, 1), (seat) => NAMES[seat]);
+  const { rows, subtitle } = endCardContent(viewFor({ ...over, players }, 1), (seat) => NAMES[seat]);
   expect(subtitle).toBe('Kazananlar: Ece, Oya');
   expect(rows.map(({ name, value, win }) => `${name} ${value} ${win}`)).toEqual([
     'Ece 100 puan true',
@@ -134,11 +134,11 @@ test.each([
   ['two names on a small phone', 292, [1, 2], ['Muhammed', 'Elif']],
   ['two names on a larger phone', 383, [1, 2], ['Muhammed', 'Elif Yıldız']],
   ['a single name', 292, [1], ['Muhammed Şükrüoğlu']],
-])('the card after a drawing fits %s', async (_who, size, guessed, told) => {
+])('the card after a drawing fits %s', async (_who, size, guessed, expected) => {
   const names = ['Ali', 'Muhammed Şükrüoğlu', 'Elif Yıldız', 'Oya'];
   await show(<RevealCard view={{ ...viewFor(found, 3), guessed }} nameOf={(seat) => names[seat]} size={size} />);
   const texts = page.root.findAll(({ type }) => (type as unknown) === 'Text').map(({ props }) => props.children);
-  expect(texts.filter((text) => /^(Muhammed|Elif)/.test(text))).toEqual(told);
+  expect(texts.filter((text) => /^(Muhammed|Elif)/.test(text))).toEqual(expected);
 });
 
 test('the feed hides the guesses of a blocked player, but not that they found the word', async () => {

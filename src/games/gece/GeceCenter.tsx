@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { briefName } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { useReadOut } from '../../ui/useReadOut';
@@ -67,18 +67,18 @@ function Dealt({ view, scale }: PartProps) {
       >
         <View style={[styles.row, { gap: 5 * scale }]}>
           <EyeIcon off size={13 * scale} color={ROSE} />
-          <Text size={11.5 * scale}>Rolünü kimseye söyleme</Text>
+          <TableText size={11.5 * scale}>Rolünü kimseye söyleme</TableText>
         </View>
-        <Text size={11.5 * scale} style={styles.note}>
+        <TableText size={11.5 * scale} style={styles.note}>
           {roleHint(view, myRole)}
-        </Text>
+        </TableText>
         {myRole === 'vampire' && friends.length > 0 ? (
           <View style={[styles.row, { gap: 6 * scale }]}>
             <BatIcon width={16 * scale} />
-            <Text
+            <TableText
               size={12 * scale}
               style={styles.friends}
-            >{`Vampir ${friends.length > 1 ? 'arkadaşların' : 'arkadaşın'}: ${friends.join(', ')}`}</Text>
+            >{`Vampir ${friends.length > 1 ? 'arkadaşların' : 'arkadaşın'}: ${friends.join(', ')}`}</TableText>
           </View>
         ) : null}
       </View>
@@ -189,15 +189,15 @@ function Box({ scale, icon, title, color = '#FFFFFF', note, out }: BoxProps) {
       ]}
     >
       {icon}
-      <Text size={15 * scale} style={[styles.title, { color }]}>
+      <TableText size={15 * scale} style={[styles.title, { color }]}>
         {title}
-      </Text>
+      </TableText>
       {out ? <Fallen view={out.view} seat={out.seat} scale={scale} /> : null}
       {out?.role ? <RoleStrip role={out.role} isMe={isMe} scale={scale} /> : null}
       {note ? (
-        <Text size={11.5 * scale} style={styles.note}>
+        <TableText size={11.5 * scale} style={styles.note}>
           {note}
-        </Text>
+        </TableText>
       ) : null}
     </View>
   );
@@ -223,9 +223,9 @@ function Fallen({ view, seat, scale }: FallenProps) {
         </View>
       </View>
       <View style={[styles.name, { paddingHorizontal: 10 * scale, borderRadius: 10 * scale }]}>
-        <Text size={12 * scale} numberOfLines={1} style={styles.title}>
+        <TableText size={12 * scale} numberOfLines={1} style={styles.title}>
           {nameOf(view, seat)}
-        </Text>
+        </TableText>
       </View>
     </View>
   );
@@ -249,12 +249,12 @@ function RoleStrip({ role, isMe, scale }: { role: GeceRole; isMe: boolean; scale
         <RoleIcon role={role} size={17 * scale} />
       </View>
       <View>
-        <Text size={9 * scale} style={styles.kicker}>
+        <TableText size={9 * scale} style={styles.kicker}>
           {isMe ? 'ROLÜN' : 'ROLÜ'}
-        </Text>
-        <Text size={17 * scale} style={styles.title}>
+        </TableText>
+        <TableText size={17 * scale} style={styles.title}>
           {roleWas(role, isMe)}
-        </Text>
+        </TableText>
       </View>
     </AppGradient>
   );

@@ -4,28 +4,35 @@ import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import { AppGradient } from '../../ui/AppGradient';
 import { ActionBar } from '../social/ActionBar';
-import { ChatButton, ChatPanel, type ChatPanelProps, ChatPlace, LAST_WORDS, LastWords } from '../social/ChatPanel';
+import {
+  ChatButton,
+  ChatOverlay,
+  ChatPanel,
+  type ChatPanelProps,
+  RECENT_MESSAGES_SIZE,
+  RecentMessages,
+} from '../social/ChatPanel';
 import { InfoPill } from '../social/InfoPill';
 import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
-import { useSeatNames } from '../social/namesakes';
-import { useOwnMarks } from '../social/ownMarks';
+import { useNamedPlayers } from '../social/namesakes';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
-import { middleOf, type RingGeometry, widthBetween } from '../social/ringLayout';
+import { contentCentreY, type RingGeometry, widthBetween } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
-import { sendWish } from '../social/sendWish';
+import { sendStepRequest } from '../social/sendStepRequest';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
 import {
   frameStyle,
   ringScale,
   socialLandscapeLayout,
-  type TableRoom,
+  type TableFrame,
   uprightScale,
   useTableFrame,
 } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { DARK_TONE as TONE } from '../social/tones';
+import { usePrivateMarks } from '../social/usePrivateMarks';
 import { ListenButton, MicButton, PttButton } from '../social/VoiceControls';
 import { GeceCenter } from './GeceCenter';
 import { BatIcon, RoleIcon } from './RoleArt';
@@ -62,7 +69,7 @@ export function GeceTable({ view: known }: { view: GeceView }) {
   const view = useRevealedView(known);
   const { root, landscape, ...room } = useTableFrame();
   const table = useTable(view, landscape, room.keyboard.open);
-  const seats = useSeatNames(view.seats);
+  const seats = useNamedPlayers(view.seats);
   const named = useMemo(() => ({ ...view, seats }), [view, seats]);
   const Layout = landscape ? Wide : Upright;
   return (
@@ -93,13 +100,13 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
     gaveWay,
     toggleChat,
     closeChat,
-    own: useOwnMarks(),
+    own: usePrivateMarks(),
   };
 }
 
 type Table = ReturnType<typeof useTable>;
 
-interface LayoutProps extends Omit<TableRoom, 'root' | 'landscape'> {
+interface LayoutProps extends Omit<TableFrame, 'root' | 'landscape'> {
   view: GeceView;
   table: Table;
 }
@@ -130,15 +137,15 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
           avatar={58 * r}
           maxRx={140 * r}
           maxRy={165 * r}
-          middleH={LAST_WORDS.height * r}
-          middleW={LAST_WORDS.width * r}
+          middleH={RECENT_MESSAGES_SIZE.height * r}
+          middleW={RECENT_MESSAGES_SIZE.width * r}
         />
         <View style={{ minHeight: BAR_H * s, marginHorizontal: 12 * s, marginBottom: 4 * s }}>
           <Bar view={view} table={table} scale={s} />
         </View>
         <View style={{ height: bottom }}>
           <View style={[styles.spot, { left: 16 * s, top: CARD_TOP * s }]}>
-            <RoleCard view={view} table={table} scale={s} peeks />
+            <RoleCard view={view} table={table} scale={s} isPartlyHidden />
           </View>
           <View style={[styles.mic, { top: MIC_TOP * s }]}>
             <MicButton
@@ -159,9 +166,9 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
           </View>
         </View>
       </View>
-      <ChatPlace open={chatOpen} gaveWay={table.gaveWay} style={{ left: 12 * s, right: 12 * s, bottom: chatBottom }}>
+      <ChatOverlay open={chatOpen} gaveWay={table.gaveWay} style={{ left: 12 * s, right: 12 * s, bottom: chatBottom }}>
         <Chat table={table} scale={s} onClose={table.closeChat} wasOpened={table.wasOpened} />
-      </ChatPlace>
+      </ChatOverlay>
     </>
   );
 }
@@ -342,12 +349,12 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
     </View>
   );
   const words = (ring: RingGeometry) => {
-    const height = LAST_WORDS.height * scale;
-    const width = Math.min(LAST_WORDS.width * scale, widthBetween(ring, scale, height));
-    const top = middleOf(ring, scale, height) - height / 2;
+    const height = RECENT_MESSAGES_SIZE.height * scale;
+    const width = Math.min(RECENT_MESSAGES_SIZE.width * scale, widthBetween(ring, scale, height));
+    const top = contentCentreY(ring, scale, height) - height / 2;
     return (
       <View style={[styles.words, { left: ring.cx - width / 2, top, width, height }]}>
-        <LastWords tone={TONE} scale={scale} lines={lastWords} />
+        <RecentMessages tone={TONE} scale={scale} lines={lastWords} />
       </View>
     );
   };
@@ -394,8 +401,8 @@ function seatsOf(view: GeceView, legal: Table['legal'], pick: number | null): So
 function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
   const texts = briefActionTexts(view, table.pick, narrow ? 40 : 60);
   if (!texts) return null;
-  const { asks, ...told } = texts;
-  const ask = (on: boolean) => () => sendWish({ type: 'ready', on });
+  const { asks, ...barTexts } = texts;
+  const ask = (on: boolean) => () => sendStepRequest({ type: 'ready', on });
   const button = {
     none: null,
     ask: { label: 'Oylamaya geç', icon: <VoteIcon size={16 * scale} />, onPress: ask(true) },
@@ -406,15 +413,15 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
       onPress: ask(false),
     },
   }[asks === undefined ? 'none' : asks ? 'ask' : 'takeBack'];
-  return <ActionBar tone={TONE} scale={scale} {...told} button={button} narrow={narrow} />;
+  return <ActionBar tone={TONE} scale={scale} {...barTexts} button={button} narrow={narrow} />;
 }
 
 interface RoleCardProps extends PartProps {
   table: Table;
-  peeks?: boolean;
+  isPartlyHidden?: boolean;
 }
 
-const RoleCard = ({ view: { myRole, myAlive }, table, scale, peeks = false }: RoleCardProps) =>
+const RoleCard = ({ view: { myRole, myAlive }, table, scale, isPartlyHidden = false }: RoleCardProps) =>
   myRole ? (
     <GeceRoleCard
       role={myRole}
@@ -422,7 +429,7 @@ const RoleCard = ({ view: { myRole, myAlive }, table, scale, peeks = false }: Ro
       onToggle={table.own.toggleCover}
       scale={scale}
       dead={!myAlive}
-      peeks={peeks}
+      isPartlyHidden={isPartlyHidden}
     />
   ) : null;
 

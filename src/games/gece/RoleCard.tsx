@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { FlipCard } from '../social/FlipCard';
@@ -20,10 +20,10 @@ interface RoleFaceProps {
   scale: number;
   dead?: boolean;
   /** Only the upper part of the card is visible. */
-  peeks?: boolean;
+  isPartlyHidden?: boolean;
 }
 
-export function RoleFace({ role, width, height, scale, dead = false, peeks = false }: RoleFaceProps) {
+export function RoleFace({ role, width, height, scale, dead = false, isPartlyHidden = false }: RoleFaceProps) {
   const { bg, border, soft, glow } = ROLE_CARD[role];
   // The contents scale with the height of the card.
   const s = height / CARD_H;
@@ -41,23 +41,23 @@ export function RoleFace({ role, width, height, scale, dead = false, peeks = fal
       colors={bg}
       locations={[0, 0.62, 1]}
       {...SLANT}
-      style={[styles.card, card, peeks && { justifyContent: 'flex-start', paddingTop: 7 * s, gap: 3 * s }]}
+      style={[styles.card, card, isPartlyHidden && { justifyContent: 'flex-start', paddingTop: 7 * s, gap: 3 * s }]}
     >
       <View style={[styles.row, { gap: 4 * s }]}>
-        <Text size={8.5 * s} style={[styles.kicker, { color: soft }]}>
+        <TableText size={8.5 * s} style={[styles.kicker, { color: soft }]}>
           ROLÜN
-        </Text>
+        </TableText>
         <EyeIcon off size={11 * s} color={soft} />
       </View>
       <View style={{ borderRadius: 30 * s, boxShadow: `0 0 0 ${4 * s}px ${glow}` }}>
         <RoleBadge role={role} size={44 * s} />
       </View>
-      <Text size={17 * s} style={styles.heavy}>
+      <TableText size={17 * s} style={styles.heavy}>
         {GECE_ROLE_NAMES[role]}
-      </Text>
-      <Text size={10 * s} numberOfLines={2} style={[styles.task, { color: soft }]}>
+      </TableText>
+      <TableText size={10 * s} numberOfLines={2} style={[styles.task, { color: soft }]}>
         {dead ? 'Elendin' : ROLE_SHORT[role]}
-      </Text>
+      </TableText>
     </AppGradient>
   );
 }
@@ -89,9 +89,9 @@ export function HiddenBack({ width, height, radius, label, scale }: HiddenBackPr
         ]}
       />
       <MoonIcon size={(tall ? 34 : 16) * scale} />
-      <Text size={(tall ? 10 : 11) * scale} style={styles.kicker}>
+      <TableText size={(tall ? 10 : 11) * scale} style={styles.kicker}>
         {label}
-      </Text>
+      </TableText>
     </View>
   );
 }
@@ -102,11 +102,11 @@ interface GeceRoleCardProps {
   onToggle: () => void;
   scale: number;
   dead: boolean;
-  peeks: boolean;
+  isPartlyHidden: boolean;
 }
 
 /** The player's own card. A tap turns it over, to hide the role from others who look at the phone. */
-export function GeceRoleCard({ role, hidden, onToggle, scale, dead, peeks }: GeceRoleCardProps) {
+export function GeceRoleCard({ role, hidden, onToggle, scale, dead, isPartlyHidden }: GeceRoleCardProps) {
   const size = { width: CARD_W * scale, height: CARD_H * scale };
   return (
     <MultiTouchButton
@@ -118,7 +118,7 @@ export function GeceRoleCard({ role, hidden, onToggle, scale, dead, peeks }: Gec
       <FlipCard
         {...size}
         shown={!hidden}
-        front={<RoleFace {...size} role={role} scale={scale} dead={dead} peeks={peeks} />}
+        front={<RoleFace {...size} role={role} scale={scale} dead={dead} isPartlyHidden={isPartlyHidden} />}
         back={<HiddenBack {...size} radius={16 * scale} label="ROLÜ GÖSTER" scale={scale} />}
       />
     </MultiTouchButton>

@@ -15,13 +15,13 @@ import { useRevealedView } from './useRevealedView';
 import {
   actionTexts,
   briefActionTexts,
+  chosenSeat,
   nightNews,
   phaseHint,
   phaseTag,
   roleHint,
   seatLabel,
   seatSub,
-  viewPick,
 } from './viewTexts';
 
 const sent: { action: object; answer: (result: ActionResult) => void }[] = [];
@@ -75,7 +75,7 @@ test.each([
   ['the hunter', see(4, { phase: 'hunter' }, [4]), ['Yanına birini al', 'Seçmezsen kimseyi almazsın']],
   ['a player who waits for the hunter', see(5, { phase: 'hunter' }, [4]), []],
 ])('the bar shows only what matters to %s', (_who, view, texts) => {
-  const { title, sub } = actionTexts(view, viewPick(view)) ?? {};
+  const { title, sub } = actionTexts(view, chosenSeat(view)) ?? {};
   expect([title, sub].filter(Boolean)).toEqual(texts);
 });
 

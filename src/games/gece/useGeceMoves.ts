@@ -2,13 +2,13 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { AppAlert } from '../../core/alert';
 import { sendGameAction } from '../../core/service/gameSession';
 import { type GeceView, legalFromView, seatAction } from './rules/view';
-import { nameOf, viewPick } from './viewTexts';
+import { chosenSeat, nameOf } from './viewTexts';
 
 /** A tapped seat, shown immediately until a newer view says what the service has accepted */
 interface Choice extends Pick<GeceView, 'phase' | 'seq'> {
   seat: number;
   /** The service hasn't responded yet. */
-  underway: boolean;
+  isPending: boolean;
 }
 
 /** Returns what the player may do, whom they have chosen, and what a tap on a seat does. */
@@ -16,8 +16,8 @@ export function useGeceMoves(view: GeceView) {
   const legal = useMemo(() => legalFromView(view), [view]);
   const [tapped, setTapped] = useState<Choice | null>(null);
   // Other players choose at the same time, and their views don't include a choice that is still in flight.
-  const isNews = tapped?.phase === view.phase && (tapped.underway || tapped.seq === view.seq);
-  const pick = isNews ? tapped.seat : viewPick(view);
+  const isNews = tapped?.phase === view.phase && (tapped.isPending || tapped.seq === view.seq);
+  const pick = isNews ? tapped.seat : chosenSeat(view);
 
   const now = useRef({ view, legal, tapped });
   now.current = { view, legal, tapped };
@@ -30,7 +30,7 @@ export function useGeceMoves(view: GeceView) {
     const { view: seen, legal: allowed, tapped: latest } = now.current;
     const action = seatAction(allowed, seat);
     // The last choice ends the phase, so the same one again would only be refused.
-    if (!action || (latest?.underway && latest.seat === seat)) return;
+    if (!action || (latest?.isPending && latest.seat === seat)) return;
     if (action.type === 'hunt') {
       question.current?.abort();
       question.current = new AbortController();
@@ -42,11 +42,11 @@ export function useGeceMoves(view: GeceView) {
       AppAlert.alert('Avcı', `${nameOf(seen, seat)} yanına alınsın mı?`, buttons, { signal });
       return;
     }
-    const choice = { phase: seen.phase, seq: seen.seq, seat, underway: true };
+    const choice = { phase: seen.phase, seq: seen.seq, seat, isPending: true };
     setTapped(choice);
     void sendGameAction(action).then(({ ok }) => {
       // A choice that never arrived must not look as if it counted.
-      const answered = ok ? { ...choice, underway: false } : null;
+      const answered = ok ? { ...choice, isPending: false } : null;
       setTapped((latest) => (latest === choice ? answered : latest));
     });
   }, []);

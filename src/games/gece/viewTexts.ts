@@ -1,4 +1,4 @@
-import { briefName, callName } from '../../table/match/seatNames';
+import { briefName, firstName } from '../../table/match/seatNames';
 import { type BarTexts, spokenSeparately, spokenTogether } from '../social/barTexts';
 import {
   GECE_PHASE_MS,
@@ -176,7 +176,7 @@ export function phaseTotalMs({ phase, daySec }: GeceView): number | null {
 }
 
 /** On a small phone, a longer name would leave no space for what happened to its owner. */
-const NEWS_LETTERS = 16;
+const NEWS_NAME_MAX = 16;
 
 /** Returns the news of the last night. `strong` is the part to emphasize. */
 export function nightNews(view: GeceView): { text: string; strong?: string } {
@@ -185,7 +185,7 @@ export function nightNews(view: GeceView): { text: string; strong?: string } {
   if (!lastNight) return { text: 'İlk gece: herkes rolünü gizli tutsun' };
   if (lastNight.victim === null) return { text: 'Dün gece kimse ölmedi' };
   if (lastNight.victim === mySeat) return { text: 'Dün gece vampirler seni seçti' };
-  const name = briefName(nameOf(view, lastNight.victim), NEWS_LETTERS);
+  const name = briefName(nameOf(view, lastNight.victim), NEWS_NAME_MAX);
   return { text: `Dün gece ${name} öldü`, strong: name };
 }
 
@@ -200,7 +200,7 @@ export interface SeatSub {
 }
 
 /** Returns the line under a seat. `pick` is the seat that the player has chosen, as shown on the table. */
-export function seatSub(view: GeceView, seat: number, pick: number | null = viewPick(view)): SeatSub {
+export function seatSub(view: GeceView, seat: number, pick: number | null = chosenSeat(view)): SeatSub {
   const { phase, mySeat, matchOver, nightAction, pack } = view;
   const { left, dead, role } = view.seats[seat];
   if (left) return { sub: 'ayrıldı', color: FAINT };
@@ -222,7 +222,7 @@ export function seatSub(view: GeceView, seat: number, pick: number | null = view
 }
 
 /** Returns the seat that the player has chosen, as far as the service knows. */
-export function viewPick({ phase, vote, myTarget }: GeceView): number | null {
+export function chosenSeat({ phase, vote, myTarget }: GeceView): number | null {
   if (phase === 'vote') return vote?.mine ?? null;
   return phase === 'night' ? myTarget : null;
 }
@@ -255,7 +255,7 @@ const STILL_READ = 1.2;
 export function briefActionTexts(view: GeceView, pick: number | null, room: number): ActionTexts | null {
   const texts = actionTexts(view, pick);
   if (!texts || texts.sub.length <= room) return texts;
-  const seats = view.seats.map((seat) => ({ ...seat, name: callName(seat.name) }));
+  const seats = view.seats.map((seat) => ({ ...seat, name: firstName(seat.name) }));
   const brief = actionTexts({ ...view, seats }, pick);
   if (!brief || brief.sub.length <= STILL_READ * room || view.phase !== 'vote') return brief;
   return { ...brief, sub: voteLine(view, `${geceVoteLeaders(view).seats.length} kişi`) };
@@ -267,7 +267,7 @@ export function actionTexts(view: GeceView, pick: number | null): ActionTexts | 
   switch (phase) {
     case 'day': {
       const title = `${ready?.count ?? 0}/${ready?.needed ?? 0} kişi oylamaya hazır`;
-      const say = (sub: string, asks?: boolean) => ({ title, sub, told: sub, asks });
+      const say = (sub: string, asks?: boolean) => ({ title, sub, spokenText: sub, asks });
       if (!myAlive) return say('Elendin; konuşmaları izliyorsun');
       if (ready?.mine) return say('Sen hazırsın · istersen vazgeç', false);
       return say('Yeterince kişi isteyince oylama başlar', true);
@@ -276,7 +276,7 @@ export function actionTexts(view: GeceView, pick: number | null): ActionTexts | 
       const leaders = geceVoteLeaders(view).seats.map((seat) => nameOf(view, seat));
       const sub = voteLine(view, leaders.join(', '));
       const title = pick !== null ? `Oyun: ${nameOf(view, pick)}` : myAlive ? 'Oyunu ver' : 'Oylama sürüyor';
-      return { title, sub, told: title };
+      return { title, sub, spokenText: title };
     }
     case 'night':
       return nightTexts(view, pick);
@@ -284,7 +284,7 @@ export function actionTexts(view: GeceView, pick: number | null): ActionTexts | 
       if (!view.hunter?.mine) return null;
       const sub = 'Seçmezsen kimseyi almazsın';
       // The card in the middle already reads out what to do.
-      return { title: 'Yanına birini al', sub, told: sub };
+      return { title: 'Yanına birini al', sub, spokenText: sub };
     }
     default:
       return null;

@@ -2,31 +2,31 @@ import { useEffect, useMemo, useState } from 'react';
 import { getAccessToken } from '../../core/service/http';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
-import type { TableGame } from '../../core/store/tableGame';
+import type { CurrentGame } from '../../core/store/currentGame';
 import { gainsOf, type MatchGains, RESULT_WAIT_MS } from '../../core/store/tables/matchResults';
+import { ChatToasts } from '../tilekit/ChatBar';
 import { GameButton } from '../tilekit/GameButtons';
 import { useHandEnd } from '../tilekit/handEnd';
 import type { ArrangeMode } from '../tilekit/rules/tiles';
 import { turnKeyOf } from '../tilekit/rules/turn';
-import { ActionPlace, DrawPiles, OwnPile, TableSort, ThrownTiles } from '../tilekit/TablePiles';
-import { ChatToasts } from '../tilekit/TableTalk';
+import { ActionArea, DrawPiles, OtherDiscards, OwnPile, RackSortButtons } from '../tilekit/TablePiles';
 import {
-  EndTouch,
-  LeftTable,
-  lostLine,
+  LeavingBackground,
+  reconnectingText,
+  SkipToResults,
   TableClock,
   TableGiftSheet,
   TableNotice,
+  TablePlaceholder,
   TableRack,
   TileTable,
-  WaitingTable,
 } from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
 import { type TileTableState, useTileLayout, useTileTable } from '../tilekit/useTileTable';
 import { relativeSeat, seatsFrom, wasLate } from '../tilekit/viewSeats';
 import { FinishZone } from './FinishZone';
 import { computeOkeyLayout, type OkeyLayout } from './layout';
-import { endLine, OkeyResults } from './OkeyResults';
+import { OkeyResults, winnerText } from './OkeyResults';
 import { OkeyRulesSheet } from './OkeyRulesSheet';
 import { okeyMoveTile, okeyNextRound, okeySortRack } from './play/okeyGame';
 import { useOkeyStore } from './play/okeyStore';
@@ -35,7 +35,7 @@ import type { OkeySeatView } from './rules/view';
 import { TableMat } from './TableMat';
 import { OkeyRoundPill, OkeyScore, type PeekedPile, PilePeek } from './TableWidgets';
 import { type OkeyFacts, okeyFacts, okeyStatus, topOf } from './tableFacts';
-import { useOkeyNews, useResultsKept, useTurnBuzz } from './tableLife';
+import { useHoldNextHand, useOkeyPlayback, useTurnBuzz } from './tableLife';
 import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
 
 /** Milliseconds for which the finishing tile stays visible before the results cover the table. */
@@ -50,17 +50,17 @@ export function OkeyGameScreen() {
   const layout = useTileLayout(computeOkeyLayout);
   const moves = useOkeyMoves(stage, layout.sizes);
   const celebration = useHandEnd(stage, view?.phase, CELEBRATE_MS, howItEnded);
-  useOkeyNews(stage, layout.sizes, moves.clear);
-  useResultsKept(view?.phase === 'finished');
+  useOkeyPlayback(stage, layout.sizes, moves.clear);
+  useHoldNextHand(view?.phase === 'finished');
 
-  if (exit.leaving) return <LeftTable />;
+  if (exit.leaving) return <LeavingBackground />;
   if (!view || !game || game.players.length === 0) return <Waiting exit={exit} />;
   if (view.phase === 'finished' && !celebration.holds) return <Results view={view} game={game} table={table} />;
   return (
     <>
       <Table view={view} game={game} table={table} layout={layout} moves={moves} />
       <TableNotice table={table} kicker="OKEY" />
-      {celebration.shown ? <EndTouch onSkip={celebration.skip} /> : null}
+      {celebration.shown ? <SkipToResults onSkip={celebration.skip} /> : null}
       <TableGiftSheet table={table} />
     </>
   );
@@ -72,21 +72,21 @@ const isDrawing = () => useOkeyStore.getState().drawing;
 function howItEnded() {
   const { view, startedAt } = useOkeyStore.getState();
   const hand = view ? `${view.tableId}|${startedAt}|${view.round}` : '';
-  const told = view ? endLine(view) : '';
-  if (!view || view.winnerSeat === null) return { winner: -1, outcome: 'draw' as const, told, hand };
+  const spokenText = view ? winnerText(view) : '';
+  if (!view || view.winnerSeat === null) return { winner: -1, outcome: 'draw' as const, spokenText, hand };
   const winner = relativeSeat(view.winnerSeat, view.mySeat);
-  return { winner, outcome: winner === 0 ? ('win' as const) : ('lose' as const), told, hand };
+  return { winner, outcome: winner === 0 ? ('win' as const) : ('lose' as const), spokenText, hand };
 }
 
 function Waiting({ exit }: Pick<TileTableState, 'exit'>) {
   const status = useOkeyStore((state) => state.status);
   const info = useOkeyStore((state) => state.info);
-  return <WaitingTable status={status} info={info} preparing="Normal okey masası hazırlanıyor…" exit={exit} />;
+  return <TablePlaceholder status={status} info={info} preparing="Normal okey masası hazırlanıyor…" exit={exit} />;
 }
 
 interface TableProps {
   view: OkeySeatView;
-  game: TableGame;
+  game: CurrentGame;
   table: TileTableState;
 }
 
@@ -143,7 +143,7 @@ interface PartProps extends TableProps {
 function Table({ view, game, table, layout, moves }: PartProps) {
   const [rulesOpen, setRulesOpen] = useState(false);
   const [peek, setPeek] = useState<PeekedPile | null>(null);
-  const lost = useOkeyStore((state) => (state.local ? null : lostLine(state)));
+  const lost = useOkeyStore((state) => (state.local ? null : reconnectingText(state)));
   const turnEnd = useOkeyStore((state) => state.turnDeadline);
   const draws = useOkeyDraws(table.stage, layout.sizes);
   const facts = okeyFacts(view);
@@ -162,11 +162,11 @@ function Table({ view, game, table, layout, moves }: PartProps) {
       layout={layout}
       tableId={view.tableId}
       players={game.players}
-      onTurn={view.phase === 'playing' ? facts.onTurn : null}
+      activeSeat={view.phase === 'playing' ? facts.onTurn : null}
       drawn={view.drawn}
       deadline={deadline}
-      quietSeats={layout.landscape && !facts.isSingle}
-      lost={lost}
+      hidesStatus={layout.landscape && !facts.isSingle}
+      connectionText={lost}
       isLate={wasLate(view)}
       pileGhost={draws.ghost}
       pill={<OkeyRoundPill round={view.round} single={facts.isSingle} onPress={openRules} />}
@@ -174,7 +174,12 @@ function Table({ view, game, table, layout, moves }: PartProps) {
     >
       {layout.landscape ? null : <TableMat frame={layout.board} />}
       <Scores {...parts} names={names} />
-      <ThrownTiles table={table} layout={layout} topOf={(seat) => topOf(facts.seats[seat].discards)} onPress={peekAt} />
+      <OtherDiscards
+        table={table}
+        layout={layout}
+        topOf={(seat) => topOf(facts.seats[seat].discards)}
+        onPress={peekAt}
+      />
       <Piles {...parts} draws={draws} onPeek={() => peekAt(3)} />
       <ChatToasts
         lines={table.gifts.lines}
@@ -195,7 +200,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
       />
       <MyRack {...parts} />
       <ShowButton {...parts} />
-      <TableSort layout={layout} onSort={sortRack} />
+      <RackSortButtons layout={layout} onSort={sortRack} />
       <OkeyRulesSheet
         visible={rulesOpen}
         onClose={() => setRulesOpen(false)}
@@ -247,7 +252,7 @@ function Piles({ view, facts, table, layout, moves, draws, onPeek }: PilesProps)
         layout={layout}
         draws={draws}
         // A player who can't draw may look through the pile instead.
-        onLook={canDraw ? undefined : onPeek}
+        onShowPile={canDraw ? undefined : onPeek}
         incoming={takeable}
         canTake={mayDraw && takeable !== null}
         stockCount={view.stockCount}
@@ -282,7 +287,7 @@ function MyRack({ facts, table, layout, moves }: PieceProps) {
       tiles={rack}
       selected={moves.selected}
       hotIds={moves.leftover.length > 0 ? moves.leftover : hot}
-      hotMeans={moves.leftover.length > 0 ? 'açıkta' : 'gösterge'}
+      hotLabel={moves.leftover.length > 0 ? 'açıkta' : 'gösterge'}
       canThrow={facts.canThrow}
       onSelect={moves.toggle}
       onDoubleSelect={moves.doubleTap}
@@ -297,7 +302,7 @@ function ShowButton({ facts, layout, moves }: PieceProps) {
   if (!facts.twin) return null;
   const { w, h } = layout.actions;
   return (
-    <ActionPlace layout={layout}>
+    <ActionArea layout={layout}>
       <GameButton
         label="GÖSTER"
         a11yLabel="Göstergeyi göster"
@@ -309,6 +314,6 @@ function ShowButton({ facts, layout, moves }: PieceProps) {
         height={layout.landscape ? Math.min(48, h) : h}
         onPress={moves.show}
       />
-    </ActionPlace>
+    </ActionArea>
   );
 }

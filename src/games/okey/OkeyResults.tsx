@@ -3,16 +3,16 @@ import { StyleSheet, View } from 'react-native';
 import { serverRematch } from '../../core/service/onlineConnection';
 import type { User } from '../../core/store/records';
 import type { MatchGains } from '../../core/store/tables/matchResults';
-import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
+import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
 import { Text } from '../../ui/boxedText';
 import { LobbyCountdown } from '../tilekit/MatchProgress';
 import {
+  formatSigned,
   leaveAction,
   type ResultAction,
   type ResultHero,
   type ResultRow,
   ResultsPage,
-  signed,
 } from '../tilekit/ResultsPage';
 import type { Tile } from '../tilekit/rules/tiles';
 import { TileView } from '../tilekit/TileView';
@@ -66,7 +66,7 @@ export function OkeyResults(props: OkeyResultsProps) {
       list={{
         title: isSingle ? 'Tekli masa' : 'Masa sıralaması',
         column: isSingle ? 'SONUÇ' : 'KALAN PUAN',
-        rows: facts.order.map((seat, place) => rowOf(view, seats, seat, place)),
+        rows: facts.order.map((seat, index) => rowOf(view, seats, seat, index)),
         hint: isSingle
           ? 'Tekli masa: tek el oynanır, eli bitiren kazanır.'
           : `Herkes ${view.startScore} puanla başlar; puanı 0’a inen olunca en yüksek puanlı kazanır.`,
@@ -116,13 +116,13 @@ function heroOf(view: OkeySeatView, seats: readonly ResultSeat[], { winner }: { 
     title: winner === null ? 'BERABERE' : isMine ? 'KAZANDIN' : ending,
     name: winner === null ? 'Kazanan yok' : isMine ? 'Sen' : nameOf(seats, winner),
     // The full name is shown above it.
-    subtitle: subtitleOf(view, winner, briefName(nameOf(seats, winner), SEAT_LETTERS)),
+    subtitle: subtitleOf(view, winner, briefName(nameOf(seats, winner), SEAT_NAME_MAX)),
     finish: finish && finish + indicator,
   };
 }
 
 /** Says who has won, for screen readers. */
-export function endLine(view: OkeySeatView): string {
+export function winnerText(view: OkeySeatView): string {
   const { winner } = resultFacts(view);
   return subtitleOf(view, winner, winner === null ? '' : view.players[winner].name);
 }
@@ -154,7 +154,7 @@ function rowOf(view: OkeySeatView, seats: readonly ResultSeat[], seat: number, p
   }
   const out = score <= 0;
   // Non-breaking spaces: if the line is too long, this part wraps as a whole.
-  const hand = `Bu\u00a0el\u00a0${signed(roundDeltas?.[seat] ?? 0)}`;
+  const hand = `Bu\u00a0el\u00a0${formatSigned(roundDeltas?.[seat] ?? 0)}`;
   return {
     ...row,
     place: `0${place + 1}`,

@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { AppModal } from '../../ui/AppModal';
+import { CAN_OVERFLOW } from '../../ui/canOverflow';
 import { GameIcon } from '../../ui/GameIcon';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
-import { OverWindow } from '../../ui/OverWindow';
-import { REACHES } from '../../ui/reach';
 import { T } from '../../ui/tableTokens';
 import { type LayoutFrame, ROUND_PILL_W } from '../tilekit/layout';
 import type { Tile } from '../tilekit/rules/tiles';
@@ -81,7 +81,7 @@ export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: 
   const { title, pile } = peek;
   const told = pile.length > 0 ? pile.map(tileName).join(', ') : 'Henüz taş atmadı';
   return (
-    <OverWindow animationType="fade" onBack={onClose}>
+    <AppModal animationType="fade" onBack={onClose}>
       <SheetBackdrop
         accessibilityRole="button"
         accessibilityLabel={`${title}: ${told}. Kapat`}
@@ -113,7 +113,7 @@ export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: 
           </Text>
         </View>
       </SheetBackdrop>
-    </OverWindow>
+    </AppModal>
   );
 }
 
@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
   rounds: { color: T.text, fontSize: 11, fontWeight: '800', letterSpacing: -0.2 },
   scorePlace: { alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-none' },
   score: {
-    ...REACHES.toBothSides,
+    ...CAN_OVERFLOW.toBothSides,
     minWidth: 30,
     height: 20,
     flexDirection: 'row',

@@ -1,14 +1,14 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
-import { useIsWatched } from '../../ui/useIsWatched';
+import { useIsScreenVisible } from '../../ui/useIsScreenVisible';
 import type { GameEvent } from '../engine';
 import { prevSeat } from '../tilekit/rules/deal';
-import { showDraw, showThrow } from '../tilekit/seatFlights';
+import { animateDiscard, animateDraw } from '../tilekit/seatFlights';
 import type { TableStage } from '../tilekit/tableStage';
 import { relativeSeat } from '../tilekit/viewSeats';
 import type { OkeyLayout } from './layout';
-import { keepOkeyResults } from './play/okeyGame';
+import { holdNextHand } from './play/okeyGame';
 import { useOkeyStore } from './play/okeyStore';
 import type { OkeyEvent } from './rules/steps';
 import type { OkeySeatView } from './rules/view';
@@ -26,7 +26,7 @@ const shownView = () => useOkeyStore.getState().view;
  * Plays the events since the last render: the other players' draws and discards fly, and a shown indicator is
  * announced.
  */
-export function useOkeyNews(stage: TableStage, sizes: OkeyLayout['sizes'], onDeal: () => void): void {
+export function useOkeyPlayback(stage: TableStage, sizes: OkeyLayout['sizes'], onDeal: () => void): void {
   const seq = useOkeyStore((state) => state.events.seq);
   const waiting = useRef<News[]>([]);
   const deal = useRef(onDeal);
@@ -79,11 +79,11 @@ function tell(
   if (event.kind === 'discard') {
     const tile = topOf(view.players[viewSeat].discards);
     const isNews = () => topOf(shownView()?.players[viewSeat].discards ?? [])?.id === tile?.id;
-    if (tile) showThrow(stage, seat, tile, sizes, isNews);
+    if (tile) animateDiscard(stage, seat, tile, sizes, isNews);
   }
   if (event.kind === 'draw') {
     const tile = event.from === 'discard' ? topOf(before?.players[prevSeat(viewSeat)].discards ?? []) : null;
-    void showDraw(stage, seat, tile, sizes, () => shownView()?.turnSeq === view.turnSeq);
+    void animateDraw(stage, seat, tile, sizes, () => shownView()?.turnSeq === view.turnSeq);
   }
 }
 
@@ -95,11 +95,11 @@ export function useTurnBuzz(myTurn: boolean): void {
 }
 
 /** Holds back the next hand against bots while the player can't see the results of the last one. */
-export function useResultsKept(isOver: boolean): void {
-  const isUnseen = !useIsWatched();
+export function useHoldNextHand(isOver: boolean): void {
+  const isUnseen = !useIsScreenVisible();
   useEffect(() => {
-    if (isOver) keepOkeyResults(isUnseen);
+    if (isOver) holdNextHand(isUnseen);
   }, [isOver, isUnseen]);
   // The hand may also end after this screen has closed.
-  useEffect(() => () => keepOkeyResults(true), []);
+  useEffect(() => () => holdNextHand(true), []);
 }

@@ -3,11 +3,11 @@ import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { useChosenTiles } from '../tilekit/chosenTiles';
 import type { LayoutFrame } from '../tilekit/layout';
+import { measureWindowBox } from '../tilekit/measureWindowBox';
 import { type PileRules, usePileDraws } from '../tilekit/pileDraws';
 import type { Tile } from '../tilekit/rules/tiles';
 import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
 import { holdsPoint, type TableStage } from '../tilekit/tableStage';
-import { windowBox } from '../tilekit/windowBox';
 import type { OkeyLayout } from './layout';
 import { okeyDiscard, okeyDraw, okeyFinish, okeyShow } from './play/okeyGame';
 import { useOkeyStore } from './play/okeyStore';
@@ -67,7 +67,7 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
   });
 
   const measureBoxes = useCallback(() => {
-    void Promise.all([windowBox(stage.places.middle), windowBox(stage.places.myDiscard)]).then(
+    void Promise.all([measureWindowBox(stage.places.middle), measureWindowBox(stage.places.myDiscard)]).then(
       ([finish, myDiscard]) => {
         boxes.current = { finish, myDiscard };
       },

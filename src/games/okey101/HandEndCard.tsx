@@ -6,8 +6,8 @@ import { Avatar } from '../../ui/Avatar';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { SheetBackdrop } from '../../ui/MultiTouchButton';
-import { onSpring } from '../../ui/spring';
-import { EvenMark, signed } from '../tilekit/ResultsPage';
+import { springMotion } from '../../ui/spring';
+import { EvenMark, formatSigned } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
 import { FINISH_LABEL } from './rules/penalties';
 import { finisherSeat, handWinnerSeat } from './rules/results';
@@ -43,7 +43,7 @@ export function HandEndCard({ game, onSkip }: HandEndCardProps) {
     <SheetBackdrop accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.touch} onPress={skip}>
       <Animated.View entering={FadeIn.delay(280).duration(260)} style={[styles.layer, { padding: compact ? 12 : 20 }]}>
         <Animated.View
-          entering={onSpring(ZoomIn.delay(420), { stiffness: 170, damping: 14 })}
+          entering={springMotion(ZoomIn.delay(420), { stiffness: 170, damping: 14 })}
           style={[styles.card, { maxWidth: wide ? 560 : 340 }]}
         >
           <AppGradient
@@ -68,7 +68,7 @@ export function HandEndCard({ game, onSkip }: HandEndCardProps) {
                 numberOfLines={2}
                 style={[styles.sub, { fontSize: compact ? 13 : 14 }]}
               >
-                {subLine(game, winner)}
+                {handEndText(game, winner)}
               </Animated.Text>
             </View>
             <View style={wide ? styles.wideRows : null}>
@@ -93,7 +93,7 @@ function titleOf(game: GameRecord, winner: number): string {
 }
 
 /** Returns a line that says who finished the hand, or who won it if the stock ran out. */
-export function subLine(game: GameRecord, winner: number): string {
+export function handEndText(game: GameRecord, winner: number): string {
   const finisher = finisherSeat(game);
   const nameOf = (seat: number) => game.players[seat]?.user.name || 'Rakip';
   if (finisher === -1) {
@@ -111,13 +111,13 @@ function Hero({ game, winner, compact }: { game: GameRecord; winner: number; com
   const user = game.players[winner]?.user;
   if (!user) {
     return (
-      <Animated.View entering={onSpring(ZoomIn.delay(620), { stiffness: 100, damping: 12 })} style={styles.well}>
+      <Animated.View entering={springMotion(ZoomIn.delay(620), { stiffness: 100, damping: 12 })} style={styles.well}>
         <EvenMark size={46} />
       </Animated.View>
     );
   }
   return (
-    <Animated.View entering={onSpring(ZoomIn.delay(620), { stiffness: 100, damping: 10 })} style={styles.winner}>
+    <Animated.View entering={springMotion(ZoomIn.delay(620), { stiffness: 100, damping: 10 })} style={styles.winner}>
       <Text style={styles.crown}>👑</Text>
       <View style={styles.ring}>
         <Avatar uri={user.avatarUrl} gender={user.gender} size={compact ? 48 : 58} />
@@ -132,7 +132,7 @@ function SeatRow({ game, seat, won, compact }: { game: GameRecord; seat: number;
   const tone = delta < 0 ? '#6EE7B7' : delta > 0 ? '#FCA5A5' : '#DDE6F5';
   return (
     <Animated.View
-      entering={onSpring(FadeInUp.delay(780 + 90 * seat), { stiffness: 100, damping: 16 })}
+      entering={springMotion(FadeInUp.delay(780 + 90 * seat), { stiffness: 100, damping: 16 })}
       style={[styles.row, compact && styles.tightRow, won && styles.rowWon]}
     >
       <Avatar uri={user.avatarUrl} gender={user.gender} size={26} />
@@ -140,7 +140,7 @@ function SeatRow({ game, seat, won, compact }: { game: GameRecord; seat: number;
         {seat === 0 ? 'Sen' : user.name}
       </FitText>
       {opened || finisherSeat(game) === seat ? null : <Text style={styles.tag}>açmadı</Text>}
-      <Text style={[styles.delta, { color: tone }]}>{signed(delta)}</Text>
+      <Text style={[styles.delta, { color: tone }]}>{formatSigned(delta)}</Text>
     </Animated.View>
   );
 }

@@ -97,8 +97,8 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
             ))}
           </View>
           <View style={styles.between} />
-          {pairs.map((grid, place) => (
-            <View key={place} style={[split && styles.pairsBeside, place > 0 && styles.nextPairs]}>
+          {pairs.map((grid, index) => (
+            <View key={index} style={[split && styles.pairsBeside, index > 0 && styles.nextPairs]}>
               {[grid.slice(0, firstHalf), grid.slice(firstHalf)].map((half, which) => (
                 <MeldBoard key={which} {...common} grid={half} cols={PAIR_COLS} minRows={pairRows(which)} />
               ))}

@@ -2,7 +2,7 @@ import { memo, type Ref } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { LayoutAnimationConfig } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import { T } from '../../ui/tableTokens';
 import { TileView } from '../tilekit/TileView';
@@ -66,7 +66,7 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
         return (
           <MultiTouchButton
             key={`${segment.row}:${segment.first}`}
-            {...THUMBS_REST_HERE}
+            {...IGNORE_LONG_PRESS}
             touchAction="pan-y"
             accessibilityRole="button"
             accessibilityLabel={`Bu pere taş işle: ${namesIn(grid[segment.row], segment)}`}

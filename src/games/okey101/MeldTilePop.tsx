@@ -70,14 +70,14 @@ interface MeldTilePopProps {
 
 /** Animates a tile on the board when it arrives, is confirmed and leaves. */
 export function MeldTilePop({ fresh, delay, pending, style, pointerEvents, children }: MeldTilePopProps) {
-  const still = useSystemReducedMotion();
+  const reduced = useSystemReducedMotion();
   const [playing, setPlaying] = useState<{ name: keyof typeof SHOWS; delay: number } | null>(
-    fresh && !still ? { name: 'drop', delay } : null,
+    fresh && !reduced ? { name: 'drop', delay } : null,
   );
   const [wasPending, setWasPending] = useState(pending);
   if (pending !== wasPending) {
     setWasPending(pending);
-    if (wasPending && !still) setPlaying({ name: 'flash', delay });
+    if (wasPending && !reduced) setPlaying({ name: 'flash', delay });
   }
   useEffect(() => {
     if (!playing) return;
@@ -88,7 +88,7 @@ export function MeldTilePop({ fresh, delay, pending, style, pointerEvents, child
   const look = playing && SHOWS[playing.name];
   const wait = playing && startAfter(playing.delay);
   return (
-    <Animated.View exiting={still ? undefined : LEAVE} pointerEvents={pointerEvents} style={[styles.place, style]}>
+    <Animated.View exiting={reduced ? undefined : LEAVE} pointerEvents={pointerEvents} style={[styles.place, style]}>
       <Animated.View style={[styles.tile, look?.tile, wait]}>
         {children}
         {look ? <Animated.View style={[styles.glow, look.light, wait]} /> : null}

@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { applyCallConfig } from '../../core/callConfig';
-import { signedIn } from '../../core/service/fakePlayer';
+import { signInAs } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { TOO_LATE } from '../../core/service/onlineConnection';
 import { useReportSheet } from '../../core/service/report';
@@ -10,7 +10,7 @@ import { useAppStore } from '../../core/store';
 import { GameSfx } from '../../platform/sfx';
 import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { fakeTap } from '../../ui/fakeTap';
-import { HOLD_GRACE_MS, isTableHeld } from '../../voice/tableVoiceHolds';
+import { HOLD_GRACE_MS, isTableVoiceHeld } from '../../voice/tableVoiceHolds';
 import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
 import { game101 } from './play/record';
@@ -42,7 +42,7 @@ const button = (label: string) =>
 beforeEach(async () => {
   jest.useFakeTimers();
   fakeService({});
-  signedIn({ id: 'ben' });
+  signInAs({ id: 'ben' });
   jest.clearAllMocks();
   useAppStore.setState({ game: myTurn(RACK), online: null });
   await act(async () => {
@@ -199,10 +199,10 @@ test('people at the table can keep talking during the results of a hand', async 
   expect(page.root.findAllByType(RoundResults)).toHaveLength(1);
   // Only now has the table's own hold on the call expired.
   await act(async () => jest.advanceTimersByTimeAsync(HOLD_GRACE_MS));
-  expect(isTableHeld('t1')).toBe(true);
+  expect(isTableVoiceHeld('t1')).toBe(true);
   await act(async () => page.unmount());
   await jest.advanceTimersByTimeAsync(HOLD_GRACE_MS);
-  expect(isTableHeld('t1')).toBe(false);
+  expect(isTableVoiceHeld('t1')).toBe(false);
   applyCallConfig(null);
 });
 

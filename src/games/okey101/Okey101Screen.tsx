@@ -2,28 +2,35 @@ import { useEffect, useMemo, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { onAppActive } from '../../platform/appState';
+import { ChatToasts } from '../tilekit/ChatBar';
 import { computeTableLayout, type TableLayout } from '../tilekit/layout';
 import { RoundPill } from '../tilekit/TableControls';
-import { TableSort, ThrownTiles } from '../tilekit/TablePiles';
-import { ChatToasts } from '../tilekit/TableTalk';
-import { LeftTable, lostLine, TableGiftSheet, TableNotice, TileTable, WaitingTable } from '../tilekit/TileTable';
+import { OtherDiscards, RackSortButtons } from '../tilekit/TablePiles';
+import {
+  LeavingBackground,
+  reconnectingText,
+  TableGiftSheet,
+  TableNotice,
+  TablePlaceholder,
+  TileTable,
+} from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
 import { type TileTableState, useTileLayout, useTileTable } from '../tilekit/useTileTable';
 import { HandEndCard } from './HandEndCard';
 import { MeldArea } from './MeldArea';
 import { useHandEndCard, useMatchGains } from './matchEnd';
+import { useOthersMoves, useSeatPoll } from './opponentMoves';
 import { type GameRecord, game101 } from './play/record';
 import { RoundResults } from './Results';
 import { Rules101Sheet } from './Rules101Sheet';
 import { Actions, Clock, MyRack, Piles } from './TableParts';
 import { useTableDraws } from './tableDraws';
 import { meldsTaking, tableFacts } from './tableFacts';
-import { useOthersMoves, useSeatPoll } from './tableLife';
 import { type TableMoves, useTableMoves } from './tableMoves';
 
-const now = () => useAppStore.getState();
-const playsHere = () => !game101(now())?.online;
-const isDrawing = () => game101(now())?.drawing === true;
+const getState = () => useAppStore.getState();
+const playsHere = () => !game101(getState())?.online;
+const isDrawing = () => game101(getState())?.drawing === true;
 
 /** The table of 101 Okey. It shows the match in the app store, which also handles every move. */
 export function Okey101Screen() {
@@ -38,15 +45,21 @@ export function Okey101Screen() {
   useSeatPoll(game);
   useBotsAwake();
 
-  if (exit.leaving) return <LeftTable />;
+  if (exit.leaving) return <LeavingBackground />;
   if (!game || game.phase === 'lobby' || game.players.length === 0) {
     const preparing = online ? 'Oyun sunucusuna bağlanılıyor…' : 'Oyun hazır değil';
-    return <WaitingTable status={online?.status} info={online?.info} preparing={preparing} exit={exit} />;
+    return <TablePlaceholder status={online?.status} info={online?.info} preparing={preparing} exit={exit} />;
   }
   if (game.phase === 'finished' && !handEnd.holds) return <Results game={game} table={table} />;
   return (
     <>
-      <Table game={game} lost={online && lostLine(online)} table={table} layout={layout} moves={moves} />
+      <Table
+        game={game}
+        connectionText={online && reconnectingText(online)}
+        table={table}
+        layout={layout}
+        moves={moves}
+      />
       <TableNotice table={table} />
       {handEnd.shown ? <HandEndCard game={game} onSkip={handEnd.skip} /> : null}
       <TableGiftSheet table={table} />
@@ -57,8 +70,8 @@ export function Okey101Screen() {
 /** Resumes an interrupted chain of bot turns when the player returns to the table. */
 function useBotsAwake() {
   useEffect(() => {
-    now().runBotTurnIfNeeded();
-    return onAppActive(() => now().runBotTurnIfNeeded());
+    getState().runBotTurnIfNeeded();
+    return onAppActive(() => getState().runBotTurnIfNeeded());
   }, []);
 }
 
@@ -67,7 +80,7 @@ function Results({ game, table }: { game: GameRecord; table: TileTableState }) {
   const gains = useMatchGains(game);
   const { exit } = table;
   const nextRound = () => {
-    if (!now().startNextRound()) return false;
+    if (!getState().startNextRound()) return false;
     playGameSfx('shuffle');
     return true;
   };
@@ -88,13 +101,13 @@ function Results({ game, table }: { game: GameRecord; table: TileTableState }) {
 
 interface TableProps {
   game: GameRecord;
-  lost: string | null;
+  connectionText: string | null;
   table: TileTableState;
   layout: TableLayout;
   moves: TableMoves;
 }
 
-function Table({ game, lost, table, layout, moves }: TableProps) {
+function Table({ game, connectionText, table, layout, moves }: TableProps) {
   const { stage, gifts } = table;
   const draws = useTableDraws(stage, layout.sizes);
   const [draggedTile, setDraggedTile] = useState<string | null>(null);
@@ -108,10 +121,10 @@ function Table({ game, lost, table, layout, moves }: TableProps) {
       layout={layout}
       tableId={game.tableId}
       players={game.players}
-      onTurn={game.phase === 'playing' ? game.turnIndex : null}
+      activeSeat={game.phase === 'playing' ? game.turnIndex : null}
       drawn={game.drawnThisTurn}
       deadline={turnDeadline(game)}
-      lost={game.online ? lost : null}
+      connectionText={game.online ? connectionText : null}
       isLate={game.isLate === true}
       pileGhost={draws.ghost}
       pill={<RoundPill round={game.round} max={game.maxRounds} onPress={() => setRulesOpen(true)} />}
@@ -121,7 +134,7 @@ function Table({ game, lost, table, layout, moves }: TableProps) {
         onPress: () => stage.tell({ title: 'İfade', message: 'Bu özellik yakında.' }),
       }}
     >
-      <ThrownTiles table={table} layout={layout} topOf={(seat) => game.lastDiscardBySeat[seat]} />
+      <OtherDiscards table={table} layout={layout} topOf={(seat) => game.lastDiscardBySeat[seat]} />
       <MeldArea
         game={game}
         layout={layout}
@@ -145,7 +158,7 @@ function Table({ game, lost, table, layout, moves }: TableProps) {
       <Clock {...parts} />
       <MyRack {...parts} onDragTile={setDraggedTile} />
       <Actions {...parts} />
-      <TableSort layout={layout} onSort={(mode) => now().sortMyRack(mode)} />
+      <RackSortButtons layout={layout} onSort={(mode) => getState().sortMyRack(mode)} />
       <Rules101Sheet visible={rulesOpen} onClose={() => setRulesOpen(false)} />
     </TileTable>
   );

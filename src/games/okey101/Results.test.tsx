@@ -36,6 +36,6 @@ test.each([
   ['the player ties for the lowest total', [12, 12, 40, 50], 'BERABERE|Kazanan yok|Toplam cezada eşitlik var.'],
   // A tie refunds every stake, so nobody is shown as the winner.
   ['two others tie for the lowest total', [30, 12, 12, 50], 'BERABERE|Kazanan yok|Toplam cezada eşitlik var.'],
-])('shows the right result of a match when %s', (_situation, scores, told) => {
-  expect(read(scores)).toContain(told);
+])('shows the right result of a match when %s', (_situation, scores, expected) => {
+  expect(read(scores)).toContain(expected);
 });

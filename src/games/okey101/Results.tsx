@@ -1,12 +1,12 @@
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { LobbyCountdown } from '../tilekit/MatchProgress';
 import {
+  formatSigned,
   leaveAction,
   type ResultAction,
   type ResultHero,
   type ResultRow,
   ResultsPage,
-  signed,
 } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
 import { FINISH_LABEL } from './rules/penalties';
@@ -38,7 +38,7 @@ export function RoundResults({ game, chips, progress, onNextRound, onLobby, onLe
       list={{
         title: 'Masa sıralaması',
         column: rounds > 1 ? 'TOPLAM CEZA' : 'CEZA PUANI',
-        rows: facts.ranking.map((seat, place) => rowOf(seat, place, rounds)),
+        rows: facts.ranking.map((seat, index) => rowOf(seat, index, rounds)),
         hint: 'En düşük ceza puanı kazanır.',
       }}
       progress={over ? progress : null}
@@ -53,8 +53,8 @@ type Facts = ReturnType<typeof resultFacts>;
 
 function resultFacts(game: GameRecord) {
   const { players, round = 1, maxRounds: rounds = 1, roundDeltas } = game;
-  const over = isMatchOver(game);
-  const matchResult = over && rounds > 1;
+  const isOver = isMatchOver(game);
+  const matchResult = isOver && rounds > 1;
   const deltas = roundDeltas?.length === players.length ? roundDeltas : undefined;
   const ranking = players
     .map((player, seat) => ({ ...player, seat, delta: deltas?.[seat] }))
@@ -64,7 +64,7 @@ function resultFacts(game: GameRecord) {
   return {
     round,
     rounds,
-    over,
+    over: isOver,
     matchResult,
     outcome: settledOutcome(game),
     ranking,
@@ -108,14 +108,14 @@ function rowOf({ user, isBot, seat, score, delta }: Facts['ranking'][number], at
   const first = at === 0;
   const who = seat === 0 ? 'Sen' : isBot ? 'Bot oyuncu' : 'Oyuncu';
   // Non-breaking spaces move this part to the next line as a whole if it doesn't fit.
-  const hand = rounds > 1 && delta !== undefined ? ` · Bu\u00a0el\u00a0${signed(delta)}` : '';
+  const hand = rounds > 1 && delta !== undefined ? ` · Bu\u00a0el\u00a0${formatSigned(delta)}` : '';
   return {
     seat,
     face: user,
     name: user.name,
     place: `0${at + 1}`,
     detail: `${who}${first ? ' · Birinci' : ''}${hand}`,
-    score: signed(score),
+    score: formatSigned(score),
     first,
   };
 }

@@ -6,7 +6,7 @@ import type { TableLayout } from '../tilekit/layout';
 import type { PileDraws } from '../tilekit/pileDraws';
 import { turnKeyOf } from '../tilekit/rules/turn';
 import { abs, OpenMeter } from '../tilekit/TableControls';
-import { ActionPlace, BUTTON_GAP, DrawPiles, OwnPile } from '../tilekit/TablePiles';
+import { ActionArea, BUTTON_GAP, DrawPiles, OwnPile } from '../tilekit/TablePiles';
 import { TableClock, TableRack } from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
 import type { TileTableState } from '../tilekit/useTileTable';
@@ -23,7 +23,7 @@ interface PartProps {
   moves: TableMoves;
 }
 
-const now = () => useAppStore.getState();
+const getState = () => useAppStore.getState();
 
 /** Everything between the board and the rack that the player draws from, throws to or reads. */
 export function Piles({ game, facts, table, layout, moves, draws }: PartProps & { draws: PileDraws }) {
@@ -81,7 +81,7 @@ export function Clock({ game, facts, layout }: PartProps) {
       mine={facts.myTurn}
       turnKey={turnKeyOf(game)}
       deadline={turnDeadline(game)}
-      onTimeout={now().forceTimeoutTurn}
+      onTimeout={getState().forceTimeoutTurn}
       warn={facts.owes}
       label={statusLabel(game, facts)}
     />
@@ -101,11 +101,11 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
       tiles={game.players[0].rack}
       selected={moves.selected}
       hotIds={hot}
-      hotMeans="işlenir"
+      hotLabel="işlenir"
       canThrow={facts.mayDiscard}
       onSelect={moves.toggle}
       onDoubleSelect={moves.doubleTap}
-      onReorder={now().reorderMyRack}
+      onReorder={getState().reorderMyRack}
       onDiscardAttempt={moves.dropTile}
       onDragTile={onDragTile}
       onMeasure={moves.measureBoxes}
@@ -125,7 +125,7 @@ export function Actions({ facts, layout, moves }: PartProps) {
   const stacked = width < 84 || (layout.landscape && height >= 36);
   const short = width < (stacked ? 60 : 100);
   return (
-    <ActionPlace layout={layout}>
+    <ActionArea layout={layout}>
       {buttons.map((button) => (
         <GameButton
           key={button.label}
@@ -137,7 +137,7 @@ export function Actions({ facts, layout, moves }: PartProps) {
           height={height}
         />
       ))}
-    </ActionPlace>
+    </ActionArea>
   );
 }
 

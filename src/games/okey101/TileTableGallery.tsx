@@ -10,6 +10,7 @@ import { seededRng } from '../random';
 import { GameButton, SortButtons } from '../tilekit/GameButtons';
 import { computeTableLayout, type LayoutFrame, SERIES_COLS, seriesBlockRows } from '../tilekit/layout';
 import { MessageModal, type ModalNotice } from '../tilekit/MessageModal';
+import { measureWindowBox } from '../tilekit/measureWindowBox';
 import { Rack, type RackHandle } from '../tilekit/Rack';
 import { type GhostHandle, GhostLayer, ghostBox, useRackDrag } from '../tilekit/RackGhost';
 import { moveSlot } from '../tilekit/rules/moveSlot';
@@ -19,7 +20,6 @@ import { TableBackdrop } from '../tilekit/TableBackdrop';
 import { abs, CoinPill, DiscardSlot, IndicatorWell, OpenMeter, RoundPill, StockPile } from '../tilekit/TableControls';
 import { type TileFlightHandle, TileFlightLayer } from '../tilekit/TileFlights';
 import { TurnClock } from '../tilekit/turnClock';
-import { windowBox } from '../tilekit/windowBox';
 import { MeldBoard } from './MeldBoard';
 import { type BoardMeld, packSeriesGrid } from './meldGrid';
 import { Rules101Sheet } from './Rules101Sheet';
@@ -102,7 +102,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
     setDiscarded(thrown);
     setLanding(true);
     setDeadline(performance.now() + 60_000);
-    const target = await windowBox(slotRef);
+    const target = await measureWindowBox(slotRef);
     const box = await rackRef.current?.slotBox(slot);
     if (!target || !box) {
       setLanding(false);
@@ -133,7 +133,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
     setStock(stock.slice(0, -1));
     setRack(putTile(rack, drawn));
     setFlying(drawn.id);
-    const from = await windowBox(stockRef);
+    const from = await measureWindowBox(stockRef);
     const to = await rackRef.current?.slotBox(slot);
     if (!from || !to) {
       setFlying(null);

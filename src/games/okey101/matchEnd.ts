@@ -2,7 +2,7 @@ import { useAppStore } from '../../core/store';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { useHandEnd } from '../tilekit/handEnd';
 import type { TableStage } from '../tilekit/tableStage';
-import { subLine } from './HandEndCard';
+import { handEndText } from './HandEndCard';
 import { type GameRecord, game101 } from './play/record';
 import { matchKey, useLastMatch } from './play/settle';
 import { handWinnerSeat, isMatchOver, settledOutcome } from './rules/results';
@@ -13,10 +13,10 @@ const CARD_MS = 3800;
 export const useHandEndCard = (game: GameRecord | null, stage: TableStage) =>
   useHandEnd(stage, game?.phase, CARD_MS, () => {
     const ended = game101(useAppStore.getState());
-    if (!ended) return { winner: -1, outcome: 'lose', told: '', hand: '' };
+    if (!ended) return { winner: -1, outcome: 'lose', spokenText: '', hand: '' };
     const hand = `${matchKey(ended)}|${ended.round}`;
     const winner = handWinnerSeat(ended);
-    return { winner, outcome: settledOutcome(ended), told: subLine(ended, winner), hand };
+    return { winner, outcome: settledOutcome(ended), spokenText: handEndText(ended, winner), hand };
   });
 
 /** Returns the player's gains from the match on the table, once they are known. */

@@ -6,17 +6,17 @@ import { game101 } from './play/record';
 import { HAND_MAX } from './rules/tiles';
 import { tableFacts } from './tableFacts';
 
-const now = () => useAppStore.getState();
+const getState = () => useAppStore.getState();
 
 const RULES: Omit<PileRules, 'sizeOf'> = {
-  rack: () => game101(now())?.players[0]?.rack ?? [],
+  rack: () => game101(getState())?.players[0]?.rack ?? [],
   subscribe: (listener) => useAppStore.subscribe(listener),
   takeable() {
-    const game = game101(now());
+    const game = game101(getState());
     return game && tableFacts(game).takeable;
   },
   refusal(pile) {
-    const game = game101(now());
+    const game = game101(getState());
     if (game?.phase !== 'playing') return undefined;
     const { myTurn, tiles, takeable } = tableFacts(game);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
@@ -28,12 +28,12 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
   },
   draw(pile, dropped, slot) {
     if (pile === 'stock') {
-      if (now().drawFromStock(slot)) return null;
+      if (getState().drawFromStock(slot)) return null;
       return dropped
         ? { title: 'Çekilemedi', message: 'İstif boş veya bu tur zaten çektin.' }
         : { title: 'Çekemezsin', message: 'Sıra sende değil veya bu tur zaten çektin.' };
     }
-    const { ok, reason } = now().drawFromDiscard(slot);
+    const { ok, reason } = getState().drawFromDiscard(slot);
     if (ok) return null;
     const title = dropped ? 'Çekilemedi' : 'Alınamadı';
     return { title, message: reason || 'Atılan taş yok veya bu tur zaten çektin.' };

@@ -6,10 +6,10 @@ import type { ActionResult } from '../../core/store/storeTypes';
 import { useChosenTiles } from '../tilekit/chosenTiles';
 import type { GameButtonProps } from '../tilekit/GameButtons';
 import type { LayoutFrame, TableLayout } from '../tilekit/layout';
+import { measureWindowBox } from '../tilekit/measureWindowBox';
 import type { Tile } from '../tilekit/rules/tiles';
 import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
 import { holdsPoint, type TableStage, views } from '../tilekit/tableStage';
-import { windowBox } from '../tilekit/windowBox';
 import type { BoardCell } from './meldGrid';
 import { holds } from './play/moves';
 import { type GameRecord, game101 } from './play/record';
@@ -19,7 +19,7 @@ import { type TableFacts, tableFacts } from './tableFacts';
 /** How far from the discard slot a thrown tile may be dropped. */
 const DROP_MARGIN = 56;
 
-const now = () => useAppStore.getState();
+const getState = () => useAppStore.getState();
 const reasonOf = (result: ActionResult): string => (result.ok ? '' : (result.reason ?? ''));
 
 /** The areas in which a dropped tile can land, measured before the drop. */
@@ -50,7 +50,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
 
   const measureBoxes = useCallback(() => {
     const { middle, myDiscard } = stage.places;
-    void Promise.all([windowBox(middle), windowBox(myDiscard), ...series.map(windowBox)]).then(
+    void Promise.all([measureWindowBox(middle), measureWindowBox(myDiscard), ...series.map(measureWindowBox)]).then(
       ([boardBox, discardBox, ...seriesBoxes]) => {
         boxes.current = { board: boardBox, myDiscard: discardBox, series: seriesBoxes };
       },
@@ -59,14 +59,14 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
 
   const actions = useMemo(() => {
     const mine = (tileId: string): Tile | null =>
-      game101(now())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
+      game101(getState())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
 
     /**
      * Warns about a throw that the player might regret, once for each tile. The throw still goes ahead. The last tile
      * gets no warning, because it wins the hand.
      */
     function warn(tile: Tile | null) {
-      const game = game101(now());
+      const game = game101(getState());
       if (!tile || !game || warned.current === tile.id) return;
       const { myTurn, tiles } = tableFacts(game);
       if (!myTurn || tiles === 1) return;
@@ -83,9 +83,9 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     /** Throws a tile. `fly` animates it from where it was. */
     function throwTile(tileId: string, fallback: string, vibrate: number, fly: (tile: Tile, slot: number) => void) {
       const tile = mine(tileId);
-      const slot = game101(now())?.players[0]?.rack.findIndex((held) => held?.id === tileId) ?? -1;
+      const slot = game101(getState())?.players[0]?.rack.findIndex((held) => held?.id === tileId) ?? -1;
       warn(tile);
-      const result = now().discardTile(tileId);
+      const result = getState().discardTile(tileId);
       if (!result.ok) {
         stage.refuse('Atılamadı', reasonOf(result) || fallback, vibrate > 0 ? 28 : 0);
         return false;
@@ -101,7 +101,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     const fromFinger = (x: number, y: number) => (tile: Tile) => flyFromFinger(stage, tile, x, y, sizes);
 
     function doubleTap(tileId: string) {
-      const game = game101(now());
+      const game = game101(getState());
       if (!game) return;
       const { myTurn, mayDiscard } = tableFacts(game);
       if (!myTurn) stage.tell({ title: 'Sıra sende değil', message: 'Taş atmak için sıranı bekle.' });
@@ -111,7 +111,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     }
 
     function tapMyDiscard() {
-      const game = game101(now());
+      const game = game101(getState());
       const [tileId, more] = chosen();
       if (!game || !tileId || more || !tableFacts(game).mayDiscard) return;
       throwTile(tileId, 'Önce taş çekmelisin.', 0, fromRack(true));
@@ -120,8 +120,8 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     /** Returns the melds on the series boards, nearest to the point first. */
     function meldsNear(x: number, y: number): string[] {
       const nearest = new Map<string, number>();
-      grids.current.forEach((grid, place) => {
-        const box = boxes.current.series[place];
+      grids.current.forEach((grid, index) => {
+        const box = boxes.current.series[index];
         if (!box) return;
         grid.forEach((row, rowIndex) => {
           row.forEach(({ meldId, pending }, column) => {
@@ -138,7 +138,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     }
 
     function layOff(tile: Tile, x: number, y: number): boolean {
-      const game = game101(now());
+      const game = game101(getState());
       const near = meldsNear(x, y);
       if (!game || near.length === 0) {
         stage.refuse('İşleme', 'Masada işlenecek per yok.');
@@ -149,7 +149,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
           (laid) => laid.id === id && laid.kind !== 'cift' && canAttachToMeld(laid.tiles, [tile], game.okeyTile),
         );
       const fitting = near.find(takes);
-      const result = now().attachToMeld(fitting ?? near[0], [tile.id]);
+      const result = getState().attachToMeld(fitting ?? near[0], [tile.id]);
       if (result.ok) {
         clear();
         playGameSfx('open');
@@ -176,7 +176,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       if (board && tile && holdsPoint(board, x, y)) return layOff(tile, x, y);
       // On a small phone in landscape, the drop area of the discard slot covers the end of the rack.
       if (stage.places.rack.current?.covers(x, y)) return false;
-      const game = game101(now());
+      const game = game101(getState());
       if (!game || !myDiscard || !holdsPoint(myDiscard, x, y, DROP_MARGIN) || !tableFacts(game).mayDiscard)
         return false;
       return throwTile(tileId, 'Taş atılamadı.', 48, fromFinger(x, y));
@@ -192,7 +192,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
           message: 'Takozdan taş seç, sonra masadaki pere dokun. Taş perin soluna veya sağına eklenir.',
         });
       } else {
-        const result = now().attachToMeld(meldId, tileIds);
+        const result = getState().attachToMeld(meldId, tileIds);
         if (!result.ok) return stage.refuse('İşlenemedi', reasonOf(result) || 'Bu taş o pere eklenemez.');
         clear();
         buzz(45);
@@ -203,7 +203,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     function tryOpen(kind: 'seri' | 'cift') {
       const series = kind === 'seri';
       const tileIds = chosen();
-      const { openSelected, openLaidSeries, openLaidPairs, processPending } = now();
+      const { openSelected, openLaidSeries, openLaidPairs, processPending } = getState();
       const laid = series ? openLaidSeries : openLaidPairs;
       const result = tileIds.length >= (series ? 3 : 2) ? openSelected(kind, tileIds) : laid();
       if (!result.ok) {
@@ -224,8 +224,8 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     }
 
     function commit() {
-      const opening = (game101(now())?.pendingMelds.length ?? 0) > 0;
-      const result = now().processPending(chosen());
+      const opening = (game101(getState())?.pendingMelds.length ?? 0) > 0;
+      const result = getState().processPending(chosen());
       if (!result.ok) return stage.refuse('İşlenemedi', reasonOf(result) || 'Açılış işlenemedi.');
       clear();
       playGameSfx('open');
@@ -234,7 +234,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     }
 
     function giveBack() {
-      const result = now().returnDiscardDraw();
+      const result = getState().returnDiscardDraw();
       if (result.ok) buzz(40);
       else stage.refuse('İade edilemedi', reasonOf(result) || 'Taş iade edilemedi.');
     }

@@ -19,7 +19,7 @@ import Svg, {
   Stop,
   Text as SvgText,
 } from 'react-native-svg';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { type PistiGeometry, pileBox, scoreCenter } from './geometry';
 import { GREEN_RAMP } from './look';
 import { Twinkle } from './Twinkle';
@@ -186,7 +186,7 @@ function PointsChip({ g, points, mine, time }: PartProps & { points: number; min
         colors={GREEN_RAMP}
         style={[styles.chip, { width: mid.px(CHIP.w), height: mid.px(CHIP.h), borderRadius: mid.px(CHIP.h / 2) }]}
       >
-        <Text size={mid.px(17)} style={styles.points}>{`+${points}`}</Text>
+        <TableText size={mid.px(17)} style={styles.points}>{`+${points}`}</TableText>
       </LinearGradient>
     </Animated.View>
   );

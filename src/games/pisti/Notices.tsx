@@ -3,15 +3,15 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { nameWidth, rivalName, SEAT_LETTERS } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { briefRivalName, nameWidth, SEAT_NAME_MAX } from '../../table/match/seatNames';
+import { TableText } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import type { swing } from '../../ui/bakedAnimation';
 import { useReadOut } from '../../ui/useReadOut';
 import { CardTag } from '../cards/CardFace';
 import type { Stage } from '../cards/layers';
 import { HAND_W } from './geometry';
-import { CAPSULE, centred, DIM, GOLD, GOLD_RAMP, GREEN_RAMP, MINT, texts } from './look';
+import { CAPSULE, centred, DIM, GOLD, GOLD_RAMP, GREEN_RAMP, MINT, textStyles } from './look';
 import { Star } from './Twinkle';
 import type { PlayTexts } from './tableTexts';
 
@@ -31,7 +31,7 @@ const LONGEST_NAME = 4.8;
 
 export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, target, width }: ScoreBarProps) {
   const { px } = st;
-  const brief = rivalName(oppName, 7);
+  const brief = briefRivalName(oppName, 7);
   const shortName = nameWidth(brief) > LONGEST_NAME ? 'Rakip' : brief;
   const w = width ?? px(200);
   const half = { height: px(32), borderRadius: px(16), paddingHorizontal: px(6), gap: px(4) };
@@ -47,22 +47,22 @@ export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, tar
         ]}
       >
         <LinearGradient colors={GREEN_RAMP} style={[styles.half, half]}>
-          <Text size={px(11)}>Sen</Text>
-          <Text size={px(19)} style={texts.digits}>
+          <TableText size={px(11)}>Sen</TableText>
+          <TableText size={px(19)} style={textStyles.digits}>
             {me}
-          </Text>
+          </TableText>
         </LinearGradient>
-        <Text size={px(14)} style={[styles.dash, { width: px(18) }]}>
+        <TableText size={px(14)} style={[styles.dash, { width: px(18) }]}>
           –
-        </Text>
+        </TableText>
         <View style={[styles.half, styles.faint, half]}>
-          <Text size={px(19)} style={texts.digits}>
+          <TableText size={px(19)} style={textStyles.digits}>
             {opp}
-          </Text>
-          <View style={[texts.shrinks, { maxWidth: px(52) }]}>
-            <Text size={px(11)} adjustsFontSizeToFit minimumFontScale={0.75}>
+          </TableText>
+          <View style={[textStyles.shrinks, { maxWidth: px(52) }]}>
+            <TableText size={px(11)} adjustsFontSizeToFit minimumFontScale={0.75}>
               {shortName}
-            </Text>
+            </TableText>
           </View>
         </View>
         {glow ? <ScoreGlow glow={glow} radius={px(20)} /> : null}
@@ -76,7 +76,7 @@ export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, tar
         <Svg width={px(10)} height={px(10)} viewBox="0 0 24 24">
           <Path {...line} stroke={GOLD} strokeWidth={2.6} d="M5 21V4H16L14 8L16 12H5" />
         </Svg>
-        <Text size={px(9.5)} numberOfLines={1} style={styles.target}>{`${target}'E KADAR`}</Text>
+        <TableText size={px(9.5)} numberOfLines={1} style={styles.target}>{`${target}'E KADAR`}</TableText>
       </View>
     </>
   );
@@ -109,12 +109,12 @@ export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face
       >
         <Avatar uri={uri} gender={gender} size={px(32)} />
       </LinearGradient>
-      <Text size={px(9)} style={[texts.spaced, texts.dimText]}>
+      <TableText size={px(9)} style={[textStyles.spaced, textStyles.dimText]}>
         SON ALAN
-      </Text>
-      <Text size={px(11.5)} numberOfLines={1} style={texts.shrinks}>
-        {rivalName(name, SEAT_LETTERS)}
-      </Text>
+      </TableText>
+      <TableText size={px(11.5)} numberOfLines={1} style={textStyles.shrinks}>
+        {briefRivalName(name, SEAT_NAME_MAX)}
+      </TableText>
     </View>
   );
 });
@@ -139,12 +139,12 @@ interface EventPillProps extends Face, PlayTexts {
 }
 
 export const EventPill = memo(function EventPill(props: EventPillProps) {
-  const { st, row, who, mine, uri, gender, card, verb, extra, pisti, text, told } = props;
+  const { st, row, who, mine, uri, gender, card, verb, extra, pisti, text, spokenText } = props;
   const { px } = st;
   const band = row ? { left: row.x, width: row.w } : { left: 0, right: 0 };
   const pill = { height: px(26), borderRadius: px(13), paddingHorizontal: px(10), gap: px(5), maxWidth: row?.w };
   const { size, face, named } = pillFit(px, row?.w, who, extra ? `${verb} · ${extra}` : verb);
-  useReadOut(told);
+  useReadOut(spokenText);
   return (
     <View style={[styles.eventBand, band, { top: st.yMid(498), height: px(26) }]}>
       {pisti > 0 ? (
@@ -155,26 +155,26 @@ export const EventPill = memo(function EventPill(props: EventPillProps) {
           style={[styles.pill, styles.goldPill, pill]}
         >
           <Star size={px(14)} color={GOLD} />
-          <Text size={size} numberOfLines={1} adjustsFontSizeToFit={row !== undefined} style={texts.shrinks}>
+          <TableText size={size} numberOfLines={1} adjustsFontSizeToFit={row !== undefined} style={textStyles.shrinks}>
             {mine ? '' : `${who} `}
-            <Text style={texts.goldText}>PİŞTİ</Text>
+            <TableText style={textStyles.goldText}>PİŞTİ</TableText>
             {mine ? ' yaptın! ' : ' yaptı! '}
-            <Text style={texts.mintText}>{`+${pisti} puan`}</Text>
-          </Text>
+            <TableText style={textStyles.mintText}>{`+${pisti} puan`}</TableText>
+          </TableText>
         </View>
       ) : (
         <View style={[styles.pill, styles.greenPill, pill]}>
           {face ? <Avatar uri={uri} gender={gender} size={px(18)} /> : null}
           {named ? (
-            <Text size={size} numberOfLines={1} style={texts.shrinks}>
+            <TableText size={size} numberOfLines={1} style={textStyles.shrinks}>
               {who}
-            </Text>
+            </TableText>
           ) : null}
           <CardTag card={card} size={size} />
-          <Text size={size} numberOfLines={1}>
+          <TableText size={size} numberOfLines={1}>
             {verb}
-            {extra ? <Text style={texts.mintText}>{` · ${extra}`}</Text> : null}
-          </Text>
+            {extra ? <TableText style={textStyles.mintText}>{` · ${extra}`}</TableText> : null}
+          </TableText>
         </View>
       )}
     </View>
@@ -185,7 +185,7 @@ interface TurnStatusProps {
   st: Stage;
   mine: boolean;
   label: string;
-  told?: string;
+  spokenText?: string;
   /** Time left in the player's own turn. */
   seconds: string;
   hint: string;
@@ -193,9 +193,9 @@ interface TurnStatusProps {
 }
 
 export const TurnStatus = memo(function TurnStatus(props: TurnStatusProps) {
-  const { st, mine, label, told, seconds, hint, maxW } = props;
+  const { st, mine, label, spokenText, seconds, hint, maxW } = props;
   const { px } = st;
-  useReadOut(told);
+  useReadOut(spokenText);
   const narrow = maxW !== undefined;
   const hintW = narrow ? Math.min(px(196), maxW - (mine ? px(17) : 0)) : px(196);
   return (
@@ -210,30 +210,30 @@ export const TurnStatus = memo(function TurnStatus(props: TurnStatusProps) {
           ]}
         >
           <View style={[mine ? styles.liveDot : styles.dot, { width: px(7), height: px(7), borderRadius: px(4) }]} />
-          <Text
+          <TableText
             size={px(11)}
             numberOfLines={narrow ? 1 : undefined}
             adjustsFontSizeToFit={narrow}
-            style={[styles.turnText, !mine && texts.dimText]}
+            style={[styles.turnText, !mine && textStyles.dimText]}
           >
             {label}
-          </Text>
+          </TableText>
         </View>
         {mine && seconds ? (
-          <Text size={px(17)} style={texts.digits}>
+          <TableText size={px(17)} style={textStyles.digits}>
             {seconds}
-          </Text>
+          </TableText>
         ) : null}
       </View>
       <View style={[styles.row, { left: st.x(80), top: st.yBot(576), gap: px(5) }]}>
         {mine ? <Star size={px(12)} color={MINT} /> : null}
-        <Text
+        <TableText
           size={px(11.5)}
           numberOfLines={narrow ? 2 : 1}
-          style={[{ maxWidth: hintW }, mine ? texts.mintText : texts.dimText]}
+          style={[{ maxWidth: hintW }, mine ? textStyles.mintText : textStyles.dimText]}
         >
           {hint}
-        </Text>
+        </TableText>
       </View>
     </>
   );
@@ -257,9 +257,9 @@ export function BobTag({ text, width, p, bob, gold }: BobTagProps) {
   return (
     <Animated.View style={[styles.tag, place, bob]}>
       <LinearGradient colors={gold ? GOLD_RAMP : GREEN_RAMP} style={[styles.tagFill, fill]}>
-        <Text size={text.length > 6 ? p(10) : p(10.5)} style={[styles.tagText, gold && texts.onGold]}>
+        <TableText size={text.length > 6 ? p(10) : p(10.5)} style={[styles.tagText, gold && textStyles.onGold]}>
           {text}
-        </Text>
+        </TableText>
       </LinearGradient>
     </Animated.View>
   );

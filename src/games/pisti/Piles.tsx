@@ -3,14 +3,14 @@ import { memo, type ReactNode, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, RadialGradient, Stop } from 'react-native-svg';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { swing } from '../../ui/bakedAnimation';
-import { REACHES } from '../../ui/reach';
+import { CAN_OVERFLOW } from '../../ui/canOverflow';
 import { CardBack, cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import { FlatLayer, poseAroundOrigin, type Stage } from '../cards/layers';
 import { PILE_W, pileBox, pileTopPose, UNDER_POSES } from './geometry';
-import { CAPSULE, centred, DIM, GOLD, GOLD_RAMP, MINT, texts } from './look';
+import { CAPSULE, centred, DIM, GOLD, GOLD_RAMP, MINT, textStyles } from './look';
 import type { PistiCard } from './rules/cards';
 
 /** Colour of the card edges. */
@@ -91,9 +91,9 @@ const Badge = ({ px, x, y, size, minWidth = size, round = false, children }: Bad
       },
     ]}
   >
-    <Text size={px(12)} style={round ? undefined : texts.onGold}>
+    <TableText size={px(12)} style={round ? undefined : textStyles.onGold}>
       {children}
-    </Text>
+    </TableText>
   </View>
 );
 
@@ -185,12 +185,15 @@ export const TakenStack = memo(function TakenStack({ st, mine, count, pistiCount
             { left: px(ribbon.x), top: px(ribbon.y), height: px(18), borderRadius: px(5), paddingHorizontal: px(6) },
           ]}
         >
-          <Text size={px(10)} style={texts.onGold}>{`${pistiCount} PİŞTİ`}</Text>
+          <TableText size={px(10)} style={textStyles.onGold}>{`${pistiCount} PİŞTİ`}</TableText>
         </LinearGradient>
       )}
-      <Text size={px(9.5)} style={[styles.caption, { left: px(caption.x), top: px(caption.y), width: px(caption.w) }]}>
+      <TableText
+        size={px(9.5)}
+        style={[styles.caption, { left: px(caption.x), top: px(caption.y), width: px(caption.w) }]}
+      >
         {caption.text}
-      </Text>
+      </TableText>
     </FlatLayer>
   );
 });
@@ -242,13 +245,13 @@ export const Deck = memo(function Deck({ st, count }: { st: Stage; count: number
       <View
         style={[
           styles.capsule,
-          REACHES.toTheRight,
+          CAN_OVERFLOW.toTheRight,
           { left: px(4), top: px(98), height: px(18), paddingHorizontal: px(7) },
         ]}
       >
-        <Text size={px(9.5)} numberOfLines={1} style={texts.spaced}>
+        <TableText size={px(9.5)} numberOfLines={1} style={textStyles.spaced}>
           {count > 0 ? 'DESTE' : 'DESTE BİTTİ'}
-        </Text>
+        </TableText>
       </View>
     </View>
   );
@@ -317,9 +320,9 @@ export const Pile = memo(function Pile({ st, cards, hidden, count, glow, decor, 
           },
         ]}
       >
-        <Text size={px(11)} numberOfLines={1}>
+        <TableText size={px(11)} numberOfLines={1}>
           {count > 0 ? `Ortada ${count} kart` : 'Yığın boş'}
-        </Text>
+        </TableText>
       </View>
     </View>
   );

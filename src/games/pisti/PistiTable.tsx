@@ -4,9 +4,9 @@ import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown, formatLeft } from '../../table/match/countdown';
 import { useFrameTop } from '../../table/match/GameFrame';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
-import { type Roster, rivalName, SEAT_LETTERS, seatFace, seatName } from '../../table/match/seatNames';
-import type { EventList } from '../../table/match/tableNews';
-import { Text } from '../../table/match/tableText';
+import { briefRivalName, type Roster, SEAT_NAME_MAX, seatFace, seatName } from '../../table/match/seatNames';
+import type { EventList } from '../../table/match/tableEvents';
+import { TableText } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
 import { swing } from '../../ui/bakedAnimation';
 import { useAppSafeArea } from '../../ui/insets';
@@ -30,7 +30,7 @@ import {
 } from './geometry';
 import { BobTag, EventPill, LastTaker, ScoreBar, TurnStatus } from './Notices';
 import { Deck, OppFan, Pile, TakenStack } from './Piles';
-import { SceneCards, useCelebrationGlow, useShown } from './PlayScenes';
+import { SceneCards, useCelebrationGlow, useTableDisplay } from './PlayScenes';
 import { PistiRoundEnd } from './RoundEndSheet';
 import { type PistiCard, sortCards } from './rules/cards';
 import { pistiTurnMs } from './rules/steps';
@@ -57,14 +57,14 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
   const { w, h, onLayout } = useStageSize(useFrameTop() + insets.bottom);
   const { left, right } = insets;
   const g = useMemo(() => pistiGeo(w, h, { left, right }), [w, h, left, right]);
-  const still = useSystemReducedMotion();
+  const reduced = useSystemReducedMotion();
   const decor = !useDecorReduced();
 
   const plays = useCardPlays(view, legalFromView);
   const { droppedId, dragId } = plays;
   const makeScene = (events: EventList, before: PistiView, now: PistiView) =>
-    still ? null : buildScene(events, before, now, g, droppedId.current);
-  const shown = useShown(view, makeScene);
+    reduced ? null : buildScene(events, before, now, g, droppedId.current);
+  const shown = useTableDisplay(view, makeScene);
   const { scene, celebration } = shown;
   const glow = useCelebrationGlow(celebration, decor);
 
@@ -83,20 +83,20 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
         <TableLayer name="table" testID="pisti-layer-table">
           <PistiOval g={g} />
           <Floor {...{ view, roster, g, decor, shown }} glows={myTurn && !scene} />
-          <Opponent {...{ view, roster, g, shown }} deals={!still} />
+          <Opponent {...{ view, roster, g, shown }} deals={!reduced} />
           <ScoreBar
             st={g.score}
             width={g.scoreW}
             me={runningScore(view, view.mySeat)}
             opp={runningScore(view, 1 - view.mySeat)}
-            oppName={rivalName(seatName(view, roster, 1 - view.mySeat), SEAT_LETTERS)}
+            oppName={briefRivalName(seatName(view, roster, 1 - view.mySeat), SEAT_NAME_MAX)}
             glow={celebration ? glow : undefined}
             target={view.target}
           />
           <MySide {...{ view, roster, g, shown, myTurn }} />
           <Hand
             {...{ view, g, hand, raised, myTurn, plays }}
-            dealKey={still ? 0 : shown.dealKey}
+            dealKey={reduced ? 0 : shown.dealKey}
             dealt={shown.dealKey}
           />
           {playing && hand.length > 0 ? drag.table : null}
@@ -125,7 +125,7 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
   );
 });
 
-type Shown = ReturnType<typeof useShown>;
+type Shown = ReturnType<typeof useTableDisplay>;
 
 interface PartProps extends PistiTableProps {
   g: PistiGeometry;
@@ -161,7 +161,7 @@ function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raise
     onTap: (index) => plays.tap(hand[index]),
     onDragStart: (index) => plays.take(hand[index]),
     onDrop: plays.drop,
-    onDragEnd: plays.letGo,
+    onDragEnd: plays.release,
   });
 }
 
@@ -191,22 +191,22 @@ interface SeatProps {
   x: number;
   y: number;
   st: Stage;
-  onTurn: boolean;
+  isOnTurn: boolean;
 }
 
-function Seat({ view, seat, x, y, st, onTurn }: SeatProps) {
+function Seat({ view, seat, x, y, st, isOnTurn }: SeatProps) {
   const turnMs = pistiTurnMs(useGameSession((session) => session.options));
   const player = view.players[seat];
   return (
     <View style={[styles.seat, { left: x - st.px(50), top: y - st.px(29), width: st.px(100) }]}>
-      <Countdown deadline={onTurn ? view.deadline : undefined} serverNow={view.serverNow}>
+      <Countdown deadline={isOnTurn ? view.deadline : undefined} serverNow={view.serverNow}>
         {(left) => (
           <SeatAvatar
             id={player?.id ?? ''}
             name={player?.name ?? ''}
             avatarUrl={player?.avatarUrl ?? ''}
             size={st.px(48)}
-            active={onTurn}
+            active={isOnTurn}
             progress={left == null ? undefined : left / turnMs}
             connected={player?.connected !== false}
             isMe={seat === view.mySeat}
@@ -230,16 +230,16 @@ function Opponent({ view, roster, g, shown, deals }: PartProps & { shown: Shown;
         st={oppSeat}
         x={oppSeat.x(45)}
         y={oppSeat.yTop(111)}
-        onTurn={view.phase === 'playing' && view.turn === seat}
+        isOnTurn={view.phase === 'playing' && view.turn === seat}
       />
       {g.showPoints ? (
         // Three digits just fit between the avatar and the fan of cards.
         <View style={[styles.pointsPlace, { left: oppSeat.x(73), top: oppSeat.yTop(101), width: px(67) }]}>
           <View style={[styles.points, { height: px(20), borderRadius: px(10), gap: px(2), paddingHorizontal: px(4) }]}>
-            <Text size={px(9)} style={styles.pointsWord}>
+            <TableText size={px(9)} style={styles.pointsWord}>
               PUAN
-            </Text>
-            <Text size={px(12)}>{runningScore(view, seat)}</Text>
+            </TableText>
+            <TableText size={px(12)}>{runningScore(view, seat)}</TableText>
           </View>
         </View>
       ) : null}
@@ -275,7 +275,7 @@ function MySide({ view, roster, g, shown, myTurn }: PartProps & { shown: Shown; 
   const { mySeat } = view;
   return (
     <>
-      <Seat view={view} seat={mySeat} st={g.mySeat} x={g.mySeat.x(42)} y={g.mySeat.yBot(566)} onTurn={myTurn} />
+      <Seat view={view} seat={mySeat} st={g.mySeat} x={g.mySeat.x(42)} y={g.mySeat.yBot(566)} isOnTurn={myTurn} />
       <Countdown deadline={myTurn ? view.deadline : undefined} serverNow={view.serverNow} everyMs={1000}>
         {(left) => (
           <TurnStatus
@@ -424,7 +424,7 @@ function RoundEnd({ view, roster, g }: PartProps) {
           round={round}
           tally={roundTally}
           mySeat={mySeat}
-          oppName={rivalName(seatName(view, roster, 1 - mySeat), SEAT_LETTERS)}
+          oppName={briefRivalName(seatName(view, roster, 1 - mySeat), SEAT_NAME_MAX)}
           leftover={view.leftover}
           scores={scores}
           target={view.target}

@@ -1,19 +1,27 @@
 import { memo, useMemo } from 'react';
-import { type EventList, useItemTimeout, useTableNews } from '../../table/match/tableNews';
+import { type EventList, useEventState, useItemTimeout } from '../../table/match/tableEvents';
 import { PlayingCard } from '../cards/CardFace';
 import { FlyingCard, useOnce } from '../cards/layers';
 import { PistiCelebration } from './Celebration';
 import { PILE_W, type PistiGeometry, pileTopPose, takenCenter } from './geometry';
 import type { PistiView } from './rules/view';
-import { afterStage, type Celebration, openTable, type PlayScene, stageMs, sweepFlights, takeNews } from './scene';
+import {
+  afterStage,
+  type Celebration,
+  initialDisplay,
+  type PlayScene,
+  stageMs,
+  sweepFlights,
+  updateDisplay,
+} from './scene';
 import { CELEBRATION_MS, FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 
 type MakeScene = (events: EventList, before: PistiView, view: PistiView) => PlayScene | null;
 
 /** Returns what the table shows of the latest events, and advances it as each stage ends. */
-export function useShown(view: PistiView, makeScene: MakeScene) {
-  const [shown, setShown] = useTableNews(view, openTable, (before, events) =>
-    takeNews(before, events, view, makeScene),
+export function useTableDisplay(view: PistiView, makeScene: MakeScene) {
+  const [shown, setShown] = useEventState(view, initialDisplay, (before, events) =>
+    updateDisplay(before, events, view, makeScene),
   );
   const { scene, celebration } = shown;
   useItemTimeout(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => afterStage(now, done)));

@@ -5,7 +5,7 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay, withTimi
 import Svg, { Path } from 'react-native-svg';
 import { NextRound } from '../../table/match/NextRound';
 import { RoundEndLayer } from '../../table/match/RoundEndLayer';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { useReadOut } from '../../ui/useReadOut';
 import { CardBack, CardChip } from '../cards/CardFace';
 import type { Stage } from '../cards/layers';
@@ -98,10 +98,10 @@ export const PistiRoundEnd = memo(function PistiRoundEnd(props: PistiRoundEndPro
 
 const Header = ({ st: { px }, round }: PistiRoundEndProps) => (
   <View style={[styles.row, { marginBottom: px(6) }]}>
-    <Text size={px(13)} style={[styles.fill, styles.title]}>
+    <TableText size={px(13)} style={[styles.fill, styles.title]}>
       EL SONU SAYIMI
-    </Text>
-    <Text size={px(12)} style={styles.muted}>{`${round}. el`}</Text>
+    </TableText>
+    <TableText size={px(12)} style={styles.muted}>{`${round}. el`}</TableText>
   </View>
 );
 
@@ -134,13 +134,13 @@ function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoun
     <View>
       <View style={[styles.row, { height: px(24), paddingHorizontal: px(8), gap: px(10) }]}>
         <View style={styles.fill} />
-        <Text size={px(12)} style={[styles.centred, styles.mint, column]}>
+        <TableText size={px(12)} style={[styles.centred, styles.mint, column]}>
           Sen
-        </Text>
+        </TableText>
         <View style={column}>
-          <Text size={px(12)} adjustsFontSizeToFit minimumFontScale={0.7} style={styles.centred}>
+          <TableText size={px(12)} adjustsFontSizeToFit minimumFontScale={0.7} style={styles.centred}>
             {oppName}
-          </Text>
+          </TableText>
         </View>
       </View>
       {leftover ? (
@@ -155,13 +155,13 @@ function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoun
               strokeLinejoin="round"
             />
           </Svg>
-          <Text size={px(12)} numberOfLines={1} adjustsFontSizeToFit style={styles.fill}>
+          <TableText size={px(12)} numberOfLines={1} adjustsFontSizeToFit style={styles.fill}>
             Son alan kalanları alır
-          </Text>
+          </TableText>
           {[mySeat, 1 - mySeat].map((seat) => (
-            <Text key={seat} size={px(12)} numberOfLines={1} style={[styles.centred, styles.mint, column]}>
+            <TableText key={seat} size={px(12)} numberOfLines={1} style={[styles.centred, styles.mint, column]}>
               {leftover.seat === seat ? `+${leftover.count} kart` : ''}
-            </Text>
+            </TableText>
           ))}
         </View>
       ) : null}
@@ -173,13 +173,13 @@ function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoun
           <View key={key} style={[styles.row, row]}>
             <View style={[styles.icon, { width: px(28) }]}>{icon(iconPx)}</View>
             <View style={styles.fill}>
-              <Text size={px(13)} numberOfLines={1}>
+              <TableText size={px(13)} numberOfLines={1}>
                 {label}
-              </Text>
+              </TableText>
               {explained ? (
-                <Text size={px(10)} numberOfLines={1} style={styles.muted}>
+                <TableText size={px(10)} numberOfLines={1} style={styles.muted}>
                   {pair.join(' – ')}
-                </Text>
+                </TableText>
               ) : null}
             </View>
             <Value px={px} points={mine[key]} />
@@ -195,12 +195,12 @@ const Value = ({ px, points }: { px: Stage['px']; points: number }) => (
   <View style={[styles.icon, { width: px(64) }]}>
     {points > 0 ? (
       <View style={[styles.earned, { height: px(22), borderRadius: px(11), paddingHorizontal: px(9) }]}>
-        <Text size={px(13)} style={styles.mint}>{`+${points}`}</Text>
+        <TableText size={px(13)} style={styles.mint}>{`+${points}`}</TableText>
       </View>
     ) : (
-      <Text size={px(13)} style={styles.faint}>
+      <TableText size={px(13)} style={styles.faint}>
         –
-      </Text>
+      </TableText>
     )}
   </View>
 );
@@ -223,7 +223,7 @@ const TwoAces = ({ px }: { px: Stage['px'] }) => (
   </View>
 );
 
-const WAITING = { text: 'Rakip bekleniyor…', spoken: 'Rakip bekleniyor' };
+const WAITING = { text: 'Rakip bekleniyor…', spokenText: 'Rakip bekleniyor' };
 
 function Totals(props: PistiRoundEndProps) {
   const { st, tally, mySeat, oppName, scores, target } = props;
@@ -237,22 +237,22 @@ function Totals(props: PistiRoundEndProps) {
         accessibilityLabel={told}
         style={[styles.row, styles.total, { height: px(44), borderRadius: px(22), marginTop: px(8), padding: px(5) }]}
       >
-        <Text size={px(13)} style={[styles.fill, styles.totalText, { paddingLeft: px(10) }]}>
+        <TableText size={px(13)} style={[styles.fill, styles.totalText, { paddingLeft: px(10) }]}>
           EL PUANI
-        </Text>
+        </TableText>
         <LinearGradient colors={GREEN_RAMP} style={[styles.icon, total]}>
-          <Text size={px(17)} style={styles.digits}>{`+${tally[mySeat].total}`}</Text>
+          <TableText size={px(17)} style={styles.digits}>{`+${tally[mySeat].total}`}</TableText>
         </LinearGradient>
         <View style={[styles.icon, styles.theirTotal, total, { marginLeft: px(6) }]}>
-          <Text size={px(17)} style={styles.digits}>{`+${tally[1 - mySeat].total}`}</Text>
+          <TableText size={px(17)} style={styles.digits}>{`+${tally[1 - mySeat].total}`}</TableText>
         </View>
       </View>
-      <Text size={px(13)} style={[styles.centred, { marginTop: px(10) }]}>
+      <TableText size={px(13)} style={[styles.centred, { marginTop: px(10) }]}>
         {'Maç: '}
-        <Text style={styles.mint}>{`Sen ${scores.me}`}</Text>
+        <TableText style={styles.mint}>{`Sen ${scores.me}`}</TableText>
         {` – ${scores.opp} ${oppName}`}
-        <Text style={styles.muted}>{`  ·  ${target}'e\u00A0kadar`}</Text>
-      </Text>
+        <TableText style={styles.muted}>{`  ·  ${target}'e\u00A0kadar`}</TableText>
+      </TableText>
       <View style={{ marginTop: px(12) }}>
         <NextRound
           {...props}

@@ -10,7 +10,7 @@ export const CAPSULE = 'rgba(3, 36, 25, 0.78)';
 
 export const centred: ViewStyle = { alignItems: 'center', justifyContent: 'center' };
 
-export const texts = StyleSheet.create({
+export const textStyles = StyleSheet.create({
   digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
   shrinks: { flexShrink: 1 },
   spaced: { letterSpacing: 0.6 },

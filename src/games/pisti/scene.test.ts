@@ -4,7 +4,7 @@ import { dropTarget, pistiGeo } from './geometry';
 import { ENGINE } from './rules/engine';
 import type { PistiState } from './rules/match';
 import { type PistiView, pistiViewFor } from './rules/view';
-import { afterStage, buildScene, openTable, type Shown, shownPile, stageMs, takeNews } from './scene';
+import { afterStage, buildScene, initialDisplay, shownPile, stageMs, type TableDisplay, updateDisplay } from './scene';
 import { newTable, tableState } from './testTable';
 
 const g = pistiGeo(390, 708);
@@ -12,10 +12,10 @@ const g = pistiGeo(390, 708);
 /** Plays a match and shows it to seat 0. */
 function watch(state: PistiState) {
   let match = state;
-  let shown = openTable(3, pistiViewFor(state, 0));
+  let shown = initialDisplay(3, pistiViewFor(state, 0));
   const news = (events: readonly GameEvent[], droppedId: string | null = null) => {
     const list = { seq: shown.seq + 1, list: events };
-    shown = takeNews(shown, list, pistiViewFor(match, 0), (...all) => buildScene(...all, g, droppedId));
+    shown = updateDisplay(shown, list, pistiViewFor(match, 0), (...all) => buildScene(...all, g, droppedId));
   };
   return {
     get shown() {
@@ -46,7 +46,7 @@ function watch(state: PistiState) {
   };
 }
 
-const takenOf = ({ scene, view }: Shown) => scene?.taken ?? view.players.map((player) => player.taken);
+const takenOf = ({ scene, view }: TableDisplay) => scene?.taken ?? view.players.map((player) => player.taken);
 
 test('a pişti flies, rests long enough to be celebrated, and is swept to its taker', () => {
   const table = watch(tableState('S7', ['H7 S3', 'S4 S5']));
@@ -88,12 +88,12 @@ test('the last cards of a round go to the dealer if nobody took any', () => {
 
 test('a repeated view without new events starts no scene', () => {
   const state = tableState('S7', ['H7 S3', 'S4 S5']);
-  const shown = openTable(3, pistiViewFor(state, 0));
+  const shown = initialDisplay(3, pistiViewFor(state, 0));
   const fail = () => {
     throw new Error('no scene was asked for');
   };
   const resent: PistiView = pistiViewFor(state, 0);
-  expect(takeNews(shown, { seq: 3, list: [{ kind: 'play' }] }, resent, fail)).toEqual({ ...shown, view: resent });
+  expect(updateDisplay(shown, { seq: 3, list: [{ kind: 'play' }] }, resent, fail)).toEqual({ ...shown, view: resent });
 });
 
 test('in whole matches, the table always settles on what the view says, and every deal is dealt once', () => {

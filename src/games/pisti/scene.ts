@@ -1,4 +1,4 @@
-import type { EventList } from '../../table/match/tableNews';
+import type { EventList } from '../../table/match/tableEvents';
 import { cardHeight } from '../cards/cardDesigns';
 import type { Pose } from '../cards/layers';
 import { HAND_W, handFlightPose, oppHandPose, PILE_W, type PistiGeometry, pileTopPose } from './geometry';
@@ -41,7 +41,7 @@ export interface Celebration {
 }
 
 /** What the table shows in addition to the view itself. */
-export interface Shown {
+export interface TableDisplay {
   /** The last event list and view that were applied. */
   seq: number;
   view: PistiView;
@@ -59,7 +59,7 @@ const firstOf = <Kind extends PistiEvent['kind']>({ list }: EventList, kind: Kin
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
 /** Returns the initial state of a table. Earlier events aren't shown again. */
-export const openTable = (seq: number, view: PistiView): Shown => ({
+export const initialDisplay = (seq: number, view: PistiView): TableDisplay => ({
   seq,
   view,
   dealKey: 0,
@@ -72,12 +72,12 @@ export const openTable = (seq: number, view: PistiView): Shown => ({
  * Applies a new view, and each list of events at most once. `sceneOf` returns null if nothing should be animated, as
  * with reduced motion.
  */
-export function takeNews(
-  shown: Shown,
+export function updateDisplay(
+  shown: TableDisplay,
   events: EventList,
   view: PistiView,
   sceneOf: (events: EventList, before: PistiView, view: PistiView) => PlayScene | null,
-): Shown {
+): TableDisplay {
   const before = shown.view;
   const next = { ...shown, seq: events.seq, view };
   if (before.round !== view.round) {
@@ -155,7 +155,7 @@ export function stageMs({ stage, pisti }: PlayScene): number {
 }
 
 /** Returns the table after the current stage of `scene`, unless another scene has replaced it. */
-export function afterStage(shown: Shown, scene: PlayScene): Shown {
+export function afterStage(shown: TableDisplay, scene: PlayScene): TableDisplay {
   if (shown.scene !== scene) return shown;
   const { id, stage, pisti, seat, sweepTo } = scene;
   if (stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };
@@ -168,7 +168,7 @@ export function afterStage(shown: Shown, scene: PlayScene): Shown {
 }
 
 /** Returns the floor as it looks now, which the running scene may still be changing. */
-export function shownPile({ scene, view }: Shown): FloorPile {
+export function shownPile({ scene, view }: TableDisplay): FloorPile {
   if (!scene) return { cards: view.pileCards, hidden: view.pileHidden, count: view.pileCount };
   const { pile, card } = scene;
   if (scene.stage === 'fly') return pile;

@@ -1,5 +1,5 @@
 import { upperTr, withLocative } from '../../core/turkish';
-import { rivalName, SEAT_LETTERS } from '../../table/match/seatNames';
+import { briefRivalName, SEAT_NAME_MAX } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import { cardName, type PistiCapture, type PistiCard } from './rules/cards';
 import type { PistiMove } from './rules/match';
@@ -28,20 +28,20 @@ export function captureTag(view: PistiView, card: PistiCard): CaptureTag | null 
 }
 
 export function cardLabel(card: PistiCard, myTurn: boolean, capture: PistiCapture | null): string {
-  const told = !myTurn
+  const spokenText = !myTurn
     ? 'sıra sende değil'
     : !capture?.captures
       ? 'oyna (yığını almaz)'
       : capture.pisti > 0
         ? 'oyna: pişti'
         : 'oyna: yığını alır';
-  return `${cardSpeech(card)}, ${told}`;
+  return `${cardSpeech(card)}, ${spokenText}`;
 }
 
-export function turnTexts(view: PistiView, myTurn: boolean, oppName: string): { label: string; told?: string } {
+export function turnTexts(view: PistiView, myTurn: boolean, oppName: string): { label: string; spokenText?: string } {
   if (view.phase === 'finished') return { label: 'EL BİTTİ' };
-  if (myTurn) return { label: 'SIRA SENDE', told: 'SIRA SENDE' };
-  return { label: upperTr(`Sıra ${withLocative(rivalName(oppName, SEAT_LETTERS))}`) };
+  if (myTurn) return { label: 'SIRA SENDE', spokenText: 'SIRA SENDE' };
+  return { label: upperTr(`Sıra ${withLocative(briefRivalName(oppName, SEAT_NAME_MAX))}`) };
 }
 
 /** `mine` says whether the player made this move. `who` can't tell, because an opponent may be called "Sen", too. */
@@ -53,7 +53,7 @@ export function playTexts({ card, captured, count, pisti }: PistiMove, who: stri
     ? `${played} ile pişti ${mine ? 'yaptın' : 'yaptı'}, ${pisti} puan`
     : [`${played} ${verb}`, extra].filter(Boolean).join(', ');
   // The opponent's plays are read out as they happen, and players know which card they pressed.
-  return { who, mine, card, verb, extra, pisti, text, told: mine && captured ? text : undefined };
+  return { who, mine, card, verb, extra, pisti, text, spokenText: mine && captured ? text : undefined };
 }
 
 export type PlayTexts = ReturnType<typeof playTexts>;

@@ -1,7 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { ScreenReaderFocus } from '../../ui/ScreenReaderFocus';
 import { useBackButton } from '../../ui/useBackButton';
@@ -40,12 +40,12 @@ export function ColorPicker({ title, k, wide = false, onPick, onCancel }: ColorP
         style={[styles.panel, { width: (wide ? 516 : 300) * k, borderRadius: 24 * k, padding: 18 * k }, opened]}
       >
         <ScreenReaderFocus>
-          <Text size={18 * k} style={styles.heading}>
+          <TableText size={18 * k} style={styles.heading}>
             Renk seç
-          </Text>
-          <Text size={12.5 * k} style={[styles.title, { marginBottom: 14 * k }]}>
+          </TableText>
+          <TableText size={12.5 * k} style={[styles.title, { marginBottom: 14 * k }]}>
             {title}
-          </Text>
+          </TableText>
         </ScreenReaderFocus>
         <View style={[styles.colors, { gap: 10 * k }]}>
           {RENK_ORDER.map((color) => (
@@ -62,9 +62,9 @@ export function ColorPicker({ title, k, wide = false, onPick, onCancel }: ColorP
             pressed && styles.pressed,
           ]}
         >
-          <Text size={14.5 * k} style={styles.cancelText}>
+          <TableText size={14.5 * k} style={styles.cancelText}>
             Vazgeç
-          </Text>
+          </TableText>
         </MultiTouchButton>
       </Animated.View>
     </View>
@@ -97,9 +97,9 @@ function ColorButton({ color, k, width, onPick }: ColorButtonProps) {
         style={[styles.slab, styles.face, slab, { gap: 7 * k }]}
       >
         <ColorShape shape={shape} size={18 * k} fill="#FFFFFF" />
-        <Text size={16 * k} style={styles.name}>
+        <TableText size={16 * k} style={styles.name}>
           {COLOR_NAMES[color]}
-        </Text>
+        </TableText>
       </LinearGradient>
     </MultiTouchButton>
   );

@@ -5,10 +5,10 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { swing } from '../../ui/bakedAnimation';
-import { TAP_MS, TAP_WAY } from '../../ui/movingFinger';
-import { SpokenButton } from '../../ui/SpokenButton';
+import { TAP_MS, TAP_SLOP } from '../../ui/movingFinger';
+import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { withSpring } from '../../ui/spring';
 import { RenkCardBack } from './CardArt';
 import { BACK } from './drag';
@@ -44,7 +44,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
     const pullDown = Gesture.Pan()
       .withTestId('renk-deste')
       .maxPointers(1)
-      .activeOffsetY(TAP_WAY)
+      .activeOffsetY(TAP_SLOP)
       .failOffsetY(-14)
       .onBegin((finger) => {
         start.value = finger.absoluteY;
@@ -89,7 +89,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
         collapsable={false}
         style={[styles.deck, { left: deck.x, top: deck.y, width: 70 * k, height: 124 * k }]}
       >
-        <SpokenButton
+        <ScreenReaderButton
           accessibilityLabel={`${what}, ${count} kart kaldı`}
           accessibilityHint={canDraw ? 'Dokun ya da eline doğru aşağı çek' : undefined}
           disabled={!canDraw}
@@ -133,13 +133,13 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
                 },
               ]}
             >
-              <Text size={11.5 * k} style={styles.dark}>
+              <TableText size={11.5 * k} style={styles.dark}>
                 {count}
-              </Text>
+              </TableText>
             </LinearGradient>
             <DrawTag k={k} pending={pending} canDraw={canDraw} />
           </View>
-        </SpokenButton>
+        </ScreenReaderButton>
       </View>
     </GestureDetector>
   );
@@ -152,9 +152,9 @@ function DrawTag({ k, pending, canDraw }: { k: number; pending: number; canDraw:
   return (
     <View style={[styles.tagLine, { top: 100 * k, width: CARD.w * k }]}>
       <View style={[styles.tag, { height: 20 * k, borderRadius: 10 * k, paddingHorizontal: 8 * k, gap: 3 * k }, look]}>
-        <Text size={10.5 * k} numberOfLines={1} style={[styles.heavy, { color: ink }]}>
+        <TableText size={10.5 * k} numberOfLines={1} style={[styles.heavy, { color: ink }]}>
           {penalty ? `+${pending} ÇEK` : 'ÇEK'}
-        </Text>
+        </TableText>
         {canDraw ? (
           <Svg width={9 * k} height={9 * k} viewBox="0 0 24 24">
             <Path

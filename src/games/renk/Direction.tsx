@@ -2,7 +2,7 @@ import { memo, useEffect, useId, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, Path, RadialGradient, Stop } from 'react-native-svg';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { IGNORE_REDUCED_MOTION } from './motion';
 
 const PINK = '#F0ABFC';
@@ -37,9 +37,9 @@ export const DirectionLabel = memo(function DirectionLabel({ dir, k }: Direction
           strokeLinejoin="round"
         />
       </Svg>
-      <Text size={10.5 * k} style={[styles.words, { lineHeight: 12 * k }]}>
+      <TableText size={10.5 * k} style={[styles.words, { lineHeight: 12 * k }]}>
         {words}
-      </Text>
+      </TableText>
     </View>
   );
 });

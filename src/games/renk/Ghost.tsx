@@ -1,7 +1,7 @@
 import { memo, type RefObject, useCallback, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, withTiming } from 'react-native-reanimated';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { RenkCardFace } from './CardArt';
 import type { RenkDrag } from './drag';
 import type { RenkLayout } from './layout';
@@ -104,9 +104,9 @@ function Circle({ kind, drag, rest, hovered, grown, tag, k, look, tagLook }: Cir
           tagLook,
         ]}
       >
-        <Text size={10 * k} style={styles.heavy}>
+        <TableText size={10 * k} style={styles.heavy}>
           {tag}
-        </Text>
+        </TableText>
       </View>
     </Animated.View>
   );

@@ -2,7 +2,7 @@ import { BackHandler, DeviceEventEmitter, type GestureResponderEvent, ScrollView
 import type { Gesture } from 'react-native-gesture-handler';
 import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { fingerWatch } from '../../ui/fingers';
+import { appTouchHandlers } from '../../ui/fingers';
 import { type RenkDrag, returnGhost, useRenkDrag } from './drag';
 import { Hand } from './Hand';
 import { renkLayout } from './layout';
@@ -147,7 +147,7 @@ test("with two players, a double tap doesn't play the card that has moved under 
   const tap = (id: string, afterMs: number) =>
     act(async () => {
       const timestamp = performance.now() + afterMs;
-      fingerWatch.onTouchStart({ nativeEvent: { touches: [{}], timestamp } } as unknown as GestureResponderEvent);
+      appTouchHandlers.onTouchStart({ nativeEvent: { touches: [{}], timestamp } } as unknown as GestureResponderEvent);
       getByGestureTestId(`renk-tap-${id}`).handlers.onEnd?.({ absoluteX: 300, absoluteY: 650 } as never, true);
     });
   await tap('R1a', 0);

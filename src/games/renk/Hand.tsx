@@ -4,9 +4,9 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useSingleTap } from '../../ui/doubleTap';
-import { noteLostFinger, pressAt } from '../../ui/fingers';
-import { hasTapped, land, leave, stray, TAP_MS, TAP_WAY } from '../../ui/movingFinger';
-import { SpokenButton } from '../../ui/SpokenButton';
+import { noteCancelledTouch, pressAt } from '../../ui/fingers';
+import { hasTapped, land, leave, TAP_MS, TAP_SLOP, trackDistance } from '../../ui/movingFinger';
+import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { useLatest } from '../../ui/useLatest';
 import { RenkCardFace } from './CardArt';
 import { moveDrag, type RenkDrag, returnGhost, settleOnPile, startDrag } from './drag';
@@ -17,7 +17,7 @@ import { cardLabel, type RenkCardData } from './rules/cards';
 import type { RenkViewLegal } from './rules/view';
 
 /** Events that the hand reports to the table. The handlers never change. */
-export interface HandReports {
+export interface HandCallbacks {
   /** A playable card was tapped. `x` is its centre on the table. */
   onTap(card: RenkCardData, x: number): void;
   /** A finger touched a card that it may drag. */
@@ -38,7 +38,7 @@ interface HandProps {
   animateIn: boolean;
   lite: boolean;
   drag: RenkDrag;
-  reports: HandReports;
+  reports: HandCallbacks;
 }
 
 /** Geometry of the table that the gestures of all cards share. */
@@ -87,8 +87,8 @@ export const Hand = memo(function Hand(props: HandProps) {
     strip.current?.scrollTo({ x: Math.max(0, xs[0] - (handW - cardW) / 2) });
   }, [places, cardW, handW]);
   const toTable = props.reports;
-  const reports = useMemo((): HandReports => {
-    const onTap: HandReports['onTap'] = (card, x) => {
+  const reports = useMemo((): HandCallbacks => {
+    const onTap: HandCallbacks['onTap'] = (card, x) => {
       // A tap this soon after the scroll was meant for the card that was there before.
       if (performance.now() - pushedAt.current >= PUSH_MS) toTable.onTap(card, x);
     };
@@ -205,7 +205,7 @@ interface HandCardProps {
   /** How far the strip is scrolled, for the UI thread and the JS thread. */
   offset: SharedValue<number>;
   offsetNow: { readonly current: number };
-  reports: HandReports;
+  reports: HandCallbacks;
 }
 
 /** Every view of the match has new records of the same cards, but an id always stands for the same face. */
@@ -227,14 +227,14 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
     <Place {...props}>
       <GestureDetector gesture={gesture} touchAction={inStrip ? 'pan-x' : 'none'}>
         <Animated.View collapsable={false} style={[styles.card, { transform: [{ rotate: `${rot}deg` }] }, shown]}>
-          <SpokenButton
+          <ScreenReaderButton
             accessibilityLabel={label}
             accessibilityHint={playable ? 'Dokun ya da ortadaki kartın üstüne sürükle' : undefined}
             disabled={!playable}
             onPress={() => props.reports.onTap(card, tableX(props))}
           >
             <RenkCardFace card={card} width={w} playable={playable} dim={canDrag && !playable} lite={lite} />
-          </SpokenButton>
+          </ScreenReaderButton>
         </Animated.View>
       </GestureDetector>
     </Place>
@@ -344,7 +344,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       const { leads, strayed } = press.value;
       // One card at a time: another finger may hold one, or a dropped card may still wait on the pile. And if two
       // fingers of a hand touch down together, the second one can't pick up a card by trembling.
-      if (!canDrag || drag.kind.value !== 0 || drag.rests.value === 1 || (!leads && strayed < TAP_WAY)) {
+      if (!canDrag || drag.kind.value !== 0 || drag.rests.value === 1 || (!leads && strayed < TAP_SLOP)) {
         refusedAt.value = { x: absoluteX, y: absoluteY };
         return;
       }
@@ -368,7 +368,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       })
       .onStart(take)
       .onUpdate((finger) => {
-        stray(press.value, { x: finger.absoluteX, y: finger.absoluteY });
+        trackDistance(press.value, { x: finger.absoluteX, y: finger.absoluteY });
         if (!carries()) {
           if (hasCarried.value) return;
           const { x, y } = refusedAt.value;
@@ -388,7 +388,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         drag.ox.value = home.x - offset.value;
         drag.oy.value = home.y;
         drag.orot.value = home.rot;
-        stray(press.value, { x: finger.absoluteX, y: finger.absoluteY });
+        trackDistance(press.value, { x: finger.absoluteX, y: finger.absoluteY });
         if (ended && hasTapped(press.value)) {
           scheduleOnRN(tap, finger.absoluteX, finger.absoluteY, Date.now());
           return returnGhost(drag);
@@ -404,7 +404,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         returnGhost(drag);
       })
       .onTouchesCancelled(() => {
-        scheduleOnRN(noteLostFinger);
+        scheduleOnRN(noteCancelledTouch);
       });
     // Horizontal movement scrolls the strip. Only vertical movement picks up a card.
     if (inStrip) pan.activeOffsetY([-10, 10]).failOffsetX([-18, 18]);
@@ -412,7 +412,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     const still = Gesture.Tap()
       .withTestId(`renk-tap-${id}`)
       .maxDuration(TAP_MS)
-      .maxDistance(TAP_WAY)
+      .maxDistance(TAP_SLOP)
       .onTouchesUp((_touches, manager) => {
         leave(press.value, cameAt);
         // Where cards overlap, another finger's tap would cancel the tap of the first one.

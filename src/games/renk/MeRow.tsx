@@ -4,8 +4,8 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
 import { Countdown, formatLeft } from '../../table/match/countdown';
-import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
+import { TableText } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { clamp01 } from '../../ui/easing';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
@@ -107,7 +107,7 @@ function MyFace(props: MeRowProps) {
         </View>
       </LinearGradient>
       <View style={[styles.count, { height: 18 * k, minWidth: 18 * k, borderRadius: 9 * k, paddingHorizontal: 3 * k }]}>
-        <Text size={10 * k}>{count}</Text>
+        <TableText size={10 * k}>{count}</TableText>
       </View>
     </View>
   );
@@ -144,15 +144,15 @@ function TurnStatus(props: MeRowProps) {
       <>
         <View style={[styles.pill, styles.myTurn, pill]}>
           <View style={[styles.dot, { width: 7 * k, height: 7 * k, borderRadius: 3.5 * k }]} />
-          <Text size={10.5 * k} numberOfLines={1} style={styles.heavy}>
+          <TableText size={10.5 * k} numberOfLines={1} style={styles.heavy}>
             SIRA SENDE
-          </Text>
+          </TableText>
         </View>
         <Countdown {...countdownOf(props)} everyMs={1000}>
           {(left) => (
-            <Text size={17 * k} style={[styles.time, left !== null && left / turnMs < LATE && styles.late]}>
+            <TableText size={17 * k} style={[styles.time, left !== null && left / turnMs < LATE && styles.late]}>
               {formatLeft(left)}
-            </Text>
+            </TableText>
           )}
         </Countdown>
       </>
@@ -161,7 +161,7 @@ function TurnStatus(props: MeRowProps) {
   if (view.phase !== 'playing') return null;
   return (
     <View style={[styles.pill, styles.theirTurn, pill]}>
-      <Text size={11 * k} numberOfLines={1}>{`Sıra: ${briefName(turnName, SEAT_LETTERS)}`}</Text>
+      <TableText size={11 * k} numberOfLines={1}>{`Sıra: ${briefName(turnName, SEAT_NAME_MAX)}`}</TableText>
     </View>
   );
 }
@@ -211,9 +211,9 @@ const PillButton = ({ k, width, look, label, onPress, text }: PillButtonProps) =
       pressed && styles.pressed,
     ]}
   >
-    <Text size={14 * k} numberOfLines={1} style={styles.heavy}>
+    <TableText size={14 * k} numberOfLines={1} style={styles.heavy}>
       {text}
-    </Text>
+    </TableText>
   </MultiTouchButton>
 );
 

@@ -1,10 +1,10 @@
 import { Fragment, memo, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { RenkCardBack } from './CardArt';
-import type { BannerWord, Toast } from './digest';
 import type { RenkDrag } from './drag';
+import type { BannerWord, Toast } from './eventTexts';
 import type { Point, RenkLayout } from './layout';
 import { IGNORE_REDUCED_MOTION, useEntrance } from './motion';
 import { CARD_RATIO } from './palette';
@@ -35,9 +35,9 @@ export function Banner({ banner, L, lite }: BannerProps) {
           popping,
         ]}
       >
-        <Text size={34 * k} style={styles.heavy}>
+        <TableText size={34 * k} style={styles.heavy}>
           {banner.text}
-        </Text>
+        </TableText>
       </Animated.View>
     </View>
   );
@@ -94,14 +94,14 @@ export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: Toast
           { backgroundColor: tone.fill, borderColor: tone.border },
         ]}
       >
-        <Text size={12 * k} numberOfLines={1}>
+        <TableText size={12 * k} numberOfLines={1}>
           {parts.map((part, i) => (
             <Fragment key={i}>
-              {i > 0 ? <Text style={[styles.heavy, { color: tone.em }]}>{toast.em}</Text> : null}
+              {i > 0 ? <TableText style={[styles.heavy, { color: tone.em }]}>{toast.em}</TableText> : null}
               {part}
             </Fragment>
           ))}
-        </Text>
+        </TableText>
       </View>
     </Animated.View>
   );
@@ -155,7 +155,7 @@ export const Flyer = memo(function Flyer({ flight, k, onDone }: FlyerProps) {
             },
           ]}
         >
-          <Text size={11 * k} style={styles.heavy}>{`+${count}`}</Text>
+          <TableText size={11 * k} style={styles.heavy}>{`+${count}`}</TableText>
         </View>
       ) : null}
     </Animated.View>

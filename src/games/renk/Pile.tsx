@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { ownValue } from '../../core/lookup';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { RenkCardFace } from './CardArt';
-import { type Point, type RenkLayout, TOP_TURN } from './layout';
+import { type Point, type RenkLayout, TOP_CARD_TILT } from './layout';
 import { useEntrance } from './motion';
 import { COLOR_CAPS, RENK_ORDER, RENK_PALETTE } from './palette';
 import { COLOR_NAMES, cardLabel, type RenkCardData, type RenkColor } from './rules/cards';
@@ -14,7 +14,7 @@ import { ColorShape } from './signs';
 
 /** Poses of the cards, from the top one down. A card keeps its drawing while others are placed on it. */
 const POSES = [
-  { y: 6, turn: TOP_TURN, scale: 1, dim: 0 },
+  { y: 6, turn: TOP_CARD_TILT, scale: 1, dim: 0 },
   { y: 7, turn: -10, scale: 1, dim: 0.14 },
   { y: 5, turn: -24, scale: 0.95, dim: 0.22 },
   { y: 5, turn: -34, scale: 0.95, dim: 0.3 },
@@ -157,9 +157,9 @@ export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillPr
       {RENK_ORDER.filter((other) => other !== color).map((other) => (
         <View key={other} style={[styles.other, small, { backgroundColor: RENK_PALETTE[other].dot }]} />
       ))}
-      <Text size={10.5 * k} style={styles.colorName}>
+      <TableText size={10.5 * k} style={styles.colorName}>
         {ownValue(COLOR_CAPS, color)}
-      </Text>
+      </TableText>
     </View>
   );
 });

@@ -2,7 +2,7 @@ import { memo, useEffect, useId, useRef } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, RadialGradient, Stop } from 'react-native-svg';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { withSpring } from '../../ui/spring';
@@ -78,7 +78,7 @@ export const CanakBox = memo(function CanakBox({ L, total, count, bump, lite }: 
             },
           ]}
         >
-          <Text size={11.5 * k}>{`×${count}`}</Text>
+          <TableText size={11.5 * k}>{`×${count}`}</TableText>
         </View>
       ) : null}
       <View style={[styles.line, { top: 66 * k, height: 26 * k }]}>
@@ -88,13 +88,13 @@ export const CanakBox = memo(function CanakBox({ L, total, count, bump, lite }: 
             { height: 26 * k, minWidth: 100 * k, borderRadius: 13 * k, paddingHorizontal: 9 * k, gap: 4 * k },
           ]}
         >
-          <Text size={10.5 * k} style={styles.word}>
+          <TableText size={10.5 * k} style={styles.word}>
             ÇANAK
-          </Text>
+          </TableText>
           <Image source={COIN_IMAGE} style={{ width: 15 * k, height: 15 * k }} />
-          <Text size={13 * k} style={styles.total}>
+          <TableText size={13 * k} style={styles.total}>
             {amount}
-          </Text>
+          </TableText>
         </View>
       </View>
     </View>
@@ -111,7 +111,7 @@ export function PotRise({ L, add }: { L: RenkLayout; add: number }) {
   }));
   return (
     <Animated.View style={[styles.rise, { left: canak.x, top: canak.y, width: 128 * k }, rising]}>
-      <Text size={15 * k} style={styles.add}>{`+${formatChips(add)}`}</Text>
+      <TableText size={15 * k} style={styles.add}>{`+${formatChips(add)}`}</TableText>
     </Animated.View>
   );
 }

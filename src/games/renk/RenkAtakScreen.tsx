@@ -2,7 +2,7 @@ import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
 import { MatchEndCard } from '../../table/match/MatchEndCard';
 import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
-import { endFacts } from './endFacts';
+import { endCardContent } from './endCardContent';
 import { RenkTable } from './RenkTable';
 import { RULES } from './rules/rulesText';
 import type { RenkView } from './rules/view';
@@ -17,7 +17,7 @@ function Match(exits: MatchExits) {
   return (
     <>
       {view ? <RenkTable view={view} roster={roster} /> : null}
-      <MatchEndCard {...(view && endFacts(view, roster, extra))} accent={GAME_THEME.renk.main} {...exits} />
+      <MatchEndCard {...(view && endCardContent(view, roster, extra))} accent={GAME_THEME.renk.main} {...exits} />
     </>
   );
 }

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import { useFrameTop } from '../../table/match/GameFrame';
 import { type Roster, seatFace, seatName, spokenName } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
@@ -13,8 +13,8 @@ import { RenkBackdrop } from './Backdrop';
 import { ColorPicker } from './ColorPicker';
 import { Deck } from './Deck';
 import { DirectionLabel, DirectionRing } from './Direction';
-import { turnHint } from './digest';
 import { useRenkDrag } from './drag';
+import { turnHint } from './eventTexts';
 import { DragGhost, DropGlow, type ShowGhost } from './Ghost';
 import { Hand } from './Hand';
 import { type Point, type RenkLayout, renkLayout, seatPositions } from './layout';
@@ -27,7 +27,7 @@ import { renkTurnMs } from './rules/match';
 import type { RenkView } from './rules/view';
 import { OtherSeat } from './Seats';
 import { type Moves, useMoves } from './useMoves';
-import { useNews } from './useNews';
+import { useTableDisplay } from './useTableDisplay';
 
 const STRANGER = 'Oyuncu';
 
@@ -45,18 +45,18 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   }, [w, h, insets]);
   const { k, ring, dirLabel } = L;
   const lite = useLowEnd();
-  const still = useSystemReducedMotion();
+  const reduced = useSystemReducedMotion();
   const turnMs = renkTurnMs(useGameSession((session) => session.options));
   // Cards that were on the table when it opened don't fly in.
   const [openingView] = useState(view);
-  const animates = !still && view !== openingView;
+  const animates = !reduced && view !== openingView;
 
   const placeOf = usePlaces(view);
   const nameOf = (seat: number) => seatName(view, roster, seat, STRANGER);
-  const news = useNews(view, {
+  const news = useTableDisplay(view, {
     nameOf,
     spokenNameOf: (seat) => spokenName(view, roster, seat, STRANGER),
-    flightTo: (seat) => (still ? null : { from: L.deckC, to: L.anchors[placeOf(seat)] }),
+    flightTo: (seat) => (reduced ? null : { from: L.deckC, to: L.anchors[placeOf(seat)] }),
   });
   const { toast, banner, bump, flights } = news;
 
@@ -68,8 +68,8 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const hint = turnHint(view, legal);
   // Cleared while a play is in flight, so that the same words are read out again if the card brings the turn straight
   // back.
-  useReadOut(!play.hiddenId && news.told);
-  useReadOut(toast?.told);
+  useReadOut(!play.hiddenId && news.spokenText);
+  useReadOut(toast?.spokenText);
 
   const { turn, mySeat, dir, pending } = view;
   const own = Math.max(0, mySeat);
@@ -224,7 +224,7 @@ const PenaltyBadge = ({ L: { k, pile }, pending }: { L: RenkLayout; pending: num
       { left: pile.x + 92 * k, top: pile.y - 8 * k, height: 30 * k, minWidth: 40 * k, borderRadius: 15 * k },
     ]}
   >
-    <Text size={15 * k} style={styles.heavy}>{`+${pending}`}</Text>
+    <TableText size={15 * k} style={styles.heavy}>{`+${pending}`}</TableText>
   </View>
 );
 

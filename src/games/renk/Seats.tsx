@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { GAME_THEME } from '../../table/gameLooks';
 import { Countdown } from '../../table/match/countdown';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { MiniBack } from './CardArt';
 import type { RenkLayout, SeatPlace } from './layout';
 import type { RenkViewPlayer } from './rules/view';
@@ -39,7 +39,7 @@ export const OtherSeat = memo(function OtherSeat(props: OtherSeatProps) {
           progress={left == null ? undefined : left / turnMs}
           connected={connected}
           badge={cardCount}
-          told={sonKart ? 'son kart' : `${cardCount} kart`}
+          spokenText={sonKart ? 'son kart' : `${cardCount} kart`}
           badgeColor={sonKart ? '#E0452F' : GAME_THEME.renk.main}
           label={afterDraw && !drewBeside ? DREW : undefined}
         />
@@ -51,9 +51,9 @@ export const OtherSeat = memo(function OtherSeat(props: OtherSeatProps) {
       <CardFan count={cardCount} k={k} glow={sonKart} />
       {sonKart ? <SonKartTag k={k} /> : null}
       {afterDraw && drewBeside ? (
-        <Text size={10.5 * k} numberOfLines={1} style={styles.drew}>
+        <TableText size={10.5 * k} numberOfLines={1} style={styles.drew}>
           {DREW}
-        </Text>
+        </TableText>
       ) : null}
     </>
   );
@@ -102,9 +102,9 @@ const SonKartTag = ({ k }: { k: number }) => (
     colors={['#F472B6', '#C026D3']}
     style={[styles.tag, { height: 16 * k, borderRadius: 8 * k, paddingHorizontal: 6 * k }]}
   >
-    <Text size={8.5 * k} style={styles.heavy}>
+    <TableText size={8.5 * k} style={styles.heavy}>
       SON KART
-    </Text>
+    </TableText>
   </LinearGradient>
 );
 

@@ -3,7 +3,7 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { swing } from '../../ui/bakedAnimation';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 
@@ -50,9 +50,9 @@ export const SonKartButton = memo(function SonKartButton({ state, onPress, k, li
             { padding: 0, paddingHorizontal: 8 * k },
           ]}
         >
-          <Text size={10 * k} style={styles.tagText}>
+          <TableText size={10 * k} style={styles.tagText}>
             Şimdi bas!
-          </Text>
+          </TableText>
         </View>
       </MultiTouchButton>
     );
@@ -82,13 +82,13 @@ function Face({ state, k }: { state: 'ready' | 'off'; k: number }) {
         colors={['#FFFDF7', '#EADCBF']}
         style={[styles.miniCard, { width: 16 * k, height: 21 * k, borderRadius: 4 * k }]}
       >
-        <Text size={12 * k} style={styles.one}>
+        <TableText size={12 * k} style={styles.one}>
           1
-        </Text>
+        </TableText>
       </LinearGradient>
-      <Text size={15 * k} style={styles.words}>
+      <TableText size={15 * k} style={styles.words}>
         SON KART!
-      </Text>
+      </TableText>
     </Raised>
   );
 }
@@ -111,9 +111,9 @@ const Said = ({ k }: { k: number }) => (
           strokeLinejoin="round"
         />
       </Svg>
-      <Text size={13 * k} style={styles.saidText}>
+      <TableText size={13 * k} style={styles.saidText}>
         SÖYLENDİ
-      </Text>
+      </TableText>
     </Raised>
   </View>
 );

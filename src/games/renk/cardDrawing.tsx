@@ -63,7 +63,7 @@ export const FaceDrawing = memo(function FaceDrawing({ kind, color, value, width
           <Stop offset={mid} stopColor={body[1]} />
           <Stop offset={1} stopColor={body[2]} />
         </SvgGradient>
-        <Sheen id={`${id}sheen`} strength={isWild ? 0.32 : 0.42} />
+        <Sheen id={`${id}sheen`} opacity={isWild ? 0.32 : 0.42} />
         <SvgGradient id={`${id}foot`} gradientUnits="userSpaceOnUse" x1={0} y1={109} x2={0} y2={139}>
           <Stop offset={0} stopColor="#000000" stopOpacity={0} />
           <Stop offset={1} stopColor="#000000" stopOpacity={0.2} />
@@ -132,7 +132,7 @@ const Stock = ({ shade }: { shade: string }) => (
 );
 
 /** Light from above. The gradient itself is an ellipse, so that the panel needs no clipping. */
-const Sheen = ({ id, strength }: { id: string; strength: number }) => (
+const Sheen = ({ id, opacity }: { id: string; opacity: number }) => (
   <RadialGradient
     id={id}
     gradientUnits="userSpaceOnUse"
@@ -141,7 +141,7 @@ const Sheen = ({ id, strength }: { id: string; strength: number }) => (
     r={1}
     gradientTransform="translate(41 3) scale(70 55)"
   >
-    <Stop offset={0} stopColor="#FFFFFF" stopOpacity={strength} />
+    <Stop offset={0} stopColor="#FFFFFF" stopOpacity={opacity} />
     <Stop offset={1} stopColor="#FFFFFF" stopOpacity={0} />
   </RadialGradient>
 );
@@ -409,7 +409,7 @@ export const BackDrawing = memo(function BackDrawing({ width, lite }: { width: n
           <Stop offset={0} stopColor="#C026D3" stopOpacity={0.42} />
           <Stop offset={1} stopColor="#C026D3" stopOpacity={0} />
         </RadialGradient>
-        <Sheen id={`${id}sheen`} strength={0.22} />
+        <Sheen id={`${id}sheen`} opacity={0.22} />
       </Defs>
       <Stock shade={`${id}stock`} />
       <Rect {...PANEL} fill={`url(#${id}panel)`} />

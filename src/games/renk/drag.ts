@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import { withSpring } from '../../ui/spring';
-import { type DropZone, type Point, TOP_TURN } from './layout';
+import { type DropZone, type Point, TOP_CARD_TILT } from './layout';
 import { IGNORE_REDUCED_MOTION } from './motion';
 
 /** The card under the finger. Gestures write these values and animated styles read them, without the JS thread. */
@@ -104,7 +104,7 @@ export function settleOnPile(d: RenkDrag, point: Point, scale: number) {
   d.lift.value = withSpring(0, SNAP);
   d.x.value = withSpring(point.x, SNAP);
   d.y.value = withSpring(point.y, SNAP);
-  d.rot.value = withSpring(TOP_TURN, SNAP);
+  d.rot.value = withSpring(TOP_CARD_TILT, SNAP);
   d.scale.value = withSpring(scale, SNAP);
 }
 

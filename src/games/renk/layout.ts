@@ -61,7 +61,7 @@ export interface RenkLayout {
 }
 
 /** Rotation of the pile's top card in degrees. A dropped card settles at the same angle. */
-export const TOP_TURN = 7;
+export const TOP_CARD_TILT = 7;
 
 const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 

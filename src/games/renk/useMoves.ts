@@ -3,7 +3,7 @@ import { sendMove } from '../../table/match/sendMove';
 import { useLatest } from '../../ui/useLatest';
 import { clearGhost, type RenkDrag, returnGhost } from './drag';
 import type { ShowGhost } from './Ghost';
-import type { HandReports } from './Hand';
+import type { HandCallbacks } from './Hand';
 import type { RenkCardData, RenkColor } from './rules/cards';
 import type { RenkAction } from './rules/steps';
 import { legalFromView, type RenkView, type RenkViewLegal } from './rules/view';
@@ -18,7 +18,7 @@ export interface Moves {
   sonState: SonKartState;
   /** How the player's own card reached the pile: dropped there, or flying from where it was tapped. */
   ownPlay: RefObject<{ droppedId: string | null; tapX: number | null }>;
-  reports: HandReports;
+  reports: HandCallbacks;
   draw(): void;
   pass(): void;
   playDrawn(): void;
@@ -119,7 +119,7 @@ export function useMoves(
 
   const handlers = useMemo(() => {
     const held = (cardId: string | null | undefined) => latest.current.view.myHand.find((card) => card.id === cardId);
-    const reports: HandReports = {
+    const reports: HandCallbacks = {
       onTap: play,
       onTouch(cardId) {
         const card = held(cardId);

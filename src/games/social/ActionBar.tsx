@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { useOpeningTap } from '../../ui/doubleTap';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
@@ -29,9 +29,19 @@ interface ActionBarProps extends BarTexts {
 }
 
 /** Shows what the player should do now. */
-export function ActionBar({ tone, scale = 1, title, sub, told, toldBelow, left, button, narrow }: ActionBarProps) {
-  useReadOut(told);
-  useReadOut(toldBelow);
+export function ActionBar({
+  tone,
+  scale = 1,
+  title,
+  sub,
+  spokenText,
+  spokenTextBelow,
+  left,
+  button,
+  narrow,
+}: ActionBarProps) {
+  useReadOut(spokenText);
+  useReadOut(spokenTextBelow);
   const wraps = Boolean(narrow && button);
   // The button stays in its place, but means something else once the service has responded.
   const isOpeningTap = useOpeningTap(button?.label);
@@ -95,9 +105,12 @@ function BarButton({ tone, scale, side, label, kind, icon, disabled = false, ari
   const content = (
     <>
       {icon}
-      <Text size={(ghost ? 13 : 13.5) * scale} style={[styles.heavy, { color: ghost ? tone.ghostText : '#FFFFFF' }]}>
+      <TableText
+        size={(ghost ? 13 : 13.5) * scale}
+        style={[styles.heavy, { color: ghost ? tone.ghostText : '#FFFFFF' }]}
+      >
         {label}
-      </Text>
+      </TableText>
     </>
   );
   return (

@@ -1,16 +1,16 @@
 import { type ReactNode, type RefObject, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
-import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
+import { briefName, SEAT_NAME_MAX } from '../../table/match/seatNames';
 import type { ChatLine } from '../../table/match/tableChat';
-import { Text } from '../../table/match/tableText';
-import { withNews } from '../../ui/format';
+import { TableText } from '../../table/match/tableText';
+import { labelWithCount } from '../../ui/format';
 import { KEEPS_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
 import { ScreenReaderFocus } from '../../ui/ScreenReaderFocus';
 import { TapShield } from '../../ui/TapShield';
 import { useBackButton } from '../../ui/useBackButton';
-import { useKept, useTextInput } from '../../ui/useTextInput';
+import { useTextInput, useTextInRef } from '../../ui/useTextInput';
 import { ChatIcon, CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';
 import { RoundButton } from './VoiceControls';
@@ -58,9 +58,9 @@ export function ChatPanel(props: ChatPanelProps) {
       {fill !== undefined && fill < TITLED_FROM * scale ? null : (
         <View style={styles.head}>
           <Heading>
-            <Text size={13 * scale} style={[styles.heavy, { color: tone.text }]}>
+            <TableText size={13 * scale} style={[styles.heavy, { color: tone.text }]}>
               Masa sohbeti
-            </Text>
+            </TableText>
           </Heading>
           {onClose ? (
             <MultiTouchButton
@@ -84,9 +84,9 @@ export function ChatPanel(props: ChatPanelProps) {
         style={[NO_SCROLL_ANCHOR, fill !== undefined ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
       >
         {lines.length === 0 ? (
-          <Text size={12 * scale} style={[styles.note, { color: tone.sub }]}>
+          <TableText size={12 * scale} style={[styles.note, { color: tone.sub }]}>
             Henüz kimse yazmadı. İlk sen yaz!
-          </Text>
+          </TableText>
         ) : null}
         {lines.map((line) => (
           <Line key={line.id} text={line.text} tone={tone} scale={scale} />
@@ -95,9 +95,9 @@ export function ChatPanel(props: ChatPanelProps) {
       {canWrite ? (
         <Field tone={tone} scale={scale} draft={draft} onSend={onSend} />
       ) : (
-        <Text size={11.5 * scale} style={[styles.note, { color: tone.sub }]}>
+        <TableText size={11.5 * scale} style={[styles.note, { color: tone.sub }]}>
           {lockedText}
-        </Text>
+        </TableText>
       )}
       {/* The panel may appear under a finger that has just picked a player. */}
       {onClose ? <TapShield /> : null}
@@ -105,7 +105,7 @@ export function ChatPanel(props: ChatPanelProps) {
   );
 }
 
-interface ChatPlaceProps {
+interface ChatOverlayProps {
   open: boolean;
   /** The chat was hidden automatically, and the players below it can be tapped. */
   gaveWay: boolean;
@@ -114,7 +114,7 @@ interface ChatPlaceProps {
 }
 
 /** Place of the chat over a portrait table */
-export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
+export function ChatOverlay({ open, gaveWay, style, children }: ChatOverlayProps) {
   const [height, setHeight] = useState(0);
   if (!open && !gaveWay) return null;
   return (
@@ -130,13 +130,13 @@ export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
 }
 
 /** Size at scale 1. Fits two messages of two rows each, or a single long one. */
-export const LAST_WORDS = { width: 200, height: 66 };
+export const RECENT_MESSAGES_SIZE = { width: 200, height: 66 };
 const ROWS = 4;
 
-type LastWordsProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
+type RecentMessagesProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
 
 /** The last messages, for a place between the players: the chat would cover them while they choose. */
-export const LastWords = ({ tone, scale, lines }: LastWordsProps) => (
+export const RecentMessages = ({ tone, scale, lines }: RecentMessagesProps) => (
   <View style={[styles.words, { rowGap: 2 * scale }]}>
     {lines
       .slice(-2)
@@ -168,22 +168,22 @@ interface LineProps {
 function Line({ text, tone, scale, low = false }: LineProps) {
   const end = text.indexOf(': ');
   const writer = text.slice(0, end);
-  const name = low ? briefName(writer, SEAT_LETTERS) : writer;
+  const name = low ? briefName(writer, SEAT_NAME_MAX) : writer;
   return (
-    <Text
+    <TableText
       size={(low ? 11.5 : 12.5) * scale}
       numberOfLines={low ? ROWS : undefined}
       style={[styles.line, { color: tone.text, lineHeight: (low ? 13.5 : 17) * scale }]}
     >
       {end > 0 ? (
         <>
-          <Text style={[styles.heavy, { color: tone.barSub }]}>{name}</Text>
+          <TableText style={[styles.heavy, { color: tone.barSub }]}>{name}</TableText>
           {text.slice(end)}
         </>
       ) : (
         text
       )}
-    </Text>
+    </TableText>
   );
 }
 
@@ -192,7 +192,7 @@ interface FieldProps extends Pick<ChatPanelProps, 'tone' | 'draft' | 'onSend'> {
 }
 
 function Field({ tone, scale, draft, onSend }: FieldProps) {
-  const { text, typed, type, clear } = useTextInput(useKept(draft));
+  const { text, typed, type, clear } = useTextInput(useTextInRef(draft));
   const isEmpty = !text.trim();
   const submit = () => {
     const words = typed.current.trim();
@@ -254,7 +254,7 @@ export const ChatButton = ({ tone, scale = 1, open, unread = 0, onPress }: ChatB
   <RoundButton
     size={40 * scale}
     tone={tone}
-    label={open ? 'Masa sohbetini kapat' : withNews('Masa sohbeti', unread)}
+    label={open ? 'Masa sohbetini kapat' : labelWithCount('Masa sohbeti', unread)}
     active={open}
     badge={open ? 0 : unread}
     onPress={onPress}

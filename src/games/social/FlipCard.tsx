@@ -69,9 +69,9 @@ interface SideProps {
 function Side({ turned, axis, from, to, children }: SideProps) {
   const pose = useAnimatedStyle(() => {
     // From 0 when seen edge-on to 1 when fully visible, whichever way the card turns
-    const part = (turned.value - from) / (to - from);
-    const size = interpolate(part, [0, 1], [THIN, 1], 'clamp');
-    const opacity = interpolate(part, [0, 0.02], [0, 1], 'clamp');
+    const fraction = (turned.value - from) / (to - from);
+    const size = interpolate(fraction, [0, 1], [THIN, 1], 'clamp');
+    const opacity = interpolate(fraction, [0, 0.02], [0, 1], 'clamp');
     return { opacity, transform: [axis === 'y' ? { scaleX: size } : { scaleY: size }] };
   });
   return <Animated.View style={[StyleSheet.absoluteFill, pose]}>{children}</Animated.View>;

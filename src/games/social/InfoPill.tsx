@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { LineText } from './LineText';
 import type { SocialTone } from './tones';
 
@@ -42,7 +42,7 @@ export function InfoPill({ tone, scale = 1, icon, text, strong, flex = false, bg
         ) : (
           <>
             {text.slice(0, at)}
-            <Text style={[styles.strong, { color: tone.dark ? '#FFFFFF' : '#121826' }]}>{strong}</Text>
+            <TableText style={[styles.strong, { color: tone.dark ? '#FFFFFF' : '#121826' }]}>{strong}</TableText>
             {text.slice(at + strong.length)}
           </>
         )}

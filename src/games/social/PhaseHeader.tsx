@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { swing } from '../../ui/bakedAnimation';
 import { clamp01 } from '../../ui/easing';
@@ -92,13 +92,13 @@ export function PhaseHeader(props: PhaseHeaderProps) {
         >
           {tag}
         </LineText>
-        <Text
+        <TableText
           size={titleSize * scale}
           numberOfLines={wraps ? 2 : 1}
           style={[styles.heavy, { color: tone.text, lineHeight: titleLine * scale }]}
         >
           {title}
-        </Text>
+        </TableText>
         {large && hint ? (
           <LineText size={11.5 * scale} adjustsFontSizeToFit style={[styles.hint, { color: tone.sub }]}>
             {hint}
@@ -135,16 +135,16 @@ function Clock({ tone, scale, leftMs, large, small }: ClockProps) {
   if (tone.dark) {
     return (
       <View {...spoken} style={styles.digits}>
-        <Text
+        <TableText
           size={(large ? 28 : 22) * scale}
           style={[styles.time, { color: urgent ? '#FB7185' : tone.timer, lineHeight: (large ? 30 : 24) * scale }]}
         >
           {clockText(leftMs)}
-        </Text>
+        </TableText>
         {large ? (
-          <Text size={9.5 * scale} style={[styles.hint, { color: tone.sub }]}>
+          <TableText size={9.5 * scale} style={[styles.hint, { color: tone.sub }]}>
             kalan süre
-          </Text>
+          </TableText>
         ) : null}
       </View>
     );
@@ -161,9 +161,9 @@ function Clock({ tone, scale, leftMs, large, small }: ClockProps) {
     <View {...spoken} style={[styles.pill, pill]}>
       <Glow radius={12 * scale} />
       {small ? null : <ClockIcon size={15 * scale} color={urgent ? '#DC2626' : '#4F46E5'} />}
-      <Text size={(small ? 14 : 20) * scale} style={[styles.time, { color: urgent ? '#DC2626' : tone.timer }]}>
+      <TableText size={(small ? 14 : 20) * scale} style={[styles.time, { color: urgent ? '#DC2626' : tone.timer }]}>
         {clockText(leftMs)}
-      </Text>
+      </TableText>
     </View>
   );
 }

@@ -55,13 +55,13 @@ const LINES = [
 /** The widgets of the games that are played by talking, in both colour schemes */
 export const SocialGallery = () => (
   <View style={styles.tones}>
-    <Table tone={DARK_TONE} ground="#1A0E26" />
-    <Table tone={LIGHT_TONE} ground="#EEF2FF" />
+    <Table tone={DARK_TONE} background="#1A0E26" />
+    <Table tone={LIGHT_TONE} background="#EEF2FF" />
   </View>
 );
 
-const Table = ({ tone, ground }: { tone: SocialTone; ground: string }) => (
-  <View style={[styles.table, { backgroundColor: ground }]}>
+const Table = ({ tone, background }: { tone: SocialTone; background: string }) => (
+  <View style={[styles.table, { backgroundColor: background }]}>
     <View style={styles.row}>
       {Object.entries(icons).map(([name, Icon]) => (
         <Icon key={name} size={20} color={tone.icon} />

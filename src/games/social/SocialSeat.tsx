@@ -5,14 +5,14 @@ import Svg, { Circle } from 'react-native-svg';
 import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
-import { nameInPlate, nameWidth } from '../../table/match/seatNames';
-import { SMALLEST, Text } from '../../table/match/tableText';
+import { nameThatFits, nameWidth } from '../../table/match/seatNames';
+import { MIN_FONT_SIZE, TableText } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
-import { toggled } from '../../ui/aria';
+import { toggleButtonProps } from '../../ui/aria';
 import { bakedAnimation, looped, startAfter } from '../../ui/bakedAnimation';
 import { Spin, WaveBars } from '../../ui/loops';
-import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
@@ -160,10 +160,10 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
     <View style={[styles.through, column, dead && styles.dead]}>
       {onPress && data.selectable ? (
         <MultiTouchButton
-          {...THUMBS_REST_HERE}
+          {...IGNORE_LONG_PRESS}
           accessibilityRole="button"
           accessibilityLabel={spoken}
-          {...toggled(data.myPick ?? false)}
+          {...toggleButtonProps(data.myPick ?? false)}
           onPress={() => onPress(seat)}
           style={({ pressed }) => [styles.seat, pressed && styles.pressed]}
         >
@@ -220,7 +220,7 @@ function Face({ data, tone, avatar, scale, tight, speaking, uri, gender }: FaceP
         </AppGradient>
       </View>
       {dead ? null : (
-        <VoiceBadge id={id} me={me} speaking={speaking} tone={tone} scale={scale} aside={aside ?? 6 * scale} />
+        <VoiceBadge id={id} me={me} speaking={speaking} tone={tone} scale={scale} overhang={aside ?? 6 * scale} />
       )}
       {votes > 0 && !dead ? (
         <View style={{ position: 'absolute', right: -(aside ?? 9 * scale), top: -5 * scale }}>
@@ -242,11 +242,11 @@ interface VoiceBadgeProps {
   tone: SocialTone;
   scale: number;
   /** How far the badge extends past the picture's edge */
-  aside: number;
+  overhang: number;
 }
 
 /** Shows who can be talked to, and whether the player's own microphone is on. */
-function VoiceBadge({ id, me, speaking, tone, scale, aside }: VoiceBadgeProps) {
+function VoiceBadge({ id, me, speaking, tone, scale, overhang }: VoiceBadgeProps) {
   const isHeard = useSeatSpeaking(id) !== 'off';
   const talks = useTableVoice(({ status, mode }) => status === 'on' && mode === 'talk');
   const micOn = useTableVoice((voice) => voice.micOn);
@@ -257,7 +257,7 @@ function VoiceBadge({ id, me, speaking, tone, scale, aside }: VoiceBadgeProps) {
     : { backgroundColor: tone.micBadgeBg, borderColor: tone.micBadgeBorder };
   const ink = speaking ? '#121C33' : live ? tone.micBadgeIcon : tone.sub;
   return (
-    <View style={[styles.badge, disc(20 * scale), { left: -aside, top: -4 * scale }, look]}>
+    <View style={[styles.badge, disc(20 * scale), { left: -overhang, top: -4 * scale }, look]}>
       <MicIcon size={13 * scale} strokeWidth={2.6} color={ink} off={!live} />
     </View>
   );
@@ -303,9 +303,9 @@ export function VoteBadge({ votes, tone, scale = 1 }: { votes: number; tone: Soc
   return (
     <AppGradient colors={tone.voteBadge} style={[styles.votes, pill]}>
       <VoteIcon size={9 * scale} strokeWidth={3} check={false} />
-      <Text size={10.5 * scale} style={styles.heavy}>
+      <TableText size={10.5 * scale} style={styles.heavy}>
         {votes}
-      </Text>
+      </TableText>
     </AppGradient>
   );
 }
@@ -323,9 +323,9 @@ interface NamePillProps {
 
 function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillProps) {
   const size = 11 * scale;
-  const least = Math.min(1, Math.max(0.8, SMALLEST / size));
+  const least = Math.min(1, Math.max(0.8, MIN_FONT_SIZE / size));
   const usual = (tight ? 3 : 7) * scale;
-  const shown = nameInPlate(name, most - 2 * usual, size, least);
+  const shown = nameThatFits(name, most - 2 * usual, size, least);
   // A long name comes close to the edge before it is cut off.
   const side = least * nameWidth(shown) * size > most - 2 * usual ? scale : usual;
   const pill = {

@@ -2,10 +2,10 @@ import { type ReactNode, useEffect, useMemo } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
-import { Text } from '../../table/match/tableText';
-import { toggled } from '../../ui/aria';
+import { TableText } from '../../table/match/tableText';
+import { toggleButtonProps } from '../../ui/aria';
 import { useSingleTap } from '../../ui/doubleTap';
-import { MultiTouchButton, THUMBS_REST_HERE, useHeld, useMultiTouch } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS, MultiTouchButton, useHoldGesture, useMultiTouch } from '../../ui/MultiTouchButton';
 import { Pressable } from '../../ui/Pressable';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
@@ -52,9 +52,9 @@ export function MicButton(props: MicButtonProps) {
   const { canTalk, joining, ptt, talking, toggleMic, pressIn, pressOut } = voice;
   const look = micLook(voice, mutedLabel);
   const holds = ptt && talking;
-  const hold = useHeld(MIC_SLOP, pressIn, pressOut);
-  const onTap = useSingleTap(toggleMic, toggled(look?.face === 'live'));
-  const { gesture: tap, press } = useMultiTouch(canTalk && !holds ? onTap : null, THUMBS_REST_HERE.delayLongPress);
+  const hold = useHoldGesture(MIC_SLOP, pressIn, pressOut);
+  const onTap = useSingleTap(toggleMic, toggleButtonProps(look?.face === 'live'));
+  const { gesture: tap, press } = useMultiTouch(canTalk && !holds ? onTap : null, IGNORE_LONG_PRESS.delayLongPress);
   const touches = useMemo(() => Gesture.Simultaneous(hold, tap), [hold, tap]);
   // A button that unmounts while it is pressed reports no release.
   useEffect(() => pressOut, [pressOut]);
@@ -74,7 +74,7 @@ export function MicButton(props: MicButtonProps) {
           accessibilityRole="button"
           accessibilityLabel={canTalk ? spoken : mutedLabel}
           aria-disabled={!canTalk}
-          {...toggled(live)}
+          {...toggleButtonProps(live)}
           disabled={!canTalk}
           hitSlop={MIC_SLOP}
           quick={holds}
@@ -96,7 +96,7 @@ export function MicButton(props: MicButtonProps) {
           </View>
         </Pressable>
       </GestureDetector>
-      <Text
+      <TableText
         size={11.5 * scale}
         numberOfLines={2}
         style={[
@@ -105,7 +105,7 @@ export function MicButton(props: MicButtonProps) {
         ]}
       >
         {text}
-      </Text>
+      </TableText>
     </View>
   );
 }
@@ -161,9 +161,9 @@ const VoiceOff = ({ tone, scale, width }: { tone: SocialTone; scale: number; wid
     ]}
   >
     <MicIcon off size={20 * scale} color={tone.sub} />
-    <Text size={11 * scale} style={[styles.noteText, { color: tone.text }]}>
+    <TableText size={11 * scale} style={[styles.noteText, { color: tone.text }]}>
       {VOICE_OFF}
-    </Text>
+    </TableText>
   </View>
 );
 
@@ -227,9 +227,12 @@ export function PttSwitch({ tone, value, onChange, scale = 1, stacked = false, d
     </View>
   );
   const label = (
-    <Text size={(stacked ? 10 : 11.5) * scale} style={[styles.heavy, { color: tone.dark ? '#F4F7FC' : '#1B2A4A' }]}>
+    <TableText
+      size={(stacked ? 10 : 11.5) * scale}
+      style={[styles.heavy, { color: tone.dark ? '#F4F7FC' : '#1B2A4A' }]}
+    >
       Bas-konuş
-    </Text>
+    </TableText>
   );
   return (
     <MultiTouchButton
@@ -270,7 +273,7 @@ export function RoundButton({ size, tone, label, onPress, badge = 0, active, chi
     <MultiTouchButton
       accessibilityRole="button"
       accessibilityLabel={label}
-      {...toggled(active)}
+      {...toggleButtonProps(active)}
       hitSlop={Math.max(0, (44 - size) / 2)}
       onPress={onPress}
       style={({ pressed }) => [
@@ -284,9 +287,9 @@ export function RoundButton({ size, tone, label, onPress, badge = 0, active, chi
       {children}
       {badge > 0 ? (
         <View style={[styles.badge, { borderColor: tone.dark ? '#0A0A1C' : '#FFFFFF' }]}>
-          <Text size={9} style={styles.heavy}>
+          <TableText size={9} style={styles.heavy}>
             {badge > 9 ? '9+' : `${badge}`}
-          </Text>
+          </TableText>
         </View>
       ) : null}
     </MultiTouchButton>

@@ -6,18 +6,23 @@ export interface BarTexts {
    * What a screen reader says. "2/5 kişi oy verdi" isn't part of it: it changes with each vote and would drown out the
    * conversation.
    */
-  told?: string;
+  spokenText?: string;
   /** Read out separately, and not repeated when only the title changes */
-  toldBelow?: string;
+  spokenTextBelow?: string;
 }
 
 const spoken = (text: string) => text.replace(/ →/g, ':');
 
 /** Returns texts that are read out completely, except for an arrow. */
-export const spokenTogether = (title: string, sub: string) => ({ title, sub, told: `${title}. ${spoken(sub)}` });
+export const spokenTogether = (title: string, sub: string) => ({ title, sub, spokenText: `${title}. ${spoken(sub)}` });
 
 /**
  * Like `spokenTogether`, for a title that changes with each choice of the player. The line below it isn't repeated
  * then.
  */
-export const spokenSeparately = (title: string, sub: string) => ({ title, sub, told: title, toldBelow: spoken(sub) });
+export const spokenSeparately = (title: string, sub: string) => ({
+  title,
+  sub,
+  spokenText: title,
+  spokenTextBelow: spoken(sub),
+});

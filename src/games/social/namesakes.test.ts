@@ -1,4 +1,4 @@
-import { callName } from '../../table/match/seatNames';
+import { firstName } from '../../table/match/seatNames';
 import { tellApart } from './namesakes';
 
 test.each([
@@ -9,5 +9,5 @@ test.each([
   ['Mustafa Özdemir, Mustafa Öz', 'Mustafa, Mustafa'],
 ])('%s are called %s', (names, called) => {
   const players = names.split(', ').map((name) => ({ name }));
-  expect(tellApart(players).map(({ name }) => callName(name))).toEqual(called.split(', '));
+  expect(tellApart(players).map(({ name }) => firstName(name))).toEqual(called.split(', '));
 });

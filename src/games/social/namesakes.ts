@@ -2,11 +2,11 @@ import { useMemo } from 'react';
 import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr, upperTr } from '../../core/turkish';
-import { callName } from '../../table/match/seatNames';
+import { firstName } from '../../table/match/seatNames';
 
 /** Makes "Bence Mustafa" unambiguous: two players with that name are called "Mustafa Ö." and "Mustafa A.". */
 export function tellApart<Player extends { name: string }>(players: readonly Player[]): Player[] {
-  const called = players.map(({ name }) => callName(name));
+  const called = players.map(({ name }) => firstName(name));
   const initialled = players.map(({ name }, i) => {
     const [, ...others] = name.split(' ');
     const [initial] = others.at(-1) ?? '';
@@ -23,7 +23,7 @@ export function tellApart<Player extends { name: string }>(players: readonly Pla
  * Returns the players under the names that this table uses. The app's current names take precedence over those from the
  * start of the match.
  */
-export function useSeatNames<Player extends { id: string; name: string }>(players: readonly Player[]): Player[] {
+export function useNamedPlayers<Player extends { id: string; name: string }>(players: readonly Player[]): Player[] {
   const roster = useGameSession((session) => session.roster);
   return useMemo(
     () => tellApart(players.map((player) => ({ ...player, name: ownValue(roster, player.id)?.name || player.name }))),

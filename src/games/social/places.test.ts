@@ -1,7 +1,7 @@
 import { spokenTime } from '../../ui/format';
-import { LAST_WORDS } from './ChatPanel';
+import { RECENT_MESSAGES_SIZE } from './ChatPanel';
 import { clockText } from './PhaseHeader';
-import { middleOf, ringLayout, widthBetween } from './ringLayout';
+import { contentCentreY, ringLayout, widthBetween } from './ringLayout';
 import { socialLandscapeLayout, uprightScale } from './socialLayout';
 
 const insets = (left = 0, right = 0, bottom = 0) => ({ left, right, bottom });
@@ -130,11 +130,15 @@ test.each([
 ])('on %s, the last messages fit between the players without making them smaller', (_phone, w, h, scale) => {
   for (const count of [6, 8, 10]) {
     const options = { avatar: 58 * scale, scale, maxRx: 140 * scale, maxRy: 165 * scale };
-    const height = LAST_WORDS.height * scale;
-    const ring = ringLayout(count, 0, w, h, { ...options, middleH: height, middleW: LAST_WORDS.width * scale });
+    const height = RECENT_MESSAGES_SIZE.height * scale;
+    const ring = ringLayout(count, 0, w, h, {
+      ...options,
+      middleH: height,
+      middleW: RECENT_MESSAGES_SIZE.width * scale,
+    });
     expect(ring.avatar).toBe(ringLayout(count, 0, w, h, options).avatar);
     expect(widthBetween(ring, scale, height)).toBeGreaterThan(155 * scale);
-    const top = middleOf(ring, scale, height) - height / 2;
+    const top = contentCentreY(ring, scale, height) - height / 2;
     expect(top).toBeGreaterThanOrEqual(ring.middle.from - 1);
   }
 });

@@ -114,12 +114,12 @@ export function ringLayout(
 /**
  * Returns the vertical centre for content of this height: between the rows of pictures, as far as the texts allow it.
  */
-export const middleOf = ({ cy, middle: { from, to } }: Ring & SeatTexts, scale: number, height: number) =>
+export const contentCentreY = ({ cy, middle: { from, to } }: Ring & SeatTexts, scale: number, height: number) =>
   Math.max(from + height / 2, Math.min(to - height / 2, cy + (NAME_H * scale) / 2));
 
 /** Returns how wide content of this height can be in the middle before it covers a picture at the sides. */
 export function widthBetween(ring: Ring & SeatTexts, scale: number, height: number) {
-  const y = middleOf(ring, scale, height);
+  const y = contentCentreY(ring, scale, height);
   const beside = ring.points
     .map((point) => ({ aside: Math.abs(point.x - ring.cx), down: Math.abs(point.y - y) }))
     .filter(({ aside, down }) => aside > ring.avatar / 2 && down < (ring.avatar + height) / 2);
@@ -176,7 +176,7 @@ function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middle
   const { nameTop, nameH } = tight ? TIGHT_LABEL : LABEL;
   // If the middle doesn't fit between the pictures at the sides, it is as wide as they allow.
   const heldW = middleW > 0 ? Math.min(middleW, widthBetween(ring, scale, middleH)) : 0;
-  const middleY = middleOf(ring, scale, middleH);
+  const middleY = contentCentreY(ring, scale, middleH);
   return points.map(({ x, y }, seat) => {
     const top = y + avatar / 2 + nameTop * scale;
     const bottom = top + nameH * scale;

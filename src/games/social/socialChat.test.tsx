@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
 import { fakeService } from '../../core/service/fakeService';
 import { CHAT_POLL_MS } from '../../table/match/tableChat';
-import { ChatPlace } from './ChatPanel';
+import { ChatOverlay } from './ChatPanel';
 import { useChatPanel, useSocialChat } from './socialChat';
 
 const NOBODY: [] = [];
@@ -49,9 +49,9 @@ let panel!: ReturnType<typeof useChatPanel>;
 function Upright({ sight, typing = false }: { sight?: string; typing?: boolean }) {
   panel = useChatPanel(true, sight, typing);
   return (
-    <ChatPlace open={panel.chatOpen} gaveWay={panel.gaveWay} style={{}}>
+    <ChatOverlay open={panel.chatOpen} gaveWay={panel.gaveWay} style={{}}>
       <Text>chat</Text>
-    </ChatPlace>
+    </ChatOverlay>
   );
 }
 

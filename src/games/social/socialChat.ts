@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
-import { isOwnLine } from '../../core/ownLines';
+import { isLocalMessage } from '../../core/localMessages';
 import { useAppStore } from '../../core/store';
 import type { GiftReceiver } from '../../table/gifts/seatGifts';
 import { useSharedTableChat } from '../../table/match/TableSocial';
@@ -22,7 +22,7 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
     // Messages from before the player joined aren't new.
     if (visible || !seen.current) seen.current = new Set(lines.map(({ id }) => id));
     const known = seen.current;
-    setUnread(lines.filter((line) => !line.mine && !isOwnLine(line) && !known.has(line.id)).length);
+    setUnread(lines.filter((line) => !line.mine && !isLocalMessage(line) && !known.has(line.id)).length);
   }, [lines, loaded, visible]);
 
   const write = useCallback((text: string) => send(useAppStore.getState().user.name || 'Ben', text), [send]);

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { type LayoutChangeEvent, useWindowDimensions, type ViewStyle } from 'react-native';
-import { isLow } from '../../ui/column';
+import { isShortWindow } from '../../ui/column';
 import { useAppSafeArea } from '../../ui/insets';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 
@@ -63,7 +63,7 @@ const between = (least: number, most: number, value: number) => Math.min(most, M
  * the players no space.
  */
 const hasLyingTable = (window: Pick<LandscapeRoom, 'width' | 'height'>): boolean =>
-  window.width > window.height || isLow(window);
+  window.width > window.height || isShortWindow(window);
 
 export function socialLandscapeLayout({
   width,
@@ -182,4 +182,4 @@ export function useTableFrame() {
   return { root, insets, keyboard, area, landscape: hasLyingTable(window) };
 }
 
-export type TableRoom = ReturnType<typeof useTableFrame>;
+export type TableFrame = ReturnType<typeof useTableFrame>;

@@ -1,20 +1,20 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { parseCallConfig, useCallConfig } from '../../core/callConfig';
-import { signedIn } from '../../core/service/fakePlayer';
+import { signInAs } from '../../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
-import type { TableGame } from '../../core/store/tableGame';
+import type { CurrentGame } from '../../core/store/currentGame';
 import { followMatch } from '../../core/store/tables/followMatch';
 import { fakeTap } from '../../ui/fakeTap';
 import '../../voice/CallHost';
 import {
   bringApp,
   engines,
+  flushMicrotasks,
   freshPhone,
   type HeldRequest,
   holdRequests,
   microphoneOpen,
-  settle,
   waiting,
 } from '../../voice/fakeVoice';
 import { leaveTableVoice, useTableVoice } from '../../voice/tableSession';
@@ -26,7 +26,7 @@ import { MicButton, micLook } from './VoiceControls';
 jest.mock('../../platform/voiceEngine', () => require('../../voice/fakeVoice').voiceEngineModule);
 jest.mock('../../platform/permissions', () => require('../../voice/fakeVoice').permissionsModule);
 jest.mock('../../platform/appState', () => require('../../voice/fakeVoice').appStateModule);
-jest.mock('../../platform/callService', () => require('../../voice/fakeVoice').callServiceModule);
+jest.mock('../../platform/nativeCall', () => require('../../voice/fakeVoice').callServiceModule);
 
 let page: ReactTestRenderer;
 afterEach(async () => {
@@ -57,12 +57,12 @@ describe('the microphone', () => {
   beforeEach(async () => {
     jest.useFakeTimers();
     freshPhone();
-    signedIn({ id: 'ben', isGuest: false });
+    signInAs({ id: 'ben', isGuest: false });
     useCallConfig.setState(parseCallConfig({ ready: true, table: { ready: true, speakers: 'all' } }));
     held = holdRequests();
     await act(async () => {
       page = create(<Table />);
-      await settle();
+      await flushMicrotasks();
     });
     expect(says()).toBe('Bağlanıyor…');
     await act(async () => waiting(held, JOIN).answer(JOINED));
@@ -141,14 +141,14 @@ describe('the microphone', () => {
 
     await act(async () => {
       page = create(<Table />);
-      await settle();
+      await flushMicrotasks();
     });
     await act(async () => waiting(held, JOIN).answer(JOINED));
     expect([says(), microphoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
   });
 
   test("moves to the player's other window with the match, and comes back with it", async () => {
-    const game = { tableId: 'masa', phase: 'playing', players: [] } as unknown as TableGame;
+    const game = { tableId: 'masa', phase: 'playing', players: [] } as unknown as CurrentGame;
     useAppStore.setState({ game });
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa' });
     const match = { tableId: 'masa', connect: () => {}, hasResults: () => false };
@@ -167,7 +167,7 @@ describe('the microphone', () => {
 
     await act(async () => {
       useGameSession.setState({ removed: null });
-      await settle();
+      await flushMicrotasks();
     });
     await act(async () => waiting(held, JOIN).answer(JOINED));
     expect(microphoneOpen()).toBe(true);

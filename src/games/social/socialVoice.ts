@@ -2,12 +2,12 @@ import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { useCallConfig } from '../../core/callConfig';
 import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
-import { hasTalk } from '../../core/store/tableGame';
+import { hasTableChat } from '../../core/store/currentGame';
 import { onAppState } from '../../platform/appState';
-import { choose, useTableChoice } from '../../voice/tableChoice';
 import { setTableListen, setTableMic, switchTableMic, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice, resumeTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
+import { saveVoiceSettings, useVoiceSettings } from '../../voice/voiceSettings';
 
 /** The player's state in this table's voice chat, and what the buttons do */
 export type SocialVoiceState = ReturnType<typeof useSocialVoice>;
@@ -25,12 +25,12 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const canSpeak = useTableVoice((voice) => voice.canSpeak);
   const isMicOn = useTableVoice((voice) => voice.micOn);
   const isHeard = useTableVoice((voice) => voice.listenOn);
-  const ptt = useTableChoice((choice) => choice.tableId === tableId && choice.ptt);
+  const ptt = useVoiceSettings((choice) => choice.tableId === tableId && choice.ptt);
   /** The pressed button has turned the microphone on. */
   const held = useRef(false);
   const askedFor = useRef('');
 
-  const valid = useGameSession(isSeatHere) && hasTalk(tableId);
+  const valid = useGameSession(isSeatHere) && hasTableChat(tableId);
   const on = valid && status === 'on';
   const talking = on && mode === 'talk';
   const micOn = talking && isMicOn;
@@ -80,7 +80,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
         switchTableMic(true);
       },
       setPtt: (wanted: boolean) => {
-        choose(tableId, { ptt: wanted });
+        saveVoiceSettings(tableId, { ptt: wanted });
         held.current = false;
         if (mayOpen) setTableMic(!wanted);
       },

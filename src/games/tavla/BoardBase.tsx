@@ -27,9 +27,9 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
   const id = useId().replace(/\W/g, '');
   const fill = (name: string) => `url(#${id}${name})`;
   const s = Math.min(g.ua, g.ub);
-  const lying = g.o === 'h';
+  const landscape = g.o === 'h';
   /** Direction across the bar, for either orientation. */
-  const across = lying ? { x1: '0', y1: '0', x2: '1', y2: '0' } : { x1: '0', y1: '0', x2: '0', y2: '1' };
+  const across = landscape ? { x1: '0', y1: '0', x2: '1', y2: '0' } : { x1: '0', y1: '0', x2: '0', y2: '1' };
   const line = (a: number, from: number, to: number) => {
     const [start, end] = [pt(g, a, from), pt(g, a, to)];
     return { x1: start.x, y1: start.y, x2: end.x, y2: end.y };

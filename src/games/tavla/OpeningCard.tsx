@@ -11,8 +11,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { upperTr } from '../../core/turkish';
-import { rivalName } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { briefRivalName } from '../../table/match/seatNames';
+import { TableText } from '../../table/match/tableText';
 import { useLatest } from '../../ui/useLatest';
 import { useReadOut } from '../../ui/useReadOut';
 import { RollingDie, TV } from './pieces';
@@ -59,30 +59,30 @@ export function OpeningCard({ mine, theirs, iStart, ties, oppName, decor, onClos
   const told = `${iStart ? 'Sen başlıyorsun' : `${oppName} başlıyor`}. İlk hamle ${high} ve ${low}`;
   useReadOut(told);
   const die = { size, reveal, roll: decor };
-  const rival = rivalName(oppName, LONGEST_NAME);
+  const rival = briefRivalName(oppName, LONGEST_NAME);
   return (
     <View accessible accessibilityLabel={told} style={[styles.card, { width }]}>
       <View style={styles.chip}>
-        <Text size={11} style={styles.chipText}>
+        <TableText size={11} style={styles.chipText}>
           Kim başlar?
-        </Text>
+        </TableText>
       </View>
       <View style={styles.dice}>
         <ThrownDie {...die} name={rival} value={theirs} index={0} starts={!iStart} navy />
-        <Text size={26} style={styles.sign}>
+        <TableText size={26} style={styles.sign}>
           {theirs < mine ? '<' : '>'}
-        </Text>
+        </TableText>
         <ThrownDie {...die} name="Sen" value={mine} index={1} starts={iStart} />
       </View>
       <Animated.View style={[styles.verdict, rising]}>
         <LinearGradient colors={[TV.green, TV.greenDark]} style={styles.starter}>
-          <Text size={13} numberOfLines={1}>
+          <TableText size={13} numberOfLines={1}>
             {iStart ? 'SEN BAŞLIYORSUN' : `${upperTr(rival)} BAŞLIYOR`}
-          </Text>
+          </TableText>
         </LinearGradient>
-        <Text size={12} style={styles.first}>
+        <TableText size={12} style={styles.first}>
           {`${iStart ? 'İlk hamlen' : 'İlk hamlesi'}: ${high} ve ${low}${ties > 0 ? `  ·  ${ties} kez eşit geldi` : ''}`}
-        </Text>
+        </TableText>
       </Animated.View>
     </View>
   );
@@ -107,9 +107,9 @@ function ThrownDie({ name, value, index, size, starts, navy, roll, reveal }: Thr
   const fading = useAnimatedStyle(() => ({ opacity: starts ? 1 : 1 - 0.55 * Math.min(1, reveal.value) }));
   return (
     <View style={styles.side}>
-      <Text size={13} numberOfLines={1} style={styles.name}>
+      <TableText size={13} numberOfLines={1} style={styles.name}>
         {name}
-      </Text>
+      </TableText>
       <View style={{ width: size, height: size }}>
         {starts ? <Animated.View style={[styles.ring, { borderRadius: 0.36 * size }, ringing]} /> : null}
         <Animated.View style={fading}>

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { NextRound } from '../../table/match/NextRound';
 import { RoundEndLayer } from '../../table/match/RoundEndLayer';
-import { Text } from '../../table/match/tableText';
+import { TableText } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { useReadOut } from '../../ui/useReadOut';
 import { LAYER, TV } from './pieces';
@@ -35,7 +35,7 @@ interface TavlaRoundEndProps {
   onNext: () => void;
 }
 
-const WAITING = { text: 'Rakip bekleniyor…', spoken: 'Rakip bekleniyor' };
+const WAITING = { text: 'Rakip bekleniyor…', spokenText: 'Rakip bekleniyor' };
 
 /** Shows who has won a round, and the points for it. */
 export function TavlaRoundEnd(props: TavlaRoundEndProps) {
@@ -54,13 +54,16 @@ export function TavlaRoundEnd(props: TavlaRoundEndProps) {
         style={[styles.card, { width, borderRadius: 22 * k, padding: 14 * k, gap: 8 * k }, growing]}
       >
         <View style={[styles.row, styles.head, { minHeight: 24 * k }]}>
-          <Text size={13 * k} style={[styles.title, { letterSpacing: 0.8 * k }]}>{`EL SONU · ${round}. EL`}</Text>
+          <TableText
+            size={13 * k}
+            style={[styles.title, { letterSpacing: 0.8 * k }]}
+          >{`EL SONU · ${round}. EL`}</TableText>
           {mars ? (
             <LinearGradient
               colors={['#FF8A7A', TV.coral]}
               style={{ borderRadius: 12 * k, paddingHorizontal: 10 * k, paddingVertical: 4 * k }}
             >
-              <Text size={11 * k}>MARS · 2 PUAN</Text>
+              <TableText size={11 * k}>MARS · 2 PUAN</TableText>
             </LinearGradient>
           ) : null}
         </View>
@@ -70,9 +73,9 @@ export function TavlaRoundEnd(props: TavlaRoundEndProps) {
           ))}
         </View>
         <View style={[styles.note, { borderRadius: 14 * k, paddingHorizontal: 12 * k, paddingVertical: 7 * k }]}>
-          <Text size={12 * k} style={styles.noteText}>
+          <TableText size={12 * k} style={styles.noteText}>
             {note}
-          </Text>
+          </TableText>
         </View>
         <NextRound
           p={(u) => u * k}
@@ -99,23 +102,23 @@ const Line = ({ k, row }: { k: number; row: RoundEndRow }) => (
   >
     <Avatar uri={row.uri} gender={row.gender} size={28 * k} />
     <View style={styles.names}>
-      <Text size={13 * k} numberOfLines={1} style={row.me && styles.gold}>
+      <TableText size={13 * k} numberOfLines={1} style={row.me && styles.gold}>
         {row.name}
-      </Text>
-      <Text size={10.5 * k} numberOfLines={1} style={row.mars ? styles.marsSub : styles.sub}>
+      </TableText>
+      <TableText size={10.5 * k} numberOfLines={1} style={row.mars ? styles.marsSub : styles.sub}>
         {row.sub}
-      </Text>
+      </TableText>
     </View>
     {row.mars ? (
       <View style={[styles.stamp, { borderRadius: 6 * k, paddingHorizontal: 6 * k, paddingVertical: 2 * k }]}>
-        <Text size={11 * k} style={styles.stampText}>
+        <TableText size={11 * k} style={styles.stampText}>
           MARS!
-        </Text>
+        </TableText>
       </View>
     ) : null}
-    <Text size={20 * k} style={row.delta > 0 ? styles.won : styles.nothing}>
+    <TableText size={20 * k} style={row.delta > 0 ? styles.won : styles.nothing}>
       {row.delta > 0 ? `+${row.delta}` : '0'}
-    </Text>
+    </TableText>
   </View>
 );
 

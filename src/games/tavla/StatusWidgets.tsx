@@ -3,8 +3,8 @@ import { memo, useId, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, Path, RadialGradient, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
-import { nameWidth, rivalName } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { briefRivalName, nameWidth } from '../../table/match/seatNames';
+import { TableText } from '../../table/match/tableText';
 import { WaitDots } from '../../table/match/WaitDots';
 import { Avatar } from '../../ui/Avatar';
 import { bakedAnimation, looped, outQuad } from '../../ui/bakedAnimation';
@@ -21,12 +21,12 @@ export const PipChip = ({ k, pips, ivory }: { k: number; pips: number; ivory: bo
     style={[styles.chip, { height: 22 * k, borderRadius: 11 * k, paddingHorizontal: 7 * k, gap: 4 * k }]}
   >
     <CheckerChip ivory={ivory} size={13 * k} />
-    <Text size={12 * k} style={styles.digits}>
+    <TableText size={12 * k} style={styles.digits}>
       {pips}
-    </Text>
-    <Text size={9.5 * k} style={styles.amber}>
+    </TableText>
+    <TableText size={9.5 * k} style={styles.amber}>
       kalan
-    </Text>
+    </TableText>
   </View>
 );
 
@@ -47,9 +47,9 @@ export function StateChip({ k, bar, home, off }: StateChipProps) {
         { height: 20 * k, borderRadius: 10 * k, paddingHorizontal: 8 * k },
       ]}
     >
-      <Text size={10 * k} numberOfLines={1} style={bar > 0 ? styles.alarmText : styles.goldSoft}>
+      <TableText size={10 * k} numberOfLines={1} style={bar > 0 ? styles.alarmText : styles.goldSoft}>
         {text}
-      </Text>
+      </TableText>
     </View>
   );
 }
@@ -86,15 +86,15 @@ export function TurnPill({ k, mine, label, seconds, maxWidth }: TurnPillProps) {
             style={[{ width: 7 * k, height: 7 * k, borderRadius: 4 * k }, mine ? styles.goldDot : styles.paleDot]}
           />
           <View style={styles.shrinks}>
-            <Text {...text}>{first}</Text>
+            <TableText {...text}>{first}</TableText>
           </View>
         </View>
-        {second ? <Text {...text}>{second}</Text> : null}
+        {second ? <TableText {...text}>{second}</TableText> : null}
       </View>
       {mine && seconds ? (
-        <Text size={17 * k} style={styles.digits}>
+        <TableText size={17 * k} style={styles.digits}>
           {seconds}
-        </Text>
+        </TableText>
       ) : null}
     </View>
   );
@@ -126,7 +126,7 @@ export function RollButton({ onPress, disabled, height = 48, width = 150, decor 
           style={[styles.roll, round]}
         >
           <DiceIcon size={Math.round(0.4 * height)} />
-          <Text size={Math.round(0.34 * height)}>Zar at</Text>
+          <TableText size={Math.round(0.34 * height)}>Zar at</TableText>
         </LinearGradient>
       </MultiTouchButton>
     </View>
@@ -171,7 +171,7 @@ export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, wid
   const best = Math.max(...rows.map((row) => row.score));
   const scores = rows.map(({ name, score }) => `${name} ${score}`).join(', ');
   const room = width - AROUND_NAME * k;
-  const shownName = (name: string) => (nameWidth(name) * 11 * k > room ? rivalName(name, 0) : name);
+  const shownName = (name: string) => (nameWidth(name) * 11 * k > room ? briefRivalName(name, 0) : name);
   return (
     <View
       accessible
@@ -179,11 +179,11 @@ export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, wid
       style={[styles.scores, { width, borderRadius: 14 * k, padding: 6 * k, gap: 2 * k }]}
     >
       <View style={[styles.row, styles.spread, { height: 17 * k, paddingHorizontal: 3 * k }]}>
-        <Text size={9.5 * k} style={[styles.gold, { letterSpacing: 1.2 * k }]}>
+        <TableText size={9.5 * k} style={[styles.gold, { letterSpacing: 1.2 * k }]}>
           PUAN
-        </Text>
+        </TableText>
         <View style={[styles.round, { borderRadius: 7 * k, paddingHorizontal: 6 * k }]}>
-          <Text size={9 * k}>{`El ${round}`}</Text>
+          <TableText size={9 * k}>{`El ${round}`}</TableText>
         </View>
       </View>
       {rows.map(({ name, score, me, ivory }, i) => (
@@ -196,27 +196,27 @@ export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, wid
           ]}
         >
           <CheckerChip ivory={ivory} size={11 * k} />
-          <Text
+          <TableText
             size={11 * k}
             adjustsFontSizeToFit
             minimumFontScale={0.75}
             style={[styles.fills, me ? styles.myName : styles.name]}
           >
             {shownName(name)}
-          </Text>
+          </TableText>
           {score > 0 && score === best ? <Crown size={11 * k} /> : null}
-          <Text size={13 * k} style={styles.digits}>
+          <TableText size={13 * k} style={styles.digits}>
             {score}
-          </Text>
+          </TableText>
         </View>
       ))}
       <View style={[styles.row, styles.middle, { height: 14 * k, gap: 4 * k }]}>
         <Svg width={10 * k} height={10 * k} viewBox="0 0 10 10">
           <Path d="M2 1V9.5M2 1.3H8.6L7 3.4L8.6 5.5H2" fill={TV.gold} stroke={TV.gold} strokeWidth={1.1} />
         </Svg>
-        <Text size={9 * k} adjustsFontSizeToFit style={[styles.goal, { letterSpacing: 0.9 * k }]}>
+        <TableText size={9 * k} adjustsFontSizeToFit style={[styles.goal, { letterSpacing: 0.9 * k }]}>
           {`MAÇ ${target} PUAN`}
-        </Text>
+        </TableText>
       </View>
     </View>
   );
@@ -229,9 +229,9 @@ const Crown = ({ size }: { size: number }) => (
 );
 
 /**
- * `told` is read out by screen readers. A waiting status has none: the opponent's plays are announced as they happen.
+ * `spokenText` is read out by screen readers. A waiting status has none: the opponent's plays are announced as they happen.
  */
-export type Status = { told?: string } & (
+export type Status = { spokenText?: string } & (
   | { kind: 'hint'; left: string; right?: string }
   | { kind: 'wait'; uri?: string | null; gender?: string | null; text: string }
   | { kind: 'warn' | 'info'; text: string }
@@ -242,7 +242,7 @@ type StatusPillProps = Status & { k: number; decor: boolean };
 /** The status line: what to do, who is being waited for, or what has just happened. */
 export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
   const { k, decor } = status;
-  useReadOut(status.told);
+  useReadOut(status.spokenText);
   const shape = [
     styles.status,
     { minHeight: 28 * k, borderRadius: 14 * k, paddingHorizontal: 13 * k, paddingVertical: 4 * k, gap: 7 * k },
@@ -251,15 +251,15 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
   if (status.kind === 'hint') {
     return (
       <View style={[shape, styles.dark]}>
-        <Text size={size} numberOfLines={1} style={styles.shrinks}>
+        <TableText size={size} numberOfLines={1} style={styles.shrinks}>
           {status.left}
-        </Text>
+        </TableText>
         {status.right ? (
           <>
             <View style={[styles.divider, { height: 12 * k }]} />
-            <Text size={size} style={[styles.gold, styles.heavy]}>
+            <TableText size={size} style={[styles.gold, styles.heavy]}>
               {status.right}
-            </Text>
+            </TableText>
           </>
         ) : null}
       </View>
@@ -269,9 +269,9 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
     return (
       <View style={[shape, styles.dark]}>
         <Avatar uri={status.uri} gender={status.gender} size={20 * k} />
-        <Text size={size} numberOfLines={2} style={styles.shrinks}>
+        <TableText size={size} numberOfLines={2} style={styles.shrinks}>
           {status.text}
-        </Text>
+        </TableText>
         <WaitDots size={4 * k} color={TV.goldSoft} moves={decor} />
       </View>
     );
@@ -279,18 +279,18 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
   if (status.kind === 'warn') {
     return (
       <View style={[shape, styles.warn]}>
-        <Text size={size} style={styles.warnText}>
+        <TableText size={size} style={styles.warnText}>
           {status.text}
-        </Text>
+        </TableText>
       </View>
     );
   }
   return (
     <View style={styles.whole}>
       <LinearGradient colors={['#FDE68A', '#F0A92B']} style={[shape, styles.info]}>
-        <Text size={size} style={styles.infoText}>
+        <TableText size={size} style={styles.infoText}>
           {status.text}
-        </Text>
+        </TableText>
       </LinearGradient>
     </View>
   );

@@ -4,7 +4,7 @@ import { useGameSession } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
 import { Countdown, formatLeft } from '../../table/match/countdown';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
-import { type Roster, rivalName, SEAT_LETTERS, seatName } from '../../table/match/seatNames';
+import { briefRivalName, type Roster, SEAT_NAME_MAX, seatName } from '../../table/match/seatNames';
 import { useAppSafeArea } from '../../ui/insets';
 import type { Box } from './geometry';
 import { BANDS, type tavlaLandscapeLayout } from './layout';
@@ -72,7 +72,7 @@ export function BottomBand({ status, rollButton, ...parts }: EdgeProps) {
 
 type LyingLayout = ReturnType<typeof tavlaLandscapeLayout>;
 
-export const placeOf = ({ x, y, w, h }: Box) =>
+export const absoluteStyle = ({ x, y, w, h }: Box) =>
   ({ position: 'absolute', left: x, top: y, width: w, height: h }) as const;
 
 /** In landscape, the other player is to the left of the board. */
@@ -80,7 +80,7 @@ export function LeftColumn({ layout, ...parts }: PartProps & { layout: LyingLayo
   const { k, mySeat } = parts;
   const { left, avatar } = layout;
   return (
-    <View style={[styles.middle, placeOf(left), { gap: 8 * k }]}>
+    <View style={[styles.middle, absoluteStyle(left), { gap: 8 * k }]}>
       <Scores {...parts} width={left.w} />
       <Seat {...parts} seat={1 - mySeat} size={avatar} />
       <View style={[styles.columnChips, { gap: 5 * k }]}>
@@ -97,15 +97,17 @@ export function RightColumn({ layout, status, rollButton, ...parts }: EdgeProps 
   return (
     <>
       {/* Nothing shifts when the button appears, since the player may be about to tap something. */}
-      <View style={[styles.fromTop, placeOf({ ...right, y: contentTop, h: roll.y - contentTop }), { gap: 8 * k }]}>
+      <View
+        style={[styles.fromTop, absoluteStyle({ ...right, y: contentTop, h: roll.y - contentTop }), { gap: 8 * k }]}
+      >
         <Seat {...parts} seat={mySeat} size={avatar} />
         <View style={[styles.columnChips, { gap: 5 * k }]}>
           <Chips {...parts} seat={mySeat} />
         </View>
         <Turn {...parts} maxWidth={right.w} />
       </View>
-      <View style={[styles.letsThrough, placeOf(roll)]}>{rollButton(roll.w, roll.h)}</View>
-      <View style={[styles.middle, styles.noTouch, LAYER.fx, placeOf(layout.status)]}>{status}</View>
+      <View style={[styles.letsThrough, absoluteStyle(roll)]}>{rollButton(roll.w, roll.h)}</View>
+      <View style={[styles.middle, styles.noTouch, LAYER.fx, absoluteStyle(layout.status)]}>{status}</View>
     </>
   );
 }
@@ -159,7 +161,9 @@ const Turn = memo(function Turn({ view, roster, k, mySeat, maxWidth }: PartProps
   const mine = playing && view.turn === mySeat;
   // A column is too narrow for both words on one line.
   const between = maxWidth === undefined ? ' ' : '\n';
-  const theirs = upperTr(`Sıra${between}${withLocative(rivalName(seatName(view, roster, 1 - mySeat), SEAT_LETTERS))}`);
+  const theirs = upperTr(
+    `Sıra${between}${withLocative(briefRivalName(seatName(view, roster, 1 - mySeat), SEAT_NAME_MAX))}`,
+  );
   const label = mine ? 'SIRA SENDE' : playing ? theirs : 'EL BİTTİ';
   return (
     <Countdown deadline={mine ? view.deadline : undefined} serverNow={view.serverNow} everyMs={1000}>

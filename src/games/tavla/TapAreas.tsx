@@ -1,8 +1,8 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toggled } from '../../ui/aria';
-import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
-import { type BoardGeom, type Box, barHit, box, DA, DB, diceXY, offHit, pointHit, thumbHit } from './geometry';
+import { toggleButtonProps } from '../../ui/aria';
+import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
+import { type BoardGeom, type Box, barHit, box, DA, DB, diceXY, extendedPointHit, offHit, pointHit } from './geometry';
 import { POINT_NUMBERS } from './places';
 import { locOf, type MoveTarget, type Place, type TavlaBoard } from './planning';
 import { toAbs } from './rules/board';
@@ -41,7 +41,7 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
       return (
         <TapArea
           key={point}
-          {...(use ? thumbHit(g, point, isUseful) : pointHit(g, point))}
+          {...(use ? extendedPointHit(g, point, isUseful) : pointHit(g, point))}
           above={use !== ''}
           isOfUse={use !== ''}
           testID={`tavla-point-${abs}`}
@@ -122,11 +122,11 @@ const TapArea = memo(function TapArea(props: TapAreaProps) {
   const { x, y, w, h, above, isOfUse, testID, label, selected, place = 0, onPress } = props;
   return (
     <MultiTouchButton
-      {...THUMBS_REST_HERE}
+      {...IGNORE_LONG_PRESS}
       testID={testID}
       accessibilityRole="button"
       accessibilityLabel={label}
-      {...toggled(selected || undefined)}
+      {...toggleButtonProps(selected || undefined)}
       tabIndex={isOfUse ? 0 : -1}
       onPress={() => onPress(place)}
       style={[styles.area, above && styles.above, { left: x, top: y, width: w, height: h }]}

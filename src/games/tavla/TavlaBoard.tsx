@@ -13,9 +13,9 @@ import { BoardBase } from './BoardBase';
 import { Checker, CheckerLayer, FlyingChecker } from './Checkers';
 import { useCheckerDrag } from './checkerDrag';
 import { type BoardGeom, checkerXY, diceXY } from './geometry';
-import { GLOW, Marks, TargetFills } from './Marks';
+import { GLOW, MoveHighlights, TargetFills } from './MoveHighlights';
 import { Centred, DieSlot, IdleDie, LAYER, RollingDie, TV } from './pieces';
-import { landing, topChecker } from './places';
+import { landingXY, topChecker } from './places';
 import type { TavlaBoard as Board, Flight, MoveTarget } from './planning';
 import { toPersp } from './rules/board';
 import type { Source, Target } from './rules/match';
@@ -70,7 +70,7 @@ export function TavlaBoard(props: TavlaBoardProps) {
     sources: props.dragSources,
     rollable: Boolean(idleDice),
     handlers: {
-      plan: (from) => drag.targetsFor(from).map(({ to }) => ({ to, at: landing(g, mySeat, board, mySeat, to) })),
+      plan: (from) => drag.targetsFor(from).map(({ to }) => ({ to, at: landingXY(g, mySeat, board, mySeat, to) })),
       home: (from) => topChecker(g, mySeat, board, from),
       onDragState: drag.onDragState,
       onDrop: drag.onDrop,
@@ -102,7 +102,7 @@ export function TavlaBoard(props: TavlaBoardProps) {
         <BoardBase g={g} />
         <TargetFills g={g} mySeat={mySeat} targets={targets} glow={glow} />
         <CheckerLayer g={g} mySeat={mySeat} board={display ?? flight?.base ?? board} />
-        <Marks {...{ g, mySeat, board, selected, targets, glow }} sources={props.sources} />
+        <MoveHighlights {...{ g, mySeat, board, selected, targets, glow }} sources={props.sources} />
         <Dice g={g} dice={props.dice} idleDice={idleDice} showSlots={props.showSlots} decor={decor} />
         {flight ? <FlyingChecker key={flight.id} {...{ g, mySeat, flight }} onLanded={props.onLanded} /> : null}
         <TapAreas {...{ g, mySeat, board, selected, targets, idleDice, press }} sources={props.sources} />

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import { useFrameTop } from '../../table/match/GameFrame';
-import { type Roster, rivalName, seatFace, seatName } from '../../table/match/seatNames';
+import { briefRivalName, type Roster, seatFace, seatName } from '../../table/match/seatNames';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
@@ -12,12 +12,12 @@ import { useMoves } from './moves';
 import { type Notices, useNotices } from './notices';
 import { OpeningCard } from './OpeningCard';
 import { LAYER } from './pieces';
-import { boardOf, boardOnTheWay, diceFaces, diceText, drop, lift } from './planning';
+import { boardOf, diceFaces, diceText, drop, lift, optimisticBoard } from './planning';
 import { type RoundEndRow, TavlaRoundEnd } from './RoundEnd';
 import { useTavlaMotion } from './replay';
 import { canRoll, countAt, type TavlaView } from './rules/view';
 import { RollButton, type Status, StatusPill } from './StatusWidgets';
-import { BottomBand, LeftColumn, type PartProps, placeOf, RightColumn, TopBand } from './TableSides';
+import { absoluteStyle, BottomBand, LeftColumn, type PartProps, RightColumn, TopBand } from './TableSides';
 import { HitFlash, type ShownDice, TavlaBoard } from './TavlaBoard';
 
 const FIRST_DICE: readonly number[] = [6, 5];
@@ -38,15 +38,15 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
     [w, h, landscape, left, right, bottom],
   );
   const { g, k, lying } = layout;
-  const still = useSystemReducedMotion();
+  const reduced = useSystemReducedMotion();
   const decor = !useDecorReduced();
   const mySeat = view.mySeat === 1 ? 1 : 0;
   const opp = seatName(view, roster, 1 - mySeat);
 
   const events = useGameSession((session) => session.events);
   const [openedAt] = useState(events.seq);
-  const motion = useTavlaMotion(view, still);
-  const notices = useNotices(view, opp, events, still);
+  const motion = useTavlaMotion(view, reduced);
+  const notices = useNotices(view, opp, events, reduced);
   const { suppress } = motion;
   const { say, closeOpening } = notices;
   const moves = useMoves(view, { say, closeOpening, suppress });
@@ -60,7 +60,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
   const live = useMemo(() => boardOf(view), [places]);
   const flight = motion.flight;
   const display = useMemo(() => {
-    if (preview) return boardOnTheWay(preview, live, flight, mySeat);
+    if (preview) return optimisticBoard(preview, live, flight, mySeat);
     // The clock may have played the checker that is being dragged.
     const isThere = dragged === 'bar' ? live.bar[mySeat] > 0 : dragged !== null && countAt(live, mySeat, dragged) > 0;
     return !flight && dragged !== null && isThere ? lift(live, mySeat, dragged) : null;
@@ -71,13 +71,13 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
     [preview, flight, live],
   );
 
-  const dice = useShownDice(view, notices.lost, notices.falls && events.seq > openedAt);
+  const dice = useShownDice(view, notices.lostThrow, notices.falls && events.seq > openedAt);
   const ownDice = useOwnDice(view);
   const parts: PartProps = { view, roster, k, counted, mySeat };
 
   const opening = playing ? notices.opening : null;
   // In landscape, the status is on the board, where the opening card would overlap it.
-  const status = lying && opening ? null : statusOf(parts, notices, moves, lying ? rivalName(opp, 12) : opp);
+  const status = lying && opening ? null : statusOf(parts, notices, moves, lying ? briefRivalName(opp, 12) : opp);
   const edge = {
     ...parts,
     status: status ? <StatusPill {...status} k={lying ? 0.92 * k : k} decor={decor} /> : null,
@@ -90,7 +90,10 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
       {lying ? <LeftColumn {...parts} layout={lying} /> : <TopBand {...parts} />}
       {/* The same element in both orientations, so rotating the phone neither throws the dice again nor drops
           a dragged checker. */}
-      <View collapsable={false} style={[styles.board, lying ? placeOf(lying.board) : { height: layout.boardH + 6 }]}>
+      <View
+        collapsable={false}
+        style={[styles.board, lying ? absoluteStyle(lying.board) : { height: layout.boardH + 6 }]}
+      >
         <View collapsable={false} style={{ width: g.w, height: g.h }}>
           <TavlaBoard
             g={g}
@@ -123,7 +126,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
                 iStart={opening.starter === mySeat}
                 ties={opening.ties}
                 oppName={opp}
-                decor={!still}
+                decor={!reduced}
                 onClose={closeOpening}
                 width={Math.min(320, g.w - 28)}
               />
@@ -139,7 +142,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 });
 
 /** Returns the dice of the turn or, for a moment, those that couldn't be played. */
-function useShownDice(view: TavlaView, lost: Notices['lost'], roll: boolean): ShownDice | null {
+function useShownDice(view: TavlaView, lost: Notices['lostThrow'], roll: boolean): ShownDice | null {
   return useMemo(() => {
     if (view.phase !== 'playing') return null;
     if (view.rolled) {
@@ -166,19 +169,20 @@ function statusOf(
   { myTurn, busy, dragged, active }: ReturnType<typeof useMoves>,
   opp: string,
 ): Status | null {
-  if (toast) return { kind: toast.tone, text: toast.text, told: toast.told };
+  if (toast) return { kind: toast.tone, text: toast.text, spokenText: toast.spokenText };
   if (view.phase !== 'playing') return null;
   if (!myTurn) {
     const text = view.rolled && !falls ? `${opp} oynuyor · ${view.dice.join('-')}` : `${opp} düşünüyor`;
     return { kind: 'wait', ...seatFace(view, roster, view.turn), text };
   }
   // While the opponent's dice tumble, the toast that they couldn't be played may still follow, so announce nothing yet.
-  if (!view.rolled) return { kind: 'hint', left: 'Zara dokun ya da yukarı fırlat', told: falls ? '' : 'Zara dokun' };
+  if (!view.rolled)
+    return { kind: 'hint', left: 'Zara dokun ya da yukarı fırlat', spokenText: falls ? '' : 'Zara dokun' };
   if (busy) return { kind: 'hint', left: 'Oynanıyor…' };
   if (dragged !== null) return { kind: 'hint', left: 'Parlayan yere bırak' };
   const left = active === 'bar' ? 'Kırık taşını içeri sok' : active !== null ? 'Gideceği yere dokun' : 'Taşını sürükle';
   const right = falls ? '' : diceText(view.remaining);
-  return { kind: 'hint', left, right, told: right };
+  return { kind: 'hint', left, right, spokenText: right };
 }
 
 function RoundEnd({ view, roster, k, mySeat, width }: PartProps & { width: number }) {

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useReducer, useRef } from 'react';
 import { Easing, useAnimatedStyle, useDerivedValue, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
 import { isCarrying } from '../../ui/fingers';
-import { type FingerCalls, TAP_WAY, useMovingFinger } from '../../ui/movingFinger';
+import { type FingerCallbacks, TAP_SLOP, useMovingFinger } from '../../ui/movingFinger';
 import { withSpring } from '../../ui/spring';
 import { useLatest } from '../../ui/useLatest';
 import { type BoardGeom, hitCode, liteOf, type Point } from './geometry';
@@ -168,7 +168,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     });
   }, [codes, src, active, goHome]);
 
-  const finger = useMemo<FingerCalls>(() => {
+  const finger = useMemo<FingerCallbacks>(() => {
     return {
       take(start, to) {
         'worklet';
@@ -208,7 +208,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
         const latest = (to.y - before) / time;
         pace.value = { from, y: to.y, at: now, speed: speed + (latest - speed) * Math.min(1, time / PACE_MS) };
       },
-      letGo(at) {
+      release(at) {
         'worklet';
         if (active.value !== DRAGGING) {
           const { from, at: movedAt, speed } = pace.value;
@@ -236,7 +236,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
       },
     };
   }, [geo, src, roll, active, from, pace, x, y, lift, tgt, homeX, homeY, goHome, jsStart, jsDrop, jsMiss, jsFling]);
-  const gesture = useMovingFinger('tavla-drag', TAP_WAY, finger);
+  const gesture = useMovingFinger('tavla-drag', TAP_SLOP, finger);
 
   const ghostStyle = useAnimatedStyle(() => {
     const { d } = geo.value;

@@ -56,19 +56,19 @@ export interface GeomLite {
 export function makeGeom(o: Orientation, width: number, height: number): BoardGeom {
   const w = Math.max(120, width);
   const h = Math.max(120, height);
-  const lying = o === 'h';
-  const ub = lying ? Math.min(w / DA, h / DB) : w / DB;
-  const ua = lying ? ub : Math.min(h / DA, ub);
+  const landscape = o === 'h';
+  const ub = landscape ? Math.min(w / DA, h / DB) : w / DB;
+  const ua = landscape ? ub : Math.min(h / DA, ub);
   const d = CHECKER * Math.min(ua, ub);
   return {
     o,
-    w: lying ? DA * ua : DB * ub,
-    h: lying ? DB * ub : DA * ua,
+    w: landscape ? DA * ua : DB * ub,
+    h: landscape ? DB * ub : DA * ua,
     ua,
     ub,
     d,
     r: d / 2,
-    die: lying ? 30 * ua : Math.min(36 * ua, 40 * ub),
+    die: landscape ? 30 * ua : Math.min(36 * ua, 40 * ub),
   };
 }
 
@@ -163,7 +163,7 @@ const THUMB = 44;
  * Returns the tap area of a point that can be used now. It extends over neighbours that can't. `isUseful` receives a
  * neighbouring point, 25 for the bar or 0 for the tray.
  */
-export function thumbHit(g: BoardGeom, point: number, isUseful: (place: number) => boolean): Box {
+export function extendedPointHit(g: BoardGeom, point: number, isUseful: (place: number) => boolean): Box {
   const { far, col } = pointInfo(point);
   const hit = pointHit(g, point);
   const more = Math.max(0, (THUMB - (g.o === 'h' ? hit.w : hit.h)) / 2);

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { type EventList, useItemTimeout, useTableNews } from '../../table/match/tableNews';
+import { type EventList, useEventState, useItemTimeout } from '../../table/match/tableEvents';
 import { THROW_MS } from './pieces';
 import type { Opening } from './rules/dice';
 import type { TavlaEvent } from './rules/steps';
@@ -8,7 +8,7 @@ import type { TavlaView } from './rules/view';
 export interface Toast {
   text: string;
   /** Text for screen readers. */
-  told?: string;
+  spokenText?: string;
   tone: 'info' | 'warn';
   ms: number;
   /** `seq` of the throw that the toast is about. It waits until those dice have landed. */
@@ -35,7 +35,7 @@ export interface Notices {
   /** `seq` of the throw whose dice are still tumbling. Until they land, no text reveals them. */
   falling: number | null;
   toast: Toast | null;
-  lost: LostThrow | null;
+  lostThrow: LostThrow | null;
   opening: OpeningThrow | null;
 }
 
@@ -43,10 +43,15 @@ const TOAST_MS = 2200;
 const DOUBLE_MS = 3200;
 const LOST_THROW_MS = 1900;
 
-export const toast = (text: string, tone: Toast['tone'] = 'info'): Toast => ({ text, told: text, tone, ms: TOAST_MS });
+export const toast = (text: string, tone: Toast['tone'] = 'info'): Toast => ({
+  text,
+  spokenText: text,
+  tone,
+  ms: TOAST_MS,
+});
 
 /** Applies new events. `opp` is the other player's name. */
-export function takeNotices(notices: Notices, { seq, list }: EventList, view: TavlaView, opp: string): Notices {
+export function updateNotices(notices: Notices, { seq, list }: EventList, view: TavlaView, opp: string): Notices {
   const next: Notices = { ...notices, seq, view };
   if (seq === notices.seq) return next;
   const isMine = (seat: number) => seat === view.mySeat;
@@ -63,11 +68,11 @@ export function takeNotices(notices: Notices, { seq, list }: EventList, view: Ta
           ? `Çift geldi! 4 kez ${first} oynarsın`
           : `${opp} çift attı: 4 kez ${first} oynar`;
         // By now, screen readers have announced the opponent's dice and first move.
-        next.toast = { ...toast(text), told: isMine(event.seat) ? text : undefined, ms: DOUBLE_MS, fall: seq };
+        next.toast = { ...toast(text), spokenText: isMine(event.seat) ? text : undefined, ms: DOUBLE_MS, fall: seq };
       }
     }
     if (event.kind === 'noMove') {
-      if (thrown) next.lost = { dice: thrown, seat: event.seat, key: seq };
+      if (thrown) next.lostThrow = { dice: thrown, seat: event.seat, key: seq };
       const text = isMine(event.seat)
         ? 'Oynayacak hamlen yok, sıra geçti'
         : `${opp} ${view.bar[event.seat] > 0 ? 'kırık taşını sokamadı' : 'oynayamadı'}`;
@@ -87,14 +92,14 @@ function openNotices(events: EventList, view: TavlaView): Notices {
   const isFresh = view.openingTurn && view.moves.length === 0;
   const event = (events.list as readonly TavlaEvent[]).find((told) => told.kind === 'opening');
   const opening = isFresh && event?.round === view.round ? { ...event, key: events.seq } : null;
-  return { seq: events.seq, view, falling: opening && events.seq, toast: null, lost: null, opening };
+  return { seq: events.seq, view, falling: opening && events.seq, toast: null, lostThrow: null, opening };
 }
 
 export function useNotices(view: TavlaView, opp: string, eventsNow: EventList, still: boolean) {
-  const [notices, change] = useTableNews(
+  const [notices, change] = useEventState(
     view,
     (_seq, now: TavlaView) => openNotices(eventsNow, now),
-    (shown: Notices, events) => takeNotices(shown, events, view, opp),
+    (shown: Notices, events) => updateNotices(shown, events, view, opp),
   );
   const falls = !still && notices.falling !== null;
   useItemTimeout(notices.falling, THROW_MS, (gone) =>
@@ -104,8 +109,8 @@ export function useNotices(view: TavlaView, opp: string, eventsNow: EventList, s
   useItemTimeout(toast, toast?.ms ?? 0, (gone) =>
     change((now) => (now.toast === gone ? { ...now, toast: null } : now)),
   );
-  useItemTimeout(notices.lost, LOST_THROW_MS, (gone) =>
-    change((now) => (now.lost === gone ? { ...now, lost: null } : now)),
+  useItemTimeout(notices.lostThrow, LOST_THROW_MS, (gone) =>
+    change((now) => (now.lostThrow === gone ? { ...now, lostThrow: null } : now)),
   );
   const say = useCallback((said: Toast) => change((now) => ({ ...now, toast: said })), [change]);
   const closeOpening = useCallback(() => change((now) => (now.opening ? { ...now, opening: null } : now)), [change]);

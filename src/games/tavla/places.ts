@@ -16,7 +16,7 @@ export function topChecker(g: BoardGeom, mySeat: number, board: TavlaBoard, from
 }
 
 /** Returns the position where a checker of `seat` would land. */
-export function landing(g: BoardGeom, mySeat: number, board: TavlaBoard, seat: number, to: Place): Point {
+export function landingXY(g: BoardGeom, mySeat: number, board: TavlaBoard, seat: number, to: Place): Point {
   const mine = seat === mySeat;
   if (to === 'bar') return barXY(g, mine, board.bar[seat], board.bar[seat] + 1);
   if (to === 'off') return trayXY(g, mine, board.off[seat]);

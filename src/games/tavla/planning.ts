@@ -104,7 +104,7 @@ export function previewPath(view: TavlaView, path: readonly TavlaStep[]): TavlaB
  * Returns the board to show while the player's own move is being sent. `preview` is its result, `live` what the service
  * has accepted so far. A checker that it hits appears on the bar only after its flight.
  */
-export function boardOnTheWay(
+export function optimisticBoard(
   preview: TavlaBoard,
   live: TavlaBoard,
   flight: Flight | null,

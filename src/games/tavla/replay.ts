@@ -1,6 +1,6 @@
 import { useCallback, useEffect } from 'react';
 import { type GameSound, playGameSfx } from '../../core/sounds';
-import { type EventList, useTableNews } from '../../table/match/tableNews';
+import { type EventList, useEventState } from '../../table/match/tableEvents';
 import { boardOf, type Flight, flightsFor, lift, type Place } from './planning';
 import type { TavlaMove } from './rules/match';
 import type { TavlaEvent } from './rules/steps';
@@ -25,7 +25,7 @@ interface Replay {
 
 export const moveKey = ({ from, to }: { from: Place; to: Place }) => `${from}>${to}`;
 
-export const openReplay = (seq: number, view: TavlaView): Replay => ({
+export const initialReplay = (seq: number, view: TavlaView): Replay => ({
   seq,
   view,
   flights: [],
@@ -39,7 +39,7 @@ export const openReplay = (seq: number, view: TavlaView): Replay => ({
  * Queues the flights of new moves. Events without a move end the flights in progress. So does a move that the player
  * dragged, except for flights of hit checkers.
  */
-export function takeMoves(replay: Replay, { seq, list }: EventList, view: TavlaView, still: boolean): Replay {
+export function queueFlights(replay: Replay, { seq, list }: EventList, view: TavlaView, still: boolean): Replay {
   if (seq === replay.seq) return { ...replay, view };
   const events = list as readonly TavlaEvent[];
   const moves = events.filter((event): event is { kind: 'move' } & TavlaMove => event.kind === 'move');
@@ -85,7 +85,9 @@ export const afterFlight = (replay: Replay, id: number): Replay =>
 
 /** Animates incoming moves one checker at a time, with their sounds. */
 export function useTavlaMotion(view: TavlaView, still: boolean) {
-  const [replay, change] = useTableNews(view, openReplay, (now: Replay, events) => takeMoves(now, events, view, still));
+  const [replay, change] = useEventState(view, initialReplay, (now: Replay, events) =>
+    queueFlights(now, events, view, still),
+  );
   const flight = replay.flights[0] ?? null;
   const { sound, hitAt } = replay;
 

@@ -1,6 +1,7 @@
 import {
   barXY,
   checkerXY,
+  extendedPointHit,
   hitCode,
   liteOf,
   makeGeom,
@@ -8,18 +9,17 @@ import {
   offHit,
   type Point,
   pointHit,
-  thumbHit,
   trayXY,
 } from './geometry';
 import { tavlaLandscapeLayout } from './layout';
-import { takeNotices } from './notices';
-import { boardOf, boardOnTheWay, diceFaces, diceText, drop, flightsFor, previewPath, targetsFrom } from './planning';
-import { afterFlight, moveKey, openReplay, takeMoves } from './replay';
+import { updateNotices } from './notices';
+import { boardOf, diceFaces, diceText, drop, flightsFor, optimisticBoard, previewPath, targetsFrom } from './planning';
+import { afterFlight, initialReplay, moveKey, queueFlights } from './replay';
 import { toPersp } from './rules/board';
 import { applyTavlaAction, type TavlaEvent } from './rules/steps';
 import { type TavlaStep, type TavlaView, tavlaViewFor } from './rules/view';
 import { tavlaCues } from './sounds';
-import { thrown, viewOf } from './testTable';
+import { rolledState, viewOf } from './testTable';
 
 const START = '24:2 13:5 8:3 6:5';
 const brief = (path: readonly TavlaStep[]) => path.map(({ from, to }) => `${from}>${to}`).join(' ');
@@ -70,12 +70,12 @@ test('an entering checker is shown only once, and the one it hits appears on the
   const [enter] = targetsFrom(view, 'bar');
   const preview = previewPath(view, enter.path)!;
   expect([enter.to, preview.bar]).toEqual([23, [1, 1]]);
-  const shown = boardOnTheWay(preview, boardOf(view), null, 0);
+  const shown = optimisticBoard(preview, boardOf(view), null, 0);
   expect([shown.points[22], shown.bar]).toEqual([1, [1, 0]]);
   const taken = boardOf(preview);
   const flight = { id: 1, seat: 1, from: 23, to: 'bar' as const, base: taken, dur: 340, hit: true };
-  expect(boardOnTheWay(preview, taken, flight, 0).bar).toEqual([1, 0]);
-  expect(boardOnTheWay(preview, taken, null, 0).bar).toEqual([1, 1]);
+  expect(optimisticBoard(preview, taken, flight, 0).bar).toEqual([1, 0]);
+  expect(optimisticBoard(preview, taken, null, 0).bar).toEqual([1, 1]);
 });
 
 test('describes dice and picks the faces to draw', () => {
@@ -86,7 +86,7 @@ test('describes dice and picks the faces to draw', () => {
 
 /** Seat 0 moves from 8 to 5 with a 3 and hits. */
 function hitting() {
-  const before = thrown('8:1 6:2', '20:1 1:2', [3, 2]);
+  const before = rolledState('8:1 6:2', '20:1 1:2', [3, 2]);
   const step = applyTavlaAction(before, 0, { type: 'move', from: 8, to: 5, die: 3 });
   if (!step.ok) throw new Error(step.reason);
   return { before: tavlaViewFor(before, 0), after: tavlaViewFor(step.state, 0), events: step.events };
@@ -108,8 +108,8 @@ test.each([
   ['dragged', true, ['5>bar']],
 ])('a move that was %s animates only what the player has not seen yet', (_how, carried, flown) => {
   const { before, after, events } = hitting();
-  const open = { ...openReplay(3, before), carried: carried ? ['8>5'] : [] };
-  let replay = takeMoves(open, { seq: 4, list: events }, after, false);
+  const open = { ...initialReplay(3, before), carried: carried ? ['8>5'] : [] };
+  let replay = queueFlights(open, { seq: 4, list: events }, after, false);
   const seen: string[] = [];
   while (replay.flights.length > 0) {
     seen.push(moveKey(replay.flights[0]));
@@ -118,7 +118,7 @@ test.each([
   expect(seen).toEqual(flown);
   expect([replay.hitAt?.abs, replay.carried]).toEqual([5, []]);
   // A repeated event list and a late landing change nothing.
-  expect(takeMoves(replay, { seq: 4, list: events }, after, false).flights).toEqual([]);
+  expect(queueFlights(replay, { seq: 4, list: events }, after, false).flights).toEqual([]);
   expect(afterFlight(replay, 1)).toBe(replay);
 });
 
@@ -126,8 +126,8 @@ test.each([
   ['is animated step by step for the other player', 1, [], ['8>5', '5>bar', '5>3']],
   ['animates only the hit checker for the player who dragged the other one', 0, ['8>5', '5>3'], ['5>bar']],
 ])('a long move that hits on the way %s', (_how, seat, carried, flown) => {
-  let match = thrown('8:1 6:2', '20:1 1:2', [3, 2]);
-  let replay = openReplay(3, tavlaViewFor(match, seat));
+  let match = rolledState('8:1 6:2', '20:1 1:2', [3, 2]);
+  let replay = initialReplay(3, tavlaViewFor(match, seat));
   replay = { ...replay, carried };
   for (const [seq, from, to] of [
     [4, 8, 5],
@@ -136,7 +136,7 @@ test.each([
     const step = applyTavlaAction(match, 0, { type: 'move', from, to });
     if (!step.ok) throw new Error(step.reason);
     match = step.state;
-    replay = takeMoves(replay, { seq, list: step.events }, tavlaViewFor(match, seat), false);
+    replay = queueFlights(replay, { seq, list: step.events }, tavlaViewFor(match, seat), false);
   }
   expect(replay.flights.map(moveKey)).toEqual(flown);
   const { seat: flying, to, base } = replay.flights.at(-1)!;
@@ -145,30 +145,30 @@ test.each([
 
 test('with reduced motion, several moves play a single sound', () => {
   const { before, after, events } = hitting();
-  const replay = takeMoves(openReplay(3, before), { seq: 4, list: events }, after, true);
+  const replay = queueFlights(initialReplay(3, before), { seq: 4, list: events }, after, true);
   expect([replay.flights, replay.sound?.name, replay.hitAt]).toEqual([[], 'hit', { key: 4, abs: 5 }]);
 });
 
 test('dice that cannot be played stay visible for a while, with the reason', () => {
   const view = { ...viewOf('6:2', 'bar:1 1:2', [3, 2]), turn: 0 };
-  const shown = { seq: 1, view, falling: null, toast: null, lost: null, opening: null };
+  const shown = { seq: 1, view, falling: null, toast: null, lostThrow: null, opening: null };
   const events: TavlaEvent[] = [
     { kind: 'roll', seat: 1, dice: [6, 6] },
     { kind: 'noMove', seat: 1, dice: [6, 6, 6, 6] },
     { kind: 'turn', seat: 0 },
   ];
-  const { toast, lost } = takeNotices(shown, { seq: 2, list: events }, view, 'Ali');
-  expect([toast?.text, lost]).toEqual(['Ali kırık taşını sokamadı', { dice: [6, 6], seat: 1, key: 2 }]);
+  const { toast, lostThrow } = updateNotices(shown, { seq: 2, list: events }, view, 'Ali');
+  expect([toast?.text, lostThrow]).toEqual(['Ali kırık taşını sokamadı', { dice: [6, 6], seat: 1, key: 2 }]);
   expect(tavlaCues(null, view, events)).toEqual([{ name: 'dice' }, { name: 'knock', volume: 0.4, at: 700 }]);
 });
 
 test('the first move of a round closes the card that shows who starts', () => {
   const { before, after, events } = hitting();
   const list: TavlaEvent[] = [{ kind: 'opening', round: 1, dice: [3, 2], ties: 0, starter: 0 }];
-  const open = { seq: 1, view: before, falling: null, toast: null, lost: null, opening: null };
-  const opened = takeNotices(open, { seq: 2, list }, before, 'Ali');
+  const open = { seq: 1, view: before, falling: null, toast: null, lostThrow: null, opening: null };
+  const opened = updateNotices(open, { seq: 2, list }, before, 'Ali');
   expect(opened.opening?.dice).toEqual([3, 2]);
-  expect(takeNotices(opened, { seq: 3, list: events }, after, 'Ali').opening).toBeNull();
+  expect(updateNotices(opened, { seq: 3, list: events }, after, 'Ali').opening).toBeNull();
 });
 
 const BOARDS: [Orientation, number, number][] = [
@@ -220,7 +220,7 @@ test('on a small phone, playable points get larger tap areas that never cover th
   const useful = new Set([24, 20, 13, 8, 7, 1, 0]);
   const boxes = [...useful]
     .slice(0, -1)
-    .map((point) => [point, thumbHit(g, point, (place) => useful.has(place))] as const);
+    .map((point) => [point, extendedPointHit(g, point, (place) => useful.has(place))] as const);
   expect(boxes.filter(([, { h }]) => h < 43.9).map(([point]) => point)).toEqual([8, 7, 1]);
   const covering = boxes.filter(([point, { y, h }]) =>
     Array.from({ length: 24 }, (_, i) => i + 1).some((other) => {

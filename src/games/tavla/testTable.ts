@@ -1,11 +1,11 @@
 import { seededRng } from '../random';
-import { BAR, CHECKERS, diceToPlay, OFF, type Side } from './rules/board';
+import { BAR, CHECKERS, diceToPlay, OFF, type SeatCheckers } from './rules/board';
 import { newTavlaMatch, type TavlaState } from './rules/match';
 import { type TavlaView, tavlaViewFor } from './rules/view';
 
 /** Builds a side from its checkers per place, from its own perspective: '6:5 bar:1'. All others have been borne off. */
-export function side(places: string): Side {
-  const counts: Side = new Array<number>(BAR + 1).fill(0);
+export function side(places: string): SeatCheckers {
+  const counts: SeatCheckers = new Array<number>(BAR + 1).fill(0);
   for (const place of places.split(' ').filter(Boolean)) {
     const [at, count] = place.split(':');
     counts[at === 'bar' ? BAR : Number(at)] = Number(count);
@@ -28,10 +28,15 @@ export const newTable = (seed = 1) =>
   );
 
 /** A position in which seat 0 has thrown `dice`. */
-export function thrown(me: string, op: string, dice: [number, number], changes: Partial<TavlaState> = {}): TavlaState {
+export function rolledState(
+  me: string,
+  op: string,
+  dice: [number, number],
+  changes: Partial<TavlaState> = {},
+): TavlaState {
   const played = { dice, remaining: diceToPlay(...dice), openingTurn: false };
   return { ...newTable(), pos: [side(me), side(op)], ...played, ...changes };
 }
 
 export const viewOf = (me: string, op: string, dice: [number, number], changes?: Partial<TavlaState>): TavlaView =>
-  tavlaViewFor(thrown(me, op, dice, changes), 0);
+  tavlaViewFor(rolledState(me, op, dice, changes), 0);

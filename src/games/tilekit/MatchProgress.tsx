@@ -26,8 +26,8 @@ import { formatChips } from '../../ui/format';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { onSpring, withSpring } from '../../ui/spring';
-import { useIsWatched } from '../../ui/useIsWatched';
+import { springMotion, withSpring } from '../../ui/spring';
+import { useIsScreenVisible } from '../../ui/useIsScreenVisible';
 import { secondsLeft } from './turnClock';
 
 interface MatchProgressCardProps {
@@ -52,7 +52,7 @@ export function MatchProgressCard({ progress, compact = false }: MatchProgressCa
   const { xp } = progress.data;
   return (
     <Animated.View
-      entering={onSpring(FadeInDown, { stiffness: 100, damping: 16 })}
+      entering={springMotion(FadeInDown, { stiffness: 100, damping: 16 })}
       style={compact ? null : styles.regular}
     >
       <AppGradient
@@ -97,8 +97,8 @@ function LevelRow({ xp, compact }: { xp: MatchProgress['xp']; compact: boolean }
   const left = Math.max(0, (xp.next ?? xp.after) - xp.after);
   return (
     <ProgressRow
-      from={barShare(xp.before, xp.floorBefore, xp.nextBefore)}
-      to={barShare(xp.after, xp.floor, xp.next)}
+      from={progressBetween(xp.before, xp.floorBefore, xp.nextBefore)}
+      to={progressBetween(xp.after, xp.floor, xp.next)}
       crossed={xp.levelAfter > xp.levelBefore}
       delay={350}
       color="#7DD3FC"
@@ -134,8 +134,8 @@ function LeagueRow({ league, delay, compact }: LeagueRowProps) {
   const standing = league.next == null ? 'zirvedesin' : `sonraki lige ${groupDigits(left)} LP`;
   return (
     <ProgressRow
-      from={barShare(league.before, league.floorBefore, league.nextBefore)}
-      to={barShare(league.after, league.floor, league.next)}
+      from={progressBetween(league.before, league.floorBefore, league.nextBefore)}
+      to={progressBetween(league.after, league.floor, league.next)}
       crossed={rankAfter !== rankBefore && after.index > before.index}
       delay={delay}
       color={after.color || GOLD}
@@ -150,7 +150,7 @@ function LeagueRow({ league, delay, compact }: LeagueRowProps) {
 }
 
 /** Returns how far a value is between two thresholds, from 0 to 1. */
-export function barShare(value: number, floor: number, next: number | null | undefined): number {
+export function progressBetween(value: number, floor: number, next: number | null | undefined): number {
   if (next == null || next <= floor) return 1;
   return Math.max(0, Math.min(1, (value - floor) / (next - floor)));
 }
@@ -176,14 +176,14 @@ interface ProgressRowProps {
 /** A bar that moves from the old value to the new one, and celebrates a threshold passed on the way. */
 function ProgressRow(props: ProgressRowProps) {
   const { from, to, crossed, delay, color, label, gain, crossText, compact, badge, caption } = props;
-  const still = useDecorReduced();
-  const [celebrated, setCelebrated] = useState(crossed && still);
-  const bar = useSharedValue(still ? to : from);
+  const reduced = useDecorReduced();
+  const [celebrated, setCelebrated] = useState(crossed && reduced);
+  const bar = useSharedValue(reduced ? to : from);
   const pop = useSharedValue(1);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a bar moves only once
   useEffect(() => {
-    if (still) return;
+    if (reduced) return;
     const celebrate = () => {
       setCelebrated(true);
       playUiSfx('reward');
@@ -223,7 +223,7 @@ function ProgressRow(props: ProgressRowProps) {
           </Text>
           {crossed && celebrated ? (
             <Animated.View
-              entering={still ? undefined : onSpring(ZoomIn, { stiffness: 100, damping: 9 })}
+              entering={reduced ? undefined : springMotion(ZoomIn, { stiffness: 100, damping: 9 })}
               style={[styles.pill, { backgroundColor: color }]}
             >
               <Text style={styles.pillText}>{crossText}</Text>
@@ -253,7 +253,7 @@ interface LobbyCountdownProps {
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
   const [counts] = useState(serverRematch);
   const [left, setLeft] = useState(seconds);
-  const isWatched = useIsWatched();
+  const isWatched = useIsScreenVisible();
   const done = useRef(onDone);
   useEffect(() => {
     done.current = onDone;

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { readOut } from '../../platform/readOut';
+import { AppModal } from '../../ui/AppModal';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
-import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 
 export interface ModalButton {
@@ -41,7 +41,7 @@ export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageMo
     if (onPress) setTimeout(onPress, 0);
   };
   return (
-    <OverWindow animationType="fade" onBack={onClose}>
+    <AppModal animationType="fade" onBack={onClose}>
       <View style={styles.backdrop}>
         <View style={styles.card}>
           <Text style={styles.kicker}>{kicker}</Text>
@@ -66,7 +66,7 @@ export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageMo
           </View>
         </View>
       </View>
-    </OverWindow>
+    </AppModal>
   );
 }
 

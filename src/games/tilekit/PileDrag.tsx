@@ -3,9 +3,9 @@ import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } f
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { useSingleTap } from '../../ui/doubleTap';
-import { noteLostFinger } from '../../ui/fingers';
+import { noteCancelledTouch } from '../../ui/fingers';
 import { useMultiTouch } from '../../ui/MultiTouchButton';
-import { SpokenButton } from '../../ui/SpokenButton';
+import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { WILL_CHANGE } from '../../ui/willChange';
 import { isDragMove, missedDropIsTap } from './pileTouch';
 import type { Tile } from './rules/tiles';
@@ -17,7 +17,7 @@ interface DraggableSourceProps {
   enabled: boolean;
   onTap: () => void;
   /** Replaces `onTap` if set. */
-  onLook?: () => void;
+  onShowPile?: () => void;
   /** All points are the finger's window coordinates. */
   onStart: (x: number, y: number) => void;
   onMove: (x: number, y: number) => void;
@@ -28,10 +28,10 @@ interface DraggableSourceProps {
 }
 
 /** A pile that can be tapped, or whose top tile can be dragged to the rack. It keeps the touch until the touch ends. */
-export function DraggableSource({ label, children, onLook, ...props }: DraggableSourceProps) {
+export function DraggableSource({ label, children, onShowPile, ...props }: DraggableSourceProps) {
   const latest = useRef(props);
   latest.current = props;
-  const onTap = onLook ?? props.onTap;
+  const onTap = onShowPile ?? props.onTap;
   const { gesture, press } = useMultiTouch(useSingleTap(onTap, { accessibilityLabel: label }));
   const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
 
@@ -87,16 +87,16 @@ export function DraggableSource({ label, children, onLook, ...props }: Draggable
           onResponderMove={move}
           onResponderRelease={release}
           onResponderTerminate={() => {
-            if (props.enabled) noteLostFinger();
+            if (props.enabled) noteCancelledTouch();
             props.onCancel();
           }}
         >
           {children}
         </View>
       </GestureDetector>
-      <SpokenButton
+      <ScreenReaderButton
         accessibilityLabel={label}
-        tabIndex={enabled || onLook ? 0 : -1}
+        tabIndex={enabled || onShowPile ? 0 : -1}
         onPress={onTap}
         style={StyleSheet.absoluteFill}
       />

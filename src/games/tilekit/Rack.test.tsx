@@ -2,7 +2,7 @@ import { createRef } from 'react';
 import type { Gesture } from 'react-native-gesture-handler';
 import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { SpokenButton } from '../../ui/SpokenButton';
+import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
 import { Rack, type RackHandle, type RackProps } from './Rack';
 import { useRackDrag } from './RackGhost';
 import { indexToPosition } from './rackGeometry';
@@ -95,7 +95,7 @@ async function openRack(letters: string, more: Partial<RackProps> = {}) {
       handlers.onFinalize?.({} as never, false);
       await settle();
     },
-    spoken: () => page.root.findAllByType(SpokenButton).map(({ props }) => props),
+    spoken: () => page.root.findAllByType(ScreenReaderButton).map(({ props }) => props),
     /** Returns the ids of the visible tiles, in the slots where they are drawn now. */
     shown: () => {
       const slots = Array.from({ length: 20 }, () => '-');
@@ -128,7 +128,7 @@ test('moves a tile to the slot where it is dropped, and reports the move once', 
 });
 
 test('screen readers find the tiles in rack order, which a drag changes only when it ends', async () => {
-  const rack = await openRack('ABC', { hotIds: ['C'], hotMeans: 'işlenir' });
+  const rack = await openRack('ABC', { hotIds: ['C'], hotLabel: 'işlenir' });
   const names = () => rack.spoken().map(({ accessibilityLabel }) => accessibilityLabel);
   await rack.down(middleOf(0));
   await rack.move(middleOf(2));

@@ -15,18 +15,18 @@ import { useSharedValue } from 'react-native-reanimated';
 import { isCarrying } from '../../ui/fingers';
 import { memoWithStableCallbacks } from '../../ui/memoWithStableCallbacks';
 import type { LayoutFrame } from './layout';
+import { measureWindowBox } from './measureWindowBox';
 import { type Ghost, isUnderFinger, type RackDrag } from './RackGhost';
 import { type RackGrid, RackTile, type RackValues } from './RackTile';
 import { computeLayout, indexToPosition, positionToIndex, RACK_H, RACK_PAD, TILE_ASPECT } from './rackGeometry';
-import { type RackCalls, useRackGesture } from './rackGesture';
+import { type RackCallbacks, useRackGesture } from './rackGesture';
 import { occupancy, slotMap } from './rackPreview';
 import { moveSlot } from './rules/moveSlot';
 import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 import type { Tile } from './rules/tiles';
-import { SpokenTiles } from './SpokenTiles';
+import { ScreenReaderRack } from './ScreenReaderRack';
 import { RackBackdrop } from './TableBackdrop';
 import { fetchTilePictures } from './TilePicture';
-import { windowBox } from './windowBox';
 
 // A table's code is fetched before it is needed, and the tile images along with it.
 fetchTilePictures();
@@ -53,7 +53,7 @@ export interface RackProps {
   selected: readonly string[];
   hotIds?: readonly string[];
   /** Screen reader text for the ring around `hotIds`. */
-  hotMeans?: string;
+  hotLabel?: string;
   /** The player can discard a tile now. */
   canThrow?: boolean;
   height?: number;
@@ -96,7 +96,7 @@ const holdsAll = (slots: Slots, wanted: Slots) =>
  * change and responds with the authoritative list.
  */
 export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
-  const { selected, hotIds = NONE, hotMeans = '', height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
+  const { selected, hotIds = NONE, hotLabel = '', height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
   const view = useRef<View>(null);
   const box = useRef<LayoutFrame | null>(null);
   const [size, setSize] = useState<{ w: number; h: number } | null>(null);
@@ -117,7 +117,7 @@ export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
   const spoken = useDeferredValue(slots, NO_SLOTS);
 
   const remasure = useCallback(() => {
-    void windowBox(view).then((found) => {
+    void measureWindowBox(view).then((found) => {
       if (found && found.w > LEAST_BOX && found.h > LEAST_BOX) box.current = found;
     });
   }, []);
@@ -137,7 +137,7 @@ export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
       box: () => box.current,
       tapped: () => values.tapped.value,
       slotBox: async (slot) => {
-        const found = slot >= 0 && slot < cols * rows ? await windowBox(view) : null;
+        const found = slot >= 0 && slot < cols * rows ? await measureWindowBox(view) : null;
         if (!found) return null;
         const at = indexToPosition(slot, slotW, slotH, tileW, tileH, originX, cols);
         return { x: found.x + at.x, y: found.y + at.y, w: tileW, h: tileH };
@@ -175,12 +175,12 @@ export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
           )}
         </View>
       </GestureDetector>
-      <SpokenTiles
+      <ScreenReaderRack
         slots={spoken}
         grid={grid}
         selected={selected}
         hotIds={hotIds}
-        hotMeans={hotMeans}
+        hotLabel={hotLabel}
         canThrow={props.canThrow === true}
         onPress={props.onSelect}
         onThrow={props.onDoubleSelect ?? props.onSelect}
@@ -241,7 +241,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       takeWithheld();
     };
 
-    const calls: RackCalls = {
+    const calls: RackCallbacks = {
       begin(tileId) {
         const { props, grid } = latest.current;
         const tile = order.current[slotOf(tileId)];

@@ -81,7 +81,7 @@ export function ResultsPage(props: ResultsPageProps) {
     { width, height, bars: insets.top + insets.bottom, fontScale },
     { hand: hand !== undefined, even: hero.winner === null, gains: progress !== null },
   );
-  const lying = shape === 'lying';
+  const landscape = shape === 'lying';
   const tight = winner !== 'full';
   const Page = PAGES[shape];
 
@@ -97,11 +97,11 @@ export function ResultsPage(props: ResultsPageProps) {
         handFirst={handFirst}
         list={<Ranking {...list} compact={tight} />}
         gains={progress ? <MatchProgressCard progress={progress} compact={tight} /> : null}
-        balance={<Balance chips={chips} compact={lying} />}
+        balance={<Balance chips={chips} compact={landscape} />}
         buttons={
           <>
-            <ResultButton {...leave} compact={lying} ghost={forward !== undefined} />
-            {forward ? <ResultButton {...forward} compact={lying} /> : null}
+            <ResultButton {...leave} compact={landscape} ghost={forward !== undefined} />
+            {forward ? <ResultButton {...forward} compact={landscape} /> : null}
           </>
         }
         tight={tight}
@@ -305,13 +305,13 @@ function Nobody({ tied = [], size }: { tied?: ResultHero['tied']; size: FaceSize
       </View>
       {tied.length > 0 ? (
         <View style={styles.tied}>
-          {tied.map(({ id, avatarUrl, gender }, place) => (
+          {tied.map(({ id, avatarUrl, gender }, index) => (
             <Avatar
               key={id}
               uri={avatarUrl}
               gender={gender}
               size={face}
-              style={place > 0 ? styles.overlapping : null}
+              style={index > 0 ? styles.overlapping : null}
             />
           ))}
         </View>
@@ -366,7 +366,7 @@ export const EvenMark = ({ size = 70 }: { size?: number }) => (
 );
 
 /** Formats points with their sign, for what a hand changed. */
-export const signed = (points: number): string => (points > 0 ? `+${points}` : String(points));
+export const formatSigned = (points: number): string => (points > 0 ? `+${points}` : String(points));
 
 /** Whether the score is text. A table of one hand shows a word as long as a name instead of points. */
 const isWord = (score: string) => /\p{L}/u.test(score);

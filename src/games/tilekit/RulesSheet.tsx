@@ -1,9 +1,9 @@
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { AppModal } from '../../ui/AppModal';
 import { hasTwoColumns } from '../../ui/column';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
-import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 import type { Tile, TileColor } from './rules/tiles';
 import { TileView } from './TileView';
@@ -40,13 +40,18 @@ export interface RulesSheetProps {
 /** Shows the rules of a game, with tiles as examples. */
 export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProps) {
   const window = useWindowDimensions();
-  const lying = hasTwoColumns(window);
+  const landscape = hasTwoColumns(window);
   const { left, right } = useAppSafeArea();
   return (
-    <OverWindow visible={visible} animationType="fade" onBack={onClose}>
+    <AppModal visible={visible} animationType="fade" onBack={onClose}>
       <View style={[styles.screen, { paddingLeft: left + EDGE, paddingRight: right + EDGE }]}>
         <SheetBackdrop onPress={onClose} style={styles.backdrop} />
-        <View style={[styles.card, { maxWidth: lying ? 820 : 480, maxHeight: (lying ? 0.9 : 0.82) * window.height }]}>
+        <View
+          style={[
+            styles.card,
+            { maxWidth: landscape ? 820 : 480, maxHeight: (landscape ? 0.9 : 0.82) * window.height },
+          ]}
+        >
           <View style={styles.head}>
             <Text accessibilityRole="header" style={styles.title}>
               {title}
@@ -64,17 +69,17 @@ export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProp
           <ScrollView
             persistentScrollbar
             style={styles.body}
-            contentContainerStyle={[styles.sections, lying && styles.columns]}
+            contentContainerStyle={[styles.sections, landscape && styles.columns]}
           >
             {sections.map((section, index) => (
-              <View key={section.title} style={[styles.section, lying && styles.column]}>
+              <View key={section.title} style={[styles.section, landscape && styles.column]}>
                 <Section section={section} number={index + 1} />
               </View>
             ))}
           </ScrollView>
         </View>
       </View>
-    </OverWindow>
+    </AppModal>
   );
 }
 

@@ -2,16 +2,16 @@ import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import type { User } from '../../core/store/records';
 import { SeatGiftBadge } from '../../table/gifts/SeatGiftBadge';
-import { SeatLost } from '../../table/match/SeatLost';
+import { DisconnectedLabel } from '../../table/match/DisconnectedLabel';
 import { SeatVoice } from '../../table/match/SeatVoice';
-import { nameInPlate } from '../../table/match/seatNames';
+import { nameThatFits } from '../../table/match/seatNames';
 import { TurnRing } from '../../table/match/TurnRing';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { swing } from '../../ui/bakedAnimation';
+import { CAN_OVERFLOW } from '../../ui/canOverflow';
 import { FitText } from '../../ui/FitText';
-import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
-import { REACHES } from '../../ui/reach';
+import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { T } from '../../ui/tableTokens';
 import { VipBadge, VipFrame } from '../../ui/Vip';
@@ -56,7 +56,7 @@ interface SeatPlayerProps {
   onPress?: () => void;
   giftHint?: boolean;
   /** Hides what the player is doing, because something else is right below the name. */
-  quiet?: boolean;
+  hidesStatus?: boolean;
 }
 
 /** Another player at a tile table. */
@@ -72,7 +72,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
     anchorRef,
     onPress,
     giftHint = true,
-    quiet = false,
+    hidesStatus = false,
   } = props;
   const { user, isBot } = player;
   const lost = !isBot && user.online === false;
@@ -87,7 +87,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
 
   return (
     <MultiTouchButton
-      {...THUMBS_REST_HERE}
+      {...IGNORE_LONG_PRESS}
       accessibilityRole="button"
       accessibilityLabel={`${user.name}, ${lost ? 'bağlantısı koptu, ' : ''}hediye gönder`}
       disabled={!onPress}
@@ -114,7 +114,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
           <SeatGiftBadge who={user} size={inRow ? 16 : 18} style={[styles.gift, { top: Math.max(-7, -frame.y) }]} />
         ) : null}
         {lost ? (
-          <SeatLost />
+          <DisconnectedLabel />
         ) : (
           <View style={[styles.level, active && styles.activeLevel]}>
             <Text allowFontScaling={false} style={styles.levelText}>
@@ -129,7 +129,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
             styles.plate,
             isVip && styles.vipPlate,
             active && styles.activePlate,
-            !inRow && [REACHES.toBothSides, { maxWidth: plateW }],
+            !inRow && [CAN_OVERFLOW.toBothSides, { maxWidth: plateW }],
           ]}
         >
           <FitText
@@ -137,10 +137,10 @@ export function SeatPlayer(props: SeatPlayerProps) {
             minimumFontScale={LEAST_LETTERS}
             style={[styles.name, isVip && styles.vipName, active && styles.activeName]}
           >
-            {nameInPlate(user.name, plateW - 2 * PLATE_SIDE, NAME_SIZE, LEAST_LETTERS)}
+            {nameThatFits(user.name, plateW - 2 * PLATE_SIDE, NAME_SIZE, LEAST_LETTERS)}
           </FitText>
         </View>
-        {!quiet && (active || !inRow) ? (
+        {!hidesStatus && (active || !inRow) ? (
           <Text allowFontScaling={false} numberOfLines={1} style={styles.status}>
             {active ? status : ' '}
           </Text>

@@ -7,7 +7,7 @@ import { DraggableSource } from './PileDrag';
 import type { PileDraws } from './pileDraws';
 import type { Tile } from './rules/tiles';
 import { abs, DiscardSlot, IndicatorWell, StockPile } from './TableControls';
-import { thrownName } from './tileName';
+import { discardLabel } from './tileName';
 import type { TileTableState } from './useTileTable';
 
 interface PileProps {
@@ -18,7 +18,7 @@ interface PileProps {
 /** Returns the caption, or a blank that reserves its space. */
 const caption = (text: string, shown: boolean) => (shown ? text : ' ');
 
-interface ThrownTilesProps extends PileProps {
+interface OtherDiscardsProps extends PileProps {
   topOf: (seat: 1 | 2) => Tile | null;
   /** Shows everything that a seat has discarded. */
   onPress?: (seat: 1 | 2) => void;
@@ -27,13 +27,13 @@ interface ThrownTilesProps extends PileProps {
 const LOOK = ', hepsine bak';
 
 /** Discards of the two players from whom this player never takes a tile. */
-export function ThrownTiles({ table, layout, topOf, onPress }: ThrownTilesProps) {
+export function OtherDiscards({ table, layout, topOf, onPress }: OtherDiscardsProps) {
   const { discardW, discardH } = layout.sizes;
   return ([2, 1] as const).map((seat) => (
     <MultiTouchButton
       key={seat}
       accessibilityRole={onPress ? 'button' : 'image'}
-      accessibilityLabel={thrownName(seat, topOf(seat)) + (onPress ? LOOK : '')}
+      accessibilityLabel={discardLabel(seat, topOf(seat)) + (onPress ? LOOK : '')}
       tabIndex={onPress ? 0 : -1}
       style={[abs(layout.discards[seat]), !onPress && styles.untouched]}
       onPress={onPress && (() => onPress(seat))}
@@ -55,7 +55,7 @@ interface DrawPilesProps extends PileProps {
   incoming: Tile | null;
   canTake: boolean;
   /** Shows the whole pile. */
-  onLook?: () => void;
+  onShowPile?: () => void;
   stockCount: number;
   canDraw: boolean;
   indicator: Tile | null;
@@ -63,17 +63,17 @@ interface DrawPilesProps extends PileProps {
 
 /** The piles that the player draws from, and the indicator beside them. */
 export function DrawPiles(props: DrawPilesProps) {
-  const { table, layout, draws, incoming, canTake, onLook, stockCount, canDraw, indicator } = props;
+  const { table, layout, draws, incoming, canTake, onShowPile, stockCount, canDraw, indicator } = props;
   const { places } = table.stage;
   const { discardW, discardH, pileW, pileH } = layout.sizes;
   return (
     <>
       <View style={[abs(layout.discards[3]), styles.raised]}>
         <DraggableSource
-          label={thrownName(3, incoming) + (canTake ? ', al' : onLook ? LOOK : '')}
+          label={discardLabel(3, incoming) + (canTake ? ', al' : onShowPile ? LOOK : '')}
           enabled={canTake}
           {...draws.incoming}
-          onLook={onLook}
+          onShowPile={onShowPile}
         >
           <DiscardSlot
             tileW={discardW}
@@ -143,14 +143,14 @@ export const OwnPile = ({ table, layout, tile, hot, warn, text, onPress, onMeasu
   </MultiTouchButton>
 );
 
-export const TableSort = ({ layout, onSort }: Pick<PileProps, 'layout'> & Pick<SortButtonsProps, 'onSort'>) => (
+export const RackSortButtons = ({ layout, onSort }: Pick<PileProps, 'layout'> & Pick<SortButtonsProps, 'onSort'>) => (
   <View style={[abs(layout.sort), styles.raised]}>
     <SortButtons width={layout.sort.w} height={layout.sort.h} vertical={layout.landscape} onSort={onSort} />
   </View>
 );
 
 /** Area for the buttons of the moves that are possible now. */
-export const ActionPlace = ({ layout, children }: Pick<PileProps, 'layout'> & { children: ReactNode }) => (
+export const ActionArea = ({ layout, children }: Pick<PileProps, 'layout'> & { children: ReactNode }) => (
   <View style={[abs(layout.actions), styles.actions]}>{children}</View>
 );
 

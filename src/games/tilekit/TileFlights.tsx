@@ -15,9 +15,9 @@ import { smooth } from '../../ui/easing';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { WILL_CHANGE } from '../../ui/willChange';
 import { type FlightBoxes, type FlightPath, flightPath, flightPose, flipAt } from './flightPath';
+import { measureWindowBox } from './measureWindowBox';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
-import { windowBox } from './windowBox';
 
 /** The flight of a tile between two places, in window coordinates. */
 export interface TileFlight extends FlightBoxes {
@@ -59,7 +59,7 @@ export function TileFlightLayer({ ref }: { ref?: Ref<TileFlightHandle> }) {
   }, []);
 
   const measure = useCallback(async () => {
-    corner.current = (await windowBox(view)) ?? corner.current;
+    corner.current = (await measureWindowBox(view)) ?? corner.current;
   }, []);
 
   useImperativeHandle(ref, () => {
@@ -238,7 +238,7 @@ interface ImpactProps {
 
 /** Landing effect: a little dust from the felt, or sparks from an okey. */
 function Impact({ kind, path, ring }: ImpactProps) {
-  const plain = useLowEnd();
+  const lowEnd = useLowEnd();
   const gold = kind === 'gold';
   const { x, y, size } = path.impact;
   const flat = gold ? 0.7 : 0.4;
@@ -259,7 +259,7 @@ function Impact({ kind, path, ring }: ImpactProps) {
     <>
       {gold ? <Animated.View style={[styles.placed, disc(x, y, 2 * size), styles.flash, flashing]} /> : null}
       <Animated.View style={[styles.placed, disc(x, y, halo), gold ? styles.goldHalo : styles.dustHalo, spreading]} />
-      {plain
+      {lowEnd
         ? null
         : Array.from({ length: specks }, (_, i) => (
             <Speck key={i} index={i} count={specks} gold={gold} x={x} y={y} size={size} ring={ring} />

@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { PrimaryButton } from '../../ui/Buttons';
-import { WaitingTable } from './TileTable';
+import { TablePlaceholder } from './TileTable';
 import type { TileTableState } from './useTileTable';
 
 test.each([
@@ -14,7 +14,7 @@ test.each([
   const exit = Object.fromEntries(ways) as TileTableState['exit'];
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(<WaitingTable status={status} preparing="…" exit={exit} />);
+    page = create(<TablePlaceholder status={status} preparing="…" exit={exit} />);
   });
   page.root.findByType(PrimaryButton).props.onPress();
   expect(went).toEqual([way]);

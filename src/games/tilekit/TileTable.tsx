@@ -1,17 +1,18 @@
 import { type ComponentProps, type ReactNode, type Ref, useCallback, useState } from 'react';
 import { StatusBar, StyleSheet, Text, View } from 'react-native';
 import { useAppStore } from '../../core/store';
-import type { TableGame } from '../../core/store/tableGame';
+import type { CurrentGame } from '../../core/store/currentGame';
 import { useScreenSize } from '../../platform/screenSize';
 import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { TableFxLayer } from '../../table/gifts/TableEffects';
-import { BarNotice, LateNotice, LostNotice, NOTICE_HEIGHT } from '../../table/match/BarNotice';
+import { BarNotice, ConnectionLostNotice, LateNotice, NOTICE_HEIGHT } from '../../table/match/BarNotice';
 import { waitingText } from '../../table/match/waitingText';
 import { PrimaryButton } from '../../ui/Buttons';
 import { IconButton } from '../../ui/IconButton';
 import { SheetBackdrop } from '../../ui/MultiTouchButton';
 import { T } from '../../ui/tableTokens';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
+import { ChatBar, ChatPopover, GiftButton } from './ChatBar';
 import type { TableLayout } from './layout';
 import { MessageModal } from './MessageModal';
 import { DragGhost, type DragGhostHandle } from './PileDrag';
@@ -20,7 +21,6 @@ import { GhostLayer } from './RackGhost';
 import { MySeatVip, SeatPlayer } from './SeatPlayer';
 import { TableBackdrop } from './TableBackdrop';
 import { abs, CoinPill } from './TableControls';
-import { ChatBar, ChatPopover, GiftButton } from './TableTalk';
 import { TileFlightLayer } from './TileFlights';
 import { TurnClock, type TurnClockProps } from './turnClock';
 import type { TileTableState } from './useTileTable';
@@ -38,13 +38,13 @@ interface TileTableProps extends TableProps, SeatsProps {
   chatKey: ChatKey;
   pileGhost: Ref<DragGhostHandle>;
   /** Text to show while the connection to the service is lost, else null. */
-  lost: string | null;
+  connectionText: string | null;
   /** The player's last turn timed out. */
   isLate: boolean;
   children: ReactNode;
 }
 
-export const lostLine = ({ status, info }: { status: string; info?: string | null }): string | null =>
+export const reconnectingText = ({ status, info }: { status: string; info?: string | null }): string | null =>
   status === 'reconnecting' ? info || 'Bağlantı koptu, yeniden bağlanılıyor…' : null;
 
 /**
@@ -61,9 +61,9 @@ type ChatKey = ComponentProps<typeof ChatBar>['ownKey'];
 
 /** A table for four with everything around the game: bars, the other seats, chat, and all that flies above it. */
 export function TileTable(props: TileTableProps) {
-  const { table, layout, tableId, pill, chatKey, pileGhost, lost, isLate, children, ...seats } = props;
+  const { table, layout, tableId, pill, chatKey, pileGhost, connectionText, isLate, children, ...seats } = props;
   const [typing, setTyping] = useState(false);
-  const mine = seats.onTurn === 0;
+  const mine = seats.activeSeat === 0;
   const [wasLate, setLate] = useState(false);
   // A player returning from another app has yet to read the notice, though the service clears its mark at once. If the
   // clock has only drawn for them, they can still discard, so the notice disappears.
@@ -89,7 +89,7 @@ export function TileTable(props: TileTableProps) {
       <TableFxLayer ref={table.stage.places.fx} />
       <DragGhost ref={pileGhost} />
       <BarNotice place={noticePlace(layout)}>
-        {lost ? <LostNotice text={lost} /> : late ? <LateNotice onTurn={mine} /> : null}
+        {connectionText ? <ConnectionLostNotice text={connectionText} /> : late ? <LateNotice isOnTurn={mine} /> : null}
       </BarNotice>
     </View>
   );
@@ -133,18 +133,18 @@ function TopBar({ table, layout, tableId, pill, onType }: TopBarProps) {
 }
 
 interface SeatsProps {
-  players: TableGame['players'];
+  players: CurrentGame['players'];
   /** Seat whose turn it is; null between hands. */
-  onTurn: number | null;
+  activeSeat: number | null;
   drawn: boolean;
   deadline: number;
   /** Hides what the other players are doing, because scores take that space. */
-  quietSeats?: boolean;
+  hidesStatus?: boolean;
 }
 
 const SEATS = [2, 3, 1] as const;
 
-function OtherSeats({ table, layout, players, onTurn, drawn, deadline, quietSeats }: TableProps & SeatsProps) {
+function OtherSeats({ table, layout, players, activeSeat, drawn, deadline, hidesStatus }: TableProps & SeatsProps) {
   const user = useAppStore((state) => state.user);
   const { seats } = table.stage.places;
   return (
@@ -157,9 +157,9 @@ function OtherSeats({ table, layout, players, onTurn, drawn, deadline, quietSeat
             frame={layout.seats[seat]}
             mode={layout.seatMode[seat]}
             avatar={layout.sizes.avatar}
-            active={onTurn === seat}
+            active={activeSeat === seat}
             drawn={drawn}
-            quiet={quietSeats}
+            hidesStatus={hidesStatus}
             deadline={deadline}
             anchorRef={(view) => {
               seats[seat].current = view;
@@ -267,7 +267,7 @@ export function TableGiftSheet({ table }: Pick<TableProps, 'table'>) {
   );
 }
 
-interface WaitingTableProps {
+interface TablePlaceholderProps {
   /** Status of the connection to the match, if there is one. */
   status?: string;
   info?: string | null;
@@ -277,7 +277,7 @@ interface WaitingTableProps {
 }
 
 /** Returns what "Geri" does while there is no table. */
-function wayBack({ status, exit }: WaitingTableProps) {
+function wayBack({ status, exit }: TablePlaceholderProps) {
   if (status === 'waiting') return exit.close;
   if (status === 'error') return exit.backToTable;
   // The match may already be running, and giving up the seat would cost the stake.
@@ -285,7 +285,7 @@ function wayBack({ status, exit }: WaitingTableProps) {
 }
 
 /** Shown before the table is ready, or after it has closed. */
-export function WaitingTable(props: WaitingTableProps) {
+export function TablePlaceholder(props: TablePlaceholderProps) {
   const { status, info, preparing } = props;
   const { width, height } = useScreenSize();
   return (
@@ -301,12 +301,12 @@ export function WaitingTable(props: WaitingTableProps) {
 }
 
 /** Covers a table whose hand has ended. A touch skips to the results. */
-export const EndTouch = ({ onSkip }: { onSkip: () => void }) => (
+export const SkipToResults = ({ onSkip }: { onSkip: () => void }) => (
   <SheetBackdrop accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.end} onPress={onSkip} />
 );
 
 /** Background that remains while the player leaves the table. */
-export const LeftTable = () => <View style={styles.empty} />;
+export const LeavingBackground = () => <View style={styles.empty} />;
 
 const styles = StyleSheet.create({
   empty: { flex: 1, backgroundColor: T.feltBottom },

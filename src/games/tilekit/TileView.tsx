@@ -22,10 +22,10 @@ interface TileViewProps {
 
 /** A tile. Racks and boards draw many of them, so it re-renders only when its own props change. */
 export const TileView = memo(function TileView(props: TileViewProps) {
-  const { tile, selected, small, size = 'rack', faceDown, hot, ...given } = props;
+  const { tile, selected, small, size = 'rack', faceDown, hot, ...args } = props;
   const box = BOXES[small ? 'small' : size] ?? BOXES.rack;
-  const width = given.width ?? box[0];
-  const height = given.height ?? box[1];
+  const width = args.width ?? box[0];
+  const height = args.height ?? box[1];
   const isSmall = height < SMALL_TILE_MAX_H || width < 26;
   const dot = Math.max(5, Math.round(0.2 * width));
   return (

@@ -11,7 +11,7 @@ interface HandEnd {
   winner: number;
   outcome: 'win' | 'lose' | 'draw';
   /** Screen reader text that says who won. */
-  told: string;
+  spokenText: string;
   /** Unique id of this hand among all that the player plays. */
   hand: string;
 }
@@ -24,17 +24,17 @@ let heard = '';
  * Unmounting the table would also close any sheet or dialog above it, so the end is `shown` only once those are closed.
  */
 export function useHandEnd(stage: TableStage, phase: string | undefined, showMs: number, ended: () => HandEnd) {
-  const still = useSystemReducedMotion();
+  const reduced = useSystemReducedMotion();
   const isBusy = useIsOverlayOpen();
   const [before, setBefore] = useState(phase);
   const [holds, setHolds] = useState(false);
   // Set during render, because the results would flash up before the pause otherwise.
   if (phase !== before) {
     setBefore(phase);
-    setHolds(before === 'playing' && phase === 'finished' && (!still || isBusy));
+    setHolds(before === 'playing' && phase === 'finished' && (!reduced || isBusy));
   }
-  if (holds && !isBusy && still) setHolds(false);
-  const shown = holds && !isBusy && !still;
+  if (holds && !isBusy && reduced) setHolds(false);
+  const shown = holds && !isBusy && !reduced;
   const skip = useCallback(() => setHolds(false), []);
   const latest = useRef(ended);
   useLayoutEffect(() => {
@@ -59,11 +59,11 @@ export function useHandEnd(stage: TableStage, phase: string | undefined, showMs:
     if (phase !== 'finished') return;
     // Closes notices about the finished hand. One with buttons asks a question and stays until it is answered.
     stage.tell((held) => (held?.buttons ? held : null));
-    const { outcome, told, hand } = latest.current();
+    const { outcome, spokenText, hand } = latest.current();
     if (hand === heard) return;
     heard = hand;
     playGameSfx(outcome === 'draw' ? 'ready' : outcome);
-    readOut(`El bitti. ${told}`);
+    readOut(`El bitti. ${spokenText}`);
     buzz(outcome === 'win' ? 90 : 50);
   }, [phase, stage]);
 

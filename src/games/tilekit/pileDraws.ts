@@ -4,12 +4,12 @@ import { buzz } from '../../core/store/prefs';
 import { readOut } from '../../platform/readOut';
 import type { LayoutFrame } from './layout';
 import type { ModalNotice } from './MessageModal';
+import { measureWindowBox } from './measureWindowBox';
 import type { DragGhostHandle } from './PileDrag';
 import type { Tile } from './rules/tiles';
 import type { TileFlight } from './TileFlights';
 import { centerIn, holdsPoint, impactOf, type TableStage } from './tableStage';
 import { tileName } from './tileName';
-import { windowBox } from './windowBox';
 
 export type Pile = 'stock' | 'discard';
 
@@ -118,7 +118,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
       buzz(40);
       const flight = { flip: pile === 'stock', ...(start && { lift: false, duration: 230, arc: 14 }) };
       afterDraw(before, () => {
-        const from = start ?? windowBox(pile === 'stock' ? places.stock : places.discards[3]);
+        const from = start ?? measureWindowBox(pile === 'stock' ? places.stock : places.discards[3]);
         void flyToRack(from, before, latest.current.sizeOf(pile), flight);
       });
     }

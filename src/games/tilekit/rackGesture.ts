@@ -1,14 +1,14 @@
 import { useMemo } from 'react';
 import { cancelAnimation, ReduceMotion, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { UNSEEN_MS } from '../../ui/doubleTap';
-import { type FingerCalls, type Press, useMovingFinger } from '../../ui/movingFinger';
+import { REACTION_MS } from '../../ui/doubleTap';
+import { type FingerCallbacks, type Press, useMovingFinger } from '../../ui/movingFinger';
 import { type HeldTile, isUnderFinger } from './RackGhost';
 import type { RackValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
 
 /** Functions that the gesture calls on the JS thread. */
-export interface RackCalls {
+export interface RackCallbacks {
   begin(tileId: string): void;
   drop(tileId: string, to: number, x: number, y: number): void;
   cancel(tileId: string): void;
@@ -30,12 +30,12 @@ const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
  * Distinguishes drags, double taps and taps on the tiles of a rack, all on the UI thread. Quick taps on two tiles
  * select both, where a general double tap gesture would discard the second one.
  */
-export function useRackGesture(values: RackValues, calls: RackCalls) {
+export function useRackGesture(values: RackValues, calls: RackCallbacks) {
   const wait = useSharedValue(0);
   /** The last tap on a tile that wasn't ignored. */
   const last = useSharedValue({ on: '', leftAt: 0 });
 
-  const finger = useMemo<FingerCalls>(() => {
+  const finger = useMemo<FingerCallbacks>(() => {
     const { x, y, held, grid, slots, occupied, touched, touch, tapped } = values;
     const { begin, drop, cancel, tap, doubleTap } = calls;
 
@@ -75,7 +75,7 @@ export function useRackGesture(values: RackValues, calls: RackCalls) {
         return;
       }
       // Nobody deselects a tile before seeing that it is selected, so this tap is ignored.
-      if (tapped.value === '' && on === last.value.on && at - last.value.leftAt < UNSEEN_MS) return;
+      if (tapped.value === '' && on === last.value.on && at - last.value.leftAt < REACTION_MS) return;
       last.value = { on, leftAt: Date.now() };
       selectTapped(on);
       if (!quick) return select(on);
@@ -118,7 +118,7 @@ export function useRackGesture(values: RackValues, calls: RackCalls) {
         'worklet';
         if (held.value) carry(held.value, to);
       },
-      letGo(at, press) {
+      release(at, press) {
         'worklet';
         if (held.value && at) carry(held.value, at);
         const tile = held.value;

@@ -4,10 +4,10 @@ import { setPerfMode } from '../../core/device';
 import type { MatchProgress } from '../../core/progression';
 import { setServerRematch } from '../../core/service/onlineConnection';
 import type { MatchGains } from '../../core/store/tables/matchResults';
+import { AppModal } from '../../ui/AppModal';
 import { fakeScreen } from '../../ui/fakeScreen';
 import { fakeTap } from '../../ui/fakeTap';
-import { OverWindow } from '../../ui/OverWindow';
-import { barShare, LobbyCountdown, MatchProgressCard } from './MatchProgress';
+import { LobbyCountdown, MatchProgressCard, progressBetween } from './MatchProgress';
 
 import { MessageModal, type ModalNotice } from './MessageModal';
 import { fitScale } from './resultFit';
@@ -50,7 +50,7 @@ test.each([
   [50, 0, null, 1],
   [50, 80, 80, 1],
 ])('%s between %s and %s fills %s of the bar', (value, floor, next, share) =>
-  expect(barShare(value, floor, next)).toBe(share),
+  expect(progressBetween(value, floor, next)).toBe(share),
 );
 
 const progress: MatchProgress = {
@@ -187,9 +187,9 @@ test('the countdown to the lobby waits while something covers the results', asyn
   const results = (isSheetOpen: boolean) => (
     <>
       {around(<LobbyCountdown onDone={back} />)}
-      <OverWindow visible={isSheetOpen} onBack={() => {}}>
+      <AppModal visible={isSheetOpen} onBack={() => {}}>
         {null}
-      </OverWindow>
+      </AppModal>
     </>
   );
   const page = await show(results(false));

@@ -1,4 +1,4 @@
-import { LARGEST_LETTERS } from '../../ui/boxedText';
+import { MAX_FONT_SCALE } from '../../ui/boxedText';
 import { hasTwoColumns } from '../../ui/column';
 
 /** A landscape page with less height than this gets the layout for phones. */
@@ -52,7 +52,7 @@ export interface ResultsLayout {
 /** Fits the results of a hand or a match on a phone. Showing all four places matters more than a large winner. */
 export function resultsLayout(phone: Phone, { hand, even, gains }: Told): ResultsLayout {
   const { width, height, bars, fontScale } = phone;
-  const letters = Math.max(1, Math.min(fontScale, LARGEST_LETTERS));
+  const letters = Math.max(1, Math.min(fontScale, MAX_FONT_SCALE));
   const room = (height - bars - (gains ? BALANCE_H : 0)) / letters;
   if (width > height && room < LYING_H) return { shape: 'lying', winner: gains ? 'tiny' : 'compact', handFirst: true };
   if (hasTwoColumns(phone))

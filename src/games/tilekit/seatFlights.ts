@@ -1,11 +1,11 @@
 import { playGameSfx } from '../../core/sounds';
 import { readOut } from '../../platform/readOut';
 import type { TableSizes } from './layout';
+import { measureWindowBox } from './measureWindowBox';
 import { ghostBox } from './RackGhost';
 import type { Tile } from './rules/tiles';
 import { centerIn, impactOf, type TableStage } from './tableStage';
-import { thrownName } from './tileName';
-import { windowBox } from './windowBox';
+import { discardLabel } from './tileName';
 
 type PileSizes = Pick<TableSizes, 'discardW' | 'discardH' | 'pileW' | 'pileH'>;
 
@@ -36,13 +36,19 @@ export function flyFromFinger(stage: TableStage, tile: Tile, x: number, y: numbe
  * Animates another seat's discard to its slot. Calls `isNews` before the flight starts, because the tile may have been
  * drawn by then.
  */
-export function showThrow(stage: TableStage, seat: number, tile: Tile, sizes: PileSizes, isNews: () => boolean): void {
+export function animateDiscard(
+  stage: TableStage,
+  seat: number,
+  tile: Tile,
+  sizes: PileSizes,
+  isNews: () => boolean,
+): void {
   playGameSfx(tile.isOkey ? 'okey' : 'discard');
   // Only this neighbour's tile can be taken by the player.
-  if (seat === 3) readOut(thrownName(seat, tile));
+  if (seat === 3) readOut(discardLabel(seat, tile));
   const [w, h] = [sizes.discardW, sizes.discardH];
   void stage.flyToDiscard(seat, { w, h }, async () => {
-    const face = await windowBox(stage.places.seats[seat]);
+    const face = await measureWindowBox(stage.places.seats[seat]);
     if (!face || !isNews()) return null;
     const [fromW, fromH] = [0.7 * w, 0.7 * h];
     return {
@@ -60,7 +66,7 @@ export function showThrow(stage: TableStage, seat: number, tile: Tile, sizes: Pi
 }
 
 /** Animates another seat's draw towards its avatar: face up from the neighbour's pile, face down from the stock. */
-export async function showDraw(
+export async function animateDraw(
   stage: TableStage,
   seat: number,
   tile: Tile | null,
@@ -70,8 +76,8 @@ export async function showDraw(
   playGameSfx('draw');
   const { places } = stage;
   const [from, face] = await Promise.all([
-    windowBox(tile ? places.discards[(seat + 3) % 4] : places.stock),
-    windowBox(places.seats[seat]),
+    measureWindowBox(tile ? places.discards[(seat + 3) % 4] : places.stock),
+    measureWindowBox(places.seats[seat]),
   ]);
   if (!from || !face || !stage.isOpen() || !isNews()) return;
   const { discardW: w, discardH: h } = sizes;

@@ -1,40 +1,40 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
-import { type LinkNavigation, openAccountLink } from '../../account/guestGate';
+import { type AccountLinkNavigation, openAccountLink } from '../../account/guestGate';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT } from '../../core/guestTexts';
-import { openReportOfOne } from '../../core/service/report';
+import { openTableReport } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
+import type { CurrentGame } from '../../core/store/currentGame';
 import { buzz } from '../../core/store/prefs';
-import type { TableGame } from '../../core/store/tableGame';
 import type { GiftTarget } from '../../table/gifts/giftSheetParts';
 import { findGift, giftLine } from '../../table/gifts/gifts';
 import { giveGift } from '../../table/gifts/giveGift';
 import { recordSeatGift } from '../../table/gifts/seatGifts';
-import { briefName, callName, RECEIVER_LETTERS } from '../../table/match/seatNames';
+import { briefName, firstName, RECEIVER_NAME_MAX } from '../../table/match/seatNames';
 import { tableDraft, useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
 
 /** Time for the gift sheet to slide out before the report opens. */
 const SHEET_OUT_MS = 250;
 
-interface TableNavigation extends LinkNavigation {
+interface TableNavigation extends AccountLinkNavigation {
   navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
   navigate(route: 'Chat', params: { threadId: string; userId: string }): void;
   navigate(route: 'Shop'): void;
 }
 
-const NOBODY: TableGame['players'] = [];
+const NOBODY: CurrentGame['players'] = [];
 const CLOSED = { open: false, seat: null };
-const now = () => useAppStore.getState();
-const seatPlayer = (seat: number) => now().game?.players[seat];
+const getState = () => useAppStore.getState();
+const seatPlayer = (seat: number) => getState().game?.players[seat];
 /** Returns the people who can be reported: all other players except bots, or only the one at `seat`. */
 const peopleAt = (seat: number | null) =>
-  (now().game?.players ?? [])
-    .filter(({ isBot }, place) => place > 0 && !isBot && (seat ?? place) === place)
+  (getState().game?.players ?? [])
+    .filter(({ isBot }, index) => index > 0 && !isBot && (seat ?? index) === index)
     .map(({ user: { id, name, avatarUrl } }) => ({ id, name, avatarUrl }));
 
 /** Manages the table's chat, gifts and reports. */
 export function useTableGifts(
-  game: TableGame | null,
+  game: CurrentGame | null,
   stage: TableStage,
   navigation: TableNavigation,
   onGone: () => void,
@@ -48,7 +48,7 @@ export function useTableGifts(
       const gift = findGift(giftId);
       const receiver = seatPlayer(to);
       if (!gift || !receiver) return;
-      recordSeatGift(now().game?.tableId, receiver.user, giftId);
+      recordSeatGift(getState().game?.tableId, receiver.user, giftId);
       const [start, end] = await Promise.all([stage.seatPoint(from, 'from'), stage.seatPoint(to)]);
       if (start && end && stage.isOpen()) stage.places.fx.current?.gift(start, end, gift, caption);
     },
@@ -62,10 +62,10 @@ export function useTableGifts(
   const targets = useMemo(
     () =>
       players.slice(1).map(
-        ({ user, isBot }, place): GiftTarget => ({
-          seat: place + 1,
+        ({ user, isBot }, index): GiftTarget => ({
+          seat: index + 1,
           id: user.id,
-          name: briefName(user.name, RECEIVER_LETTERS),
+          name: briefName(user.name, RECEIVER_NAME_MAX),
           avatarUrl: user.avatarUrl,
           bot: isBot,
         }),
@@ -82,11 +82,11 @@ export function useTableGifts(
       const people = peopleAt(seat);
       if (people.length === 0) return;
       close();
-      setTimeout(() => openReportOfOne(people, now().game?.tableId ?? ''), SHEET_OUT_MS);
+      setTimeout(() => openTableReport(people, getState().game?.tableId ?? ''), SHEET_OUT_MS);
     }
 
     function openGifts(seat: number | null = null) {
-      const { isFeatureEnabled, user } = now();
+      const { isFeatureEnabled, user } = getState();
       if (!isFeatureEnabled('chat.gifts', true) || !isFeatureEnabled('chat_enabled', true)) {
         stage.tell({ title: 'Hediyeler kapalı', message: 'Hediye gönderme şu an kullanılamıyor.' });
       } else if (user.isGuest) {
@@ -101,7 +101,7 @@ export function useTableGifts(
             signIn,
           ],
         });
-      } else if ((now().game?.players.length ?? 0) > 1) {
+      } else if ((getState().game?.players.length ?? 0) > 1) {
         buzz(20);
         sending.current = false;
         setSheet({ open: true, seat });
@@ -111,7 +111,7 @@ export function useTableGifts(
     function sendGift(giftId: string, seat: number) {
       const gift = findGift(giftId);
       const player = seatPlayer(seat);
-      const { user, ensureThread } = now();
+      const { user, ensureThread } = getState();
       // A second tap can still reach the sheet while it slides out.
       if (!gift || !player || seat === 0 || user.isGuest || sending.current) return;
       sending.current = true;
@@ -121,7 +121,7 @@ export function useTableGifts(
 
       if (player.isBot) {
         buzz(30);
-        void launch(0, seat, gift.id, `${gift.label} → ${callName(receiver.name)}`);
+        void launch(0, seat, gift.id, `${gift.label} → ${firstName(receiver.name)}`);
         addLine(line);
         return;
       }
@@ -145,7 +145,7 @@ export function useTableGifts(
       }
       giveGift(gift, receiver.id);
       buzz(30);
-      void launch(0, seat, gift.id, `${gift.label} → ${callName(receiver.name)}`);
+      void launch(0, seat, gift.id, `${gift.label} → ${firstName(receiver.name)}`);
       // The other phones show the gift when they receive this line.
       send(user.name, giftLine(gift, receiver.name));
     }
@@ -154,7 +154,7 @@ export function useTableGifts(
     function openChat() {
       const peer = seatPlayer(1)?.user;
       if (!peer?.id) return;
-      if (now().user.isGuest) {
+      if (getState().user.isGuest) {
         stage.tell({
           title: GUEST_GATE_TITLE,
           message: GUEST_MESSAGE_TEXT,
@@ -162,12 +162,12 @@ export function useTableGifts(
         });
         return;
       }
-      navigation.navigate('Chat', { threadId: now().ensureThread(peer.id, peer), userId: peer.id });
+      navigation.navigate('Chat', { threadId: getState().ensureThread(peer.id, peer), userId: peer.id });
     }
 
     return { close, report, openGifts, sendGift, openChat };
   }, [stage, navigation, launch, addLine, send]);
 
-  const say = useCallback((text: string) => send(now().user.name, text), [send]);
+  const say = useCallback((text: string) => send(getState().user.name, text), [send]);
   return { ...actions, sheet, targets, lines: chat.lines, loaded: chat.loaded, draft: tableDraft(game?.tableId), say };
 }

@@ -8,11 +8,11 @@ import type { AskToLeave } from '../../table/match/gameExit';
 import { towards } from '../../ui/easing';
 import type { LayoutFrame } from './layout';
 import type { ModalNotice } from './MessageModal';
+import { measureWindowBox } from './measureWindowBox';
 import type { RackHandle } from './Rack';
 import type { Tile } from './rules/tiles';
 import type { TileFlight, TileFlightHandle } from './TileFlights';
-import { saidAt } from './tileName';
-import { windowBox } from './windowBox';
+import { bannerAnnouncement } from './tileName';
 
 type ViewRef = RefObject<View | null>;
 
@@ -69,30 +69,30 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
     const isOpen = () => open.current;
 
     async function middlePoint(): Promise<FxPoint | null> {
-      const box = await windowBox(places.middle);
+      const box = await measureWindowBox(places.middle);
       return box && centerOf(box);
     }
 
     async function ownWordsPoint(): Promise<FxPoint | null> {
       if (ownWords === 'rack') return seatPoint(0);
-      const box = await windowBox(places.middle);
+      const box = await measureWindowBox(places.middle);
       return box && { x: box.x + box.w / 2, y: Math.max(box.y + 20, box.y + box.h - OVER_CHAT) };
     }
 
     async function seatPoint(seat: number, end: 'from' | 'to' = 'to'): Promise<FxPoint | null> {
       if (seat > 0) {
-        const box = await windowBox(places.seats[seat]);
+        const box = await measureWindowBox(places.seats[seat]);
         return box && centerOf(box);
       }
-      const gift = end === 'from' ? await windowBox(places.giftButton) : null;
+      const gift = end === 'from' ? await measureWindowBox(places.giftButton) : null;
       if (gift) return centerOf(gift);
-      const rack = await windowBox(places.rackBox);
+      const rack = await measureWindowBox(places.rackBox);
       return rack && { x: rack.x + rack.w / 2, y: rack.y + 18 };
     }
 
     /** Shows a banner at a seat. For the other seats, it is between them and the middle. */
     async function announce(seat: number, text: string, tone: FxTone): Promise<void> {
-      readOut(saidAt(seat, text));
+      readOut(bannerAnnouncement(seat, text));
       const at = seat === 0 ? await ownWordsPoint() : await seatPoint(seat);
       const point = at && seat > 0 ? towards(at, await middlePoint(), 46) : at;
       if (point && isOpen()) places.fx.current?.banner(point, text, tone);
@@ -137,7 +137,7 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
       plan: () => Promise<Omit<TileFlight, 'to' | 'toW' | 'toH' | 'onComplete'> | null>,
     ): Promise<void> {
       setHiddenDiscard(seat);
-      const [flight, slot] = await Promise.all([plan(), windowBox(places.discards[seat])]);
+      const [flight, slot] = await Promise.all([plan(), measureWindowBox(places.discards[seat])]);
       if (!isOpen()) return;
       const layer = places.flights.current;
       if (!flight || !slot || !layer) return stopHiding(seat);

@@ -10,11 +10,12 @@ export const tileName = ({ color, value, isFalseOkey, isOkey }: Tile): string =>
 const OTHERS = ['', 'Sağındaki', 'Karşındaki', 'Solundaki'];
 
 /** Returns the screen reader text for another seat's last discard. */
-export const thrownName = (seat: number, tile: Tile | null): string =>
+export const discardLabel = (seat: number, tile: Tile | null): string =>
   `${OTHERS[seat]}nin attığı: ${tile ? tileName(tile) : 'yok'}`;
 
 /**
  * Returns the screen reader text of a banner at a seat. For other players it names the seat, because the next turn may
  * have begun by then.
  */
-export const saidAt = (seat: number, words: string): string => (seat > 0 ? `${OTHERS[seat]}: ${words}` : words);
+export const bannerAnnouncement = (seat: number, words: string): string =>
+  seat > 0 ? `${OTHERS[seat]}: ${words}` : words;

@@ -6,11 +6,11 @@ import { useCallConfig } from '../../core/callConfig';
 import type { RootStackParamList } from '../../core/routes';
 import { setGameSfxMuted } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
-import { isMatchRunning, type TableGame } from '../../core/store/tableGame';
+import { type CurrentGame, isMatchRunning } from '../../core/store/currentGame';
 import { useScreenSize } from '../../platform/screenSize';
 import { useGameExit } from '../../table/match/gameExit';
 import { useAppSafeArea } from '../../ui/insets';
-import { isSmallCall, useCallStore } from '../../voice/callStore';
+import { isCallMinimized, useCallStore } from '../../voice/callStore';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import type { TableExtras, TableInsets } from './layout';
 import { type GhostHandle, useRackDrag } from './RackGhost';
@@ -37,7 +37,7 @@ let silenced: string | null = null;
  * Provides everything around the game at a tile table: stage, exits, chat, gifts, and the drag on the rack. Belongs to
  * the screen, because the table unmounts after each hand.
  */
-export function useTileTable(game: TableGame | null, { ownWords, backLeaves, playsHere, isDrawing }: TableWays) {
+export function useTileTable(game: CurrentGame | null, { ownWords, backLeaves, playsHere, isDrawing }: TableWays) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
   const { stage, ...shown } = useTableStage(ownWords, isDrawing);
   const exit = useGameExit(stage.askToLeave, backLeaves);
@@ -74,7 +74,7 @@ export function useTileLayout<Layout>(
   const { width, height } = useScreenSize();
   const { top, bottom, left, right } = useAppSafeArea();
   const voice = useCallConfig((config) => config.table.ready);
-  const callBar = useCallStore(isSmallCall);
+  const callBar = useCallStore(isCallMinimized);
   return useMemo(
     () => compute(width, height, { top: width > height ? 0 : top, bottom, left, right }, { voice, callBar }),
     [compute, width, height, top, bottom, left, right, voice, callBar],

@@ -10,10 +10,10 @@ import { board, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, Coin, PointRow, PrizeCard, p, RankList } from '../kit/cards';
-import { at, bg, center, round, row, tilt, type } from '../kit/place';
 import { PlayingCard } from '../kit/playingCards';
+import { at, bg, center, round, row, tilt, type } from '../kit/sceneStyles';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
-import { BatakStage, GavelIcon, LEFT, RIGHT, SPADE, TOP, VIOLET } from './parts';
+import { BatakStage, GavelIcon, LEFT, RIGHT, SPADE, TOP, VIOLET_GRAD } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
 
 const ACCENT = '#7C3AED';
@@ -234,7 +234,7 @@ const Hero = () => (
         <DrawnText style={type(8.5, 11, '#FDE68A', 1)}>KOZ</DrawnText>
       </View>
     </A>
-    <View style={[at(84, 26), styles.fresh, tilt(-12), bg(VIOLET)]}>
+    <View style={[at(84, 26), styles.fresh, tilt(-12), bg(VIOLET_GRAD)]}>
       <DrawnText style={type(10, 12, '#FFFFFF', 1)}>YENİ</DrawnText>
     </View>
   </View>

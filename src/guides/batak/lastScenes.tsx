@@ -5,11 +5,11 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
 import {
   BCard,
   GavelIcon,
-  GOLD,
+  GOLD_GRAD,
   KozTag,
   LEFT,
   Mark,
@@ -19,8 +19,8 @@ import {
   RIGHT,
   TableOval,
   TOP,
-  TRUMP,
-  VIOLET,
+  TRUMP_BORDER,
+  VIOLET_GRAD,
 } from './parts';
 
 type Shift = readonly [x: number, y: number];
@@ -129,17 +129,22 @@ export const Scene4 = () => (
         />
       }
     >
-      <BCard card="3S" ring={TRUMP} />
+      <BCard card="3S" ring={TRUMP_BORDER} />
     </Played>
     <A
       kf={kfRuffed}
       dur={TRICK_LOOP}
       still={{ opacity: 1 }}
-      style={[at(238, 100, null, 22), center, styles.ruffed, bg(VIOLET)]}
+      style={[at(238, 100, null, 22), center, styles.ruffed, bg(VIOLET_GRAD)]}
     >
       <DrawnText style={type(11, 14, '#FFFFFF', 0.6)}>KOZ ÇAKTI!</DrawnText>
     </A>
-    <A kf={kfPlusOne} dur={TRICK_LOOP} still={false} style={[at(296, 122, null, 22), center, styles.plusOne, bg(GOLD)]}>
+    <A
+      kf={kfPlusOne}
+      dur={TRICK_LOOP}
+      still={false}
+      style={[at(296, 122, null, 22), center, styles.plusOne, bg(GOLD_GRAD)]}
+    >
       <DrawnText style={type(11, 14, '#4A2E05')}>+1 el</DrawnText>
     </A>
   </>
@@ -210,7 +215,7 @@ export const Scene5 = () => (
     <Hint kf={kfWrongHint} still={false} tone="red" text="Büyüğün var: yükseltmek zorunlu" />
     <Hint kf={kfRightHint} still={{ opacity: 1 }} tone="green" text="Doğru! Papazla yükselttin" />
     <View style={[at(181, 206), tilt(3)]}>
-      <BCard card="3S" w={56} ring={TRUMP} dim={0.45} />
+      <BCard card="3S" w={56} ring={TRUMP_BORDER} dim={0.45} />
     </View>
     <View style={[at(235, 214), tilt(9)]}>
       <BCard card="9C" w={56} dim={0.45} />

@@ -6,16 +6,16 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
 import { type CardName, PlayingCard } from '../kit/playingCards';
+import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
 /** The players in every scene. The one at the top wins the bidding, the one on the right the first trick. */
 export const [RIGHT, LEFT, TOP] = SAMPLE_NAMES;
 
-export const GOLD = 'linear-gradient(180deg, #FDE68A 0%, #F5C542 100%)';
-export const VIOLET = 'linear-gradient(180deg, #8B5CF6 0%, #5B21B6 100%)';
+export const GOLD_GRAD = 'linear-gradient(180deg, #FDE68A 0%, #F5C542 100%)';
+export const VIOLET_GRAD = 'linear-gradient(180deg, #8B5CF6 0%, #5B21B6 100%)';
 
 /** Drawn in a square of 24 units. */
 export const SPADE =
@@ -84,7 +84,7 @@ export const BCard = ({ w = 50, shadow = '0 8px 14px rgba(10, 4, 24, 0.55)', ...
 );
 
 /** Colour of the border around a trump. */
-export const TRUMP = '#A78BFA';
+export const TRUMP_BORDER = '#A78BFA';
 
 // ---- The table
 
@@ -118,7 +118,7 @@ export const Players = ({ hl }: { hl?: string }) =>
   ));
 
 export const KozTag = () => (
-  <View style={[at(280, 14, null, 24), styles.koz, bg(VIOLET)]}>
+  <View style={[at(280, 14, null, 24), styles.koz, bg(VIOLET_GRAD)]}>
     <DrawnText style={type(11, 14, '#FDE68A', 0.8)}>KOZ</DrawnText>
     <SuitGlyph suit="S" size={13} color="#FFFFFF" />
   </View>

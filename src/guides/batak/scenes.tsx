@@ -6,8 +6,8 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { board, type Keyframes, keyframes, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
-import { BatakBack, GOLD, Pill, Players, pop, SPADE, TableOval, TOP, VIOLET } from './parts';
+import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
+import { BatakBack, GOLD_GRAD, Pill, Players, pop, SPADE, TableOval, TOP, VIOLET_GRAD } from './parts';
 
 // ---- 1: the deal
 
@@ -106,7 +106,7 @@ const Bid = ({ x, y, label, kf, look, right = false }: BidProps) => (
       styles.hidden,
       right ? styles.tailRight : styles.tailLeft,
       look === 'pas' && styles.pas,
-      look === 'gold' && [styles.goldBid, bg(GOLD)],
+      look === 'gold' && [styles.goldBid, bg(GOLD_GRAD)],
     ]}
   >
     <DrawnText
@@ -187,7 +187,7 @@ export const Scene2 = () => (
       </Pill>
     </A>
     <A kf={kfResult} dur={BID_LOOP} still={{ opacity: 1 }} style={[fill, styles.hidden]}>
-      <Pill y={218} style={[styles.tall, styles.result, bg(GOLD)]}>
+      <Pill y={218} style={[styles.tall, styles.result, bg(GOLD_GRAD)]}>
         <DrawnText style={type(12, 15, '#4A2E05')}>{`İhale ${TOP}’ta · 7 el`}</DrawnText>
       </Pill>
     </A>
@@ -235,7 +235,7 @@ const SPARKS = [
 ];
 const BUTTONS = ['H', 'D', 'C', 'S'] as const;
 const LILAC = 'radial-gradient(closest-side, rgba(167, 139, 250, 0.75) 0%, rgba(167, 139, 250, 0) 100%)';
-const TRUMP_FACE = `radial-gradient(circle at 50% 50%, rgba(196, 181, 253, 0.7) 0%, rgba(196, 181, 253, 0) 60%), ${VIOLET}`;
+const TRUMP_FACE = `radial-gradient(circle at 50% 50%, rgba(196, 181, 253, 0.7) 0%, rgba(196, 181, 253, 0) 60%), ${VIOLET_GRAD}`;
 
 export const Scene3 = () => (
   <>
@@ -288,7 +288,7 @@ export const Scene3 = () => (
       kf={kfLitSpade}
       dur={TRUMP_LOOP}
       still={{ opacity: 1, transform: [{ scale: 1.12 }] }}
-      style={[at(248, 206, 48, 48), center, styles.suit, styles.litSuit, styles.hidden, bg(VIOLET)]}
+      style={[at(248, 206, 48, 48), center, styles.suit, styles.litSuit, styles.hidden, bg(VIOLET_GRAD)]}
     >
       <SuitGlyph suit="S" size={26} color="#FFFFFF" />
     </A>

@@ -5,7 +5,7 @@ import { BazaarIcon } from '../../games/casus/art';
 import { MicIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { Paper } from '../kit/LightStage';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
 import { Stripes } from '../kit/socialParts';
 import { DARK, DEEP, FerryIcon, INDIGO, Lens, PALE, PLACE } from './parts';
 

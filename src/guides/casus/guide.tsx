@@ -16,7 +16,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { ClockIcon, MicIcon, PeopleIcon, TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, IconBox, InfoCard, Op, PointRow, PrizeCard } from '../kit/cards';
-import { bg, center, round, row } from '../kit/place';
+import { bg, center, round, row } from '../kit/sceneStyles';
 import { CasusHero } from './Hero';
 import { HOURGLASS, Scene4, Scene5, Scene6 } from './lastScenes';
 import { CasusStage, DARK, INDIGO, NAVY, PALE, PINK, SPY_DISC } from './parts';

@@ -7,7 +7,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { board, keyframes, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
 import { CheckIcon, Confetti, CupIcon, flipKf, kfPopAt, LOOP, Wave } from '../kit/socialMotion';
 import { CornerPill, FlipCard } from '../kit/socialParts';
 import {

@@ -8,7 +8,7 @@ import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { LightStage } from '../kit/LightStage';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
 import { CheckIcon, kfPopAt, LOOP } from '../kit/socialMotion';
 import { Stripes } from '../kit/socialParts';
 
@@ -29,7 +29,7 @@ export const SUSPECT = SAMPLE_NAMES[2];
 export const PLACE = 'Kapalıçarşı';
 
 export const CasusStage = () => (
-  <LightStage ground={['#F5F7FF', '#D3DAFE']} rgb="79, 70, 229" glow="99, 102, 241, 0.38" step={26} lines />
+  <LightStage background={['#F5F7FF', '#D3DAFE']} rgb="79, 70, 229" glow="99, 102, 241, 0.38" step={26} lines />
 );
 
 // ---- Drawings

@@ -6,7 +6,7 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { board, keyframes, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, round, row, type } from '../kit/place';
+import { at, bg, center, round, row, type } from '../kit/sceneStyles';
 import { flipKf, kfPopAt, kfPulseRing, LOOP, TalkRing, Wave } from '../kit/socialMotion';
 import { CornerPill, FlipCard } from '../kit/socialParts';
 import {
@@ -124,13 +124,13 @@ const kfRightTap = taps(22, 30);
 
 interface CaptionProps {
   x: number;
-  pops: number;
+  appearsAt: number;
   title: string;
   text: string;
   color: string;
 }
-const Caption = ({ x, pops, title, text, color }: CaptionProps) => (
-  <A kf={kfPopAt(pops)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(x, 242, 136), center]}>
+const Caption = ({ x, appearsAt, title, text, color }: CaptionProps) => (
+  <A kf={kfPopAt(appearsAt)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(x, 242, 136), center]}>
     <DrawnText style={type(13, 17, NAVY)}>{title}</DrawnText>
     <DrawnText style={[type(11, 14, color), styles.bold]}>{text}</DrawnText>
   </A>
@@ -146,8 +146,8 @@ export const Scene2 = () => (
     </View>
     <A kf={kfLeftTap} dur={LOOP} ease="ease-out" still={false} style={[at(80, 120), round(44), styles.tap]} />
     <A kf={kfRightTap} dur={LOOP} ease="ease-out" still={false} style={[at(234, 120), round(44), styles.tap]} />
-    <Caption x={34} pops={18} title="Oyuncuysan" text="Gizli yeri görürsün" color={DARK} />
-    <Caption x={188} pops={40} title="Casussan" text="Yeri göremezsin" color="#BE185D" />
+    <Caption x={34} appearsAt={18} title="Oyuncuysan" text="Gizli yeri görürsün" color={DARK} />
+    <Caption x={188} appearsAt={40} title="Casussan" text="Yeri göremezsin" color="#BE185D" />
     <View style={[at(0, 288, 358), center]}>
       <View style={styles.hint}>
         <EyeIcon off size={14} color={INDIGO} strokeWidth={2.2} />

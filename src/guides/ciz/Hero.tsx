@@ -4,7 +4,7 @@ import Svg, { Circle, G, Path, Polygon, Rect } from 'react-native-svg';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { Paper } from '../kit/LightStage';
-import { at, bg, fill, round, row, type } from '../kit/place';
+import { at, bg, fill, round, row, type } from '../kit/sceneStyles';
 import { KeyboardIcon } from '../kit/socialMotion';
 import { BLUE, BROWN, CAT, CORAL, DEEP_GRAD, GREEN, NAVY, Pencil, TEAL, YELLOW } from './parts';
 

@@ -9,7 +9,7 @@ import { BulbIcon, ClockIcon, MicIcon, PeopleIcon, TrophyIcon } from '../frame/i
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, IconBox, InfoCard, Op, PointRow, PrizeCard, RankList } from '../kit/cards';
 import { SAMPLE_NAMES } from '../kit/Face';
-import { bg, center, round, type } from '../kit/place';
+import { bg, center, round, type } from '../kit/sceneStyles';
 import { KeyboardIcon, PenIcon } from '../kit/socialMotion';
 import { CizHero } from './Hero';
 import { Scene4, Scene5, Scene6 } from './lastScenes';

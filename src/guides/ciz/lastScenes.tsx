@@ -7,26 +7,26 @@ import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Coin, Crown } from '../kit/cards';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
 import { CheckIcon, Confetti, CupIcon, KeyboardIcon, kfPopAt, kfPulseRing, LOOP, PenIcon } from '../kit/socialMotion';
 import { CornerPill } from '../kit/socialParts';
 import {
   BLUE,
   BROWN,
   CORAL,
+  createGuesser,
+  createTypingText,
   DEEP,
   DEEP_GRAD,
-  GOLD,
+  GOLD_GRAD,
   GoldPill,
   GREEN,
   GuessAvatar,
-  guesser,
   MINT,
   NAVY,
   Podium,
   SLATE,
   TEAL,
-  typed,
   YELLOW,
 } from './parts';
 
@@ -34,8 +34,8 @@ const [ONE, TWO, THREE, FOUR, , , SEVEN] = SAMPLE_NAMES;
 
 // ---- 4: wrong, near and right guesses
 
-const WrongGuess = typed('Kemer', '#475569', 8, 20, 52);
-const NearGuess = typed('Kopru', '#92400E', 31, 42, 44);
+const WrongGuess = createTypingText('Kemer', '#475569', 8, 20, 52);
+const NearGuess = createTypingText('Kopru', '#92400E', 31, 42, 44);
 const kfCaret = keyframes({ '0%, 50%': { opacity: 1 }, '50.1%, 100%': { opacity: 0 } });
 const kfAmber = keyframes({ '0%, 45%, 96%, 100%': { opacity: 0 }, '49%, 90%': { opacity: 1 } });
 const kfNear = keyframes({
@@ -68,7 +68,7 @@ const TypingBadge = () => (
 
 interface BubbleProps {
   y: number;
-  pops: number;
+  appearsAt: number;
   name: string;
   color?: string;
   /** Shown between the bubble and its text. */
@@ -76,8 +76,14 @@ interface BubbleProps {
   children: ReactNode;
 }
 
-const Bubble = ({ y, pops, name, color = NAVY, back, children }: BubbleProps) => (
-  <A kf={kfPopAt(pops)} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(78, y, null, 44), styles.bubble]}>
+const Bubble = ({ y, appearsAt, name, color = NAVY, back, children }: BubbleProps) => (
+  <A
+    kf={kfPopAt(appearsAt)}
+    dur={LOOP}
+    ease="ease-out"
+    still={{ opacity: 1 }}
+    style={[at(78, y, null, 44), styles.bubble]}
+  >
     {back}
     <View style={styles.said}>
       <DrawnText style={type(12, 15, color)}>{name}</DrawnText>
@@ -95,7 +101,7 @@ export const Scene4 = () => (
       ))}
     </CornerPill>
     <GuessAvatar name={THREE} y={58} badge={<TypingBadge />} />
-    <Bubble y={58} pops={4} name={THREE}>
+    <Bubble y={58} appearsAt={4} name={THREE}>
       <KeyboardIcon />
       <WrongGuess />
     </Bubble>
@@ -106,7 +112,7 @@ export const Scene4 = () => (
     <GuessAvatar name={FOUR} y={122} badge={<TypingBadge />} />
     <Bubble
       y={122}
-      pops={28}
+      appearsAt={28}
       name={FOUR}
       back={<A kf={kfAmber} dur={LOOP} still={{ opacity: 1 }} style={[fill, styles.amber]} />}
     >
@@ -137,7 +143,7 @@ export const Scene4 = () => (
     />
     <Bubble
       y={186}
-      pops={60}
+      appearsAt={60}
       name={ONE}
       color="#CCFBF1"
       back={
@@ -197,9 +203,9 @@ const kfTime = keyframes({
   '100%': bar(1, 0),
 });
 
-const First = guesser({ x: 75, name: ONE, place: 1, pts: '+100', pops: [22, 24], fly: 203 });
-const Second = guesser({ x: 148, name: TWO, place: 2, pts: '+80', pops: [40, 42], fly: 130 });
-const Third = guesser({ x: 220, name: FOUR, place: 3, pts: '+60', pops: [58, 60], fly: 58 });
+const First = createGuesser({ x: 75, name: ONE, place: 1, pts: '+100', appearsAt: [22, 24], fly: 203 });
+const Second = createGuesser({ x: 148, name: TWO, place: 2, pts: '+80', appearsAt: [40, 42], fly: 130 });
+const Third = createGuesser({ x: 220, name: FOUR, place: 3, pts: '+60', appearsAt: [58, 60], fly: 58 });
 
 const Moment = ({ x, text }: { x: number; text: string }) => (
   <View style={[at(x, 230), styles.moment]}>
@@ -480,6 +486,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     borderRadius: 15,
     boxShadow: '0 4px 12px rgba(245, 197, 66, 0.5)',
-    ...bg(GOLD),
+    ...bg(GOLD_GRAD),
   },
 });

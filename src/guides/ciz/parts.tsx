@@ -6,7 +6,7 @@ import { board, type Keyframes, keyframes, kfTwinkle } from '../frame/keyframes'
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { LightStage } from '../kit/LightStage';
-import { at, bg, center, round, type } from '../kit/place';
+import { at, bg, center, round, type } from '../kit/sceneStyles';
 import { DrawPath, type flipKf, kfPopAt, LOOP } from '../kit/socialMotion';
 import { FlipCard, Stripes } from '../kit/socialParts';
 
@@ -21,11 +21,11 @@ export const GREEN = '#10B981';
 export const BROWN = '#2B1A00';
 export const MINT = '#99F6E4';
 
-export const GOLD = 'linear-gradient(180deg, #FFE08A 0%, #F5C542 100%)';
+export const GOLD_GRAD = 'linear-gradient(180deg, #FFE08A 0%, #F5C542 100%)';
 export const DEEP_GRAD = 'linear-gradient(180deg, #0F766E 0%, #115E59 100%)';
 
 export const CizStage = () => (
-  <LightStage ground={['#F0FDFA', '#C9F3EC']} rgb="13, 148, 136" glow="45, 212, 191, 0.4" step={14} />
+  <LightStage background={['#F0FDFA', '#C9F3EC']} rgb="13, 148, 136" glow="45, 212, 191, 0.4" step={14} />
 );
 
 // ---- The cat on the paper
@@ -74,11 +74,11 @@ export const CatDots = () => (
 // ---- The pencil
 
 /** Where the pencil's tip is in its drawing of 80 by 60. */
-export const POINT = { x: 14, y: 56 };
+export const PENCIL_TIP = { x: 14, y: 56 };
 
 export const Pencil = ({ w = 70 }: { w?: number }) => (
   <Svg width={w} height={0.75 * w} viewBox="0 0 80 60">
-    <G transform={`translate(${POINT.x} ${POINT.y}) rotate(-38)`}>
+    <G transform={`translate(${PENCIL_TIP.x} ${PENCIL_TIP.y}) rotate(-38)`}>
       <Path d="M0 0L12 -5V5Z" fill="#F3D9B1" />
       <Path d="M0 0L4 -1.7V1.7Z" fill={NAVY} />
       <Rect x={12} y={-5} width={40} height={10} fill="#F5B93E" />
@@ -221,7 +221,7 @@ const typing = (a: number, b: number, width: number) =>
   keyframes({ [`0%, ${a}%`]: { width: 0 }, [`${b}%, 100%`]: { width } });
 
 /** Creates a text that appears letter by letter. */
-export function typed(text: string, color: string, a: number, b: number, w: number) {
+export function createTypingText(text: string, color: string, a: number, b: number, w: number) {
   const kf = typing(a, b, w);
   return () => (
     <View style={{ width: w, height: 18 }}>
@@ -269,19 +269,19 @@ interface GuesserProps {
   place: 1 | 2 | 3;
   pts: string;
   /** Percentages of the loop at which the face and its points appear. */
-  pops: readonly [face: number, points: number];
+  appearsAt: readonly [face: number, points: number];
   /** Horizontal distance from this player to the score of the one who draws. */
   fly: number;
 }
 
 /** Creates a player who has guessed the word, at their moment on the time bar. */
-export function guesser({ x, name, place, pts, pops, fly }: GuesserProps) {
+export function createGuesser({ x, name, place, pts, appearsAt, fly }: GuesserProps) {
   const { pill, badge, ink } = MEDALS[place - 1];
-  const kfFly = flies(pops[0], fly);
+  const kfFly = flies(appearsAt[0], fly);
   return () => (
     <>
       <A
-        kf={kfPopAt(pops[1])}
+        kf={kfPopAt(appearsAt[1])}
         dur={LOOP}
         ease="ease-out"
         still={{ opacity: 1 }}
@@ -289,7 +289,7 @@ export function guesser({ x, name, place, pts, pops, fly }: GuesserProps) {
       >
         <DrawnText style={type(12, 15, ink)}>{pts}</DrawnText>
       </A>
-      <A kf={kfPopAt(pops[0])} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(x, 160, 38, 52)}>
+      <A kf={kfPopAt(appearsAt[0])} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(x, 160, 38, 52)}>
         <View style={[at(18, 40, 2, 12), styles.stem]} />
         <Face name={name} size={38} ring="#FFFFFF" style={styles.faceShadow} />
         <View style={[at(26, 22), round(18), center, styles.placeBadge, down(badge)]}>
@@ -342,7 +342,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 8,
     borderRadius: 10,
     boxShadow: '0 3px 8px rgba(245, 197, 66, 0.5)',
-    ...bg(GOLD),
+    ...bg(GOLD_GRAD),
   },
   bigGold: { height: 26, paddingHorizontal: 11, borderRadius: 13 },
   station: { alignItems: 'center' },

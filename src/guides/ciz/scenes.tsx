@@ -7,7 +7,7 @@ import { board, keyframes, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { Paper } from '../kit/LightStage';
-import { at, center, fill, round, row, tilt, type } from '../kit/place';
+import { at, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
 import { CheckIcon, CupIcon, DrawPath, flipKf, KeyboardIcon, kfPopAt, LOOP, PenIcon } from '../kit/socialMotion';
 import { CornerPill } from '../kit/socialParts';
 import {
@@ -20,8 +20,8 @@ import {
   GREEN,
   MINT,
   NAVY,
+  PENCIL_TIP,
   Pencil,
-  POINT,
   SLATE,
   Star,
   Station,
@@ -91,7 +91,7 @@ export const Scene1 = () => (
       delay={-2400}
     />
     <Station x={49} y={212} label="Kazan" icon={<CupIcon />} delay={-1200} />
-    <A kf={kfRock} dur={1200} style={[at(228 - POINT.x, 226 - POINT.y, 80, 60), styles.aboutPoint]}>
+    <A kf={kfRock} dur={1200} style={[at(228 - PENCIL_TIP.x, 226 - PENCIL_TIP.y, 80, 60), styles.aboutPoint]}>
       <Pencil w={80} />
     </A>
     <A kf={kfWon} dur={ROUND} ease="ease-out" still={false} style={at(52, 186)}>
@@ -236,7 +236,7 @@ const WAY: [at: string, x: number, y: number, opacity?: number][] = [
   ['97%, 100%', 268, 78, 0],
 ];
 const kfPencil = board(
-  Object.fromEntries(WAY.map(([key, x, y, opacity = 1]) => [key, [opacity, x - POINT.x, y - POINT.y]])),
+  Object.fromEntries(WAY.map(([key, x, y, opacity = 1]) => [key, [opacity, x - PENCIL_TIP.x, y - PENCIL_TIP.y]])),
 );
 const kfColor = board({
   '0%, 13%': [1],
@@ -292,7 +292,7 @@ export const Scene3 = () => (
       kf={kfPencil}
       dur={LOOP}
       ease="linear"
-      still={{ transform: [{ translateX: 268 - POINT.x }, { translateY: 78 - POINT.y }] }}
+      still={{ transform: [{ translateX: 268 - PENCIL_TIP.x }, { translateY: 78 - PENCIL_TIP.y }] }}
       style={at(22, 54, 80, 60)}
     >
       <Pencil w={80} />
@@ -326,7 +326,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFFDF7',
     boxShadow: '0 10px 22px rgba(19, 78, 74, 0.2)',
   },
-  aboutPoint: { transformOrigin: [POINT.x, POINT.y, 0] },
+  aboutPoint: { transformOrigin: [PENCIL_TIP.x, PENCIL_TIP.y, 0] },
   chosen: {
     borderRadius: 17,
     borderWidth: 2.5,

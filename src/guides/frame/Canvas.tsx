@@ -22,15 +22,15 @@ export function useCanvas() {
 }
 
 /** Centres content of the design's width in a wider window. */
-export const drawnColumn = { alignSelf: 'center', width: DESIGN_W } as const satisfies ViewStyle;
+export const centredColumn = { alignSelf: 'center', width: DESIGN_W } as const satisfies ViewStyle;
 
 /** The root of a guide's screen, measured in design units. Its contents move only while the screen is focused. */
 export function Canvas({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
   const { s, w, h } = useCanvas();
-  const still = useDecorReduced();
+  const reduced = useDecorReduced();
   const focused = useScreenFocus(true);
   return (
-    <StillContext value={still}>
+    <StillContext value={reduced}>
       <PausedContext value={!focused}>
         <View style={styles.window}>
           <View style={[styles.canvas, { width: w, height: h, transform: [{ scale: s }] }, style]}>{children}</View>

@@ -34,7 +34,7 @@ export const useStill = (): boolean => useContext(StillContext);
 export const PausedContext = createContext(false);
 
 /** Freezes every piece at this percentage of its loop, for screenshots. */
-export const MomentContext = createContext<number | null>(null);
+export const FrozenMomentContext = createContext<number | null>(null);
 
 interface LayerProps {
   kf: Keyframes;
@@ -51,7 +51,7 @@ interface LayerProps {
 /** An animated piece of a guide. */
 export function A({ kf, dur, delay = 0, ease = 'ease-in-out', still, style, children }: LayerProps) {
   const isPaused = useContext(PausedContext);
-  const moment = useContext(MomentContext);
+  const moment = useContext(FrozenMomentContext);
   if (useStill()) {
     return still === false ? null : <View style={[style, still as ViewStyle, styles.layer]}>{children}</View>;
   }

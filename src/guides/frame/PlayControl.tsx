@@ -2,7 +2,7 @@ import { type ReactNode, useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { type GameKey, gameStateOf } from '../../core/catalog';
 import { useAppStore } from '../../core/store';
-import { Press } from '../../home/Press';
+import { StageButton } from '../../home/StageButton';
 import { quickPlayGame } from '../../table/joining/quickPlay';
 import { FitText } from '../../ui/FitText';
 import { Grad } from '../../ui/stageKit';
@@ -61,7 +61,7 @@ export function PlayControl({ name, playable, busy, onPlay, label, before, after
     );
   }
   return (
-    <Press
+    <StageButton
       accessibilityLabel={label ?? `${name} hemen oyna`}
       aria-busy={busy}
       aria-disabled={busy}
@@ -76,7 +76,7 @@ export function PlayControl({ name, playable, busy, onPlay, label, before, after
       <View>{before}</View>
       <FitText style={styles.text}>Hemen Oyna</FitText>
       <View>{after}</View>
-    </Press>
+    </StageButton>
   );
 }
 

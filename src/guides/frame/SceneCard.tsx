@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { valued } from '../../ui/aria';
+import { sliderProps } from '../../ui/aria';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { sidewaysTouch } from '../../ui/sidewaysTouch';
 import type { HowTo } from '../guide';
@@ -49,7 +49,7 @@ export function SceneCard({ game, index, onChange, scale = 1 }: SceneCardProps) 
         accessible
         accessibilityRole="adjustable"
         accessibilityLabel={`Adım ${index + 1}: ${title}. Sonraki adım için sola kaydır`}
-        {...valued(index + 1, title)}
+        {...sliderProps(index + 1, title)}
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
         onAccessibilityAction={({ nativeEvent }) => go(nativeEvent.actionName === 'increment' ? 1 : -1)}
         style={[styles.frame, box, follow]}

@@ -102,8 +102,8 @@ function complete({ transform, ...rest }: Pose, order: readonly string[]): Pose 
  * phone renders a new view once in its own style before the animation takes over. With this pose on top, nothing
  * flashes.
  */
-export function poseAt({ stops }: Keyframes, part: number): Pose {
-  const percent = 100 * part;
+export function poseAt({ stops }: Keyframes, fraction: number): Pose {
+  const percent = 100 * fraction;
   return {
     ...between(stops, percent, 'opacity', mixNumbers),
     ...between(stops, percent, 'width', mixNumbers),

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { upperTr } from '../../core/turkish';
-import { Press } from '../../home/Press';
+import { StageButton } from '../../home/StageButton';
 import type { GuideTheme, HowTo, RuleItem, RuleSection } from '../guide';
 import { Card, p } from '../kit/cards';
-import { bg } from '../kit/place';
-import { drawnColumn } from './Canvas';
+import { bg } from '../kit/sceneStyles';
+import { centredColumn } from './Canvas';
 import { BulbIcon, ChevronIcon, CloseIcon, WarnIcon } from './icons';
 
 export function StepText({ game, index }: { game: HowTo; index: number }) {
@@ -136,7 +136,7 @@ function FullRules({ game: { theme, fullRules } }: { game: HowTo }) {
   const [open, setOpen] = useState(false);
   return (
     <Card style={styles.full}>
-      <Press
+      <StageButton
         accessibilityLabel="Bütün kurallar"
         aria-expanded={open}
         heldScale={1}
@@ -145,7 +145,7 @@ function FullRules({ game: { theme, fullRules } }: { game: HowTo }) {
       >
         <Text style={[p.h3, styles.grow]}>Bütün kurallar</Text>
         <ChevronIcon open={open} />
-      </Press>
+      </StageButton>
       {open ? (
         <View style={styles.fullBody}>
           {fullRules.map(({ title, items }) => (
@@ -195,9 +195,9 @@ const styles = StyleSheet.create({
     borderRadius: 16,
   },
   tipText: { flexShrink: 1, fontSize: 13, lineHeight: 18, fontWeight: '700' },
-  progress: { ...drawnColumn, height: 4, flexDirection: 'row', gap: 4, paddingHorizontal: 16 },
+  progress: { ...centredColumn, height: 4, flexDirection: 'row', gap: 4, paddingHorizontal: 16 },
   segment: { flex: 1, borderRadius: 2 },
-  blocks: { ...drawnColumn, gap: 12, paddingHorizontal: 16 },
+  blocks: { ...centredColumn, gap: 12, paddingHorizontal: 16 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   chip: {
     minHeight: 26,

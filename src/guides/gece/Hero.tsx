@@ -13,7 +13,7 @@ import Svg, {
 import { BatIcon } from '../../games/gece/RoleArt';
 import { keyframes, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, round } from '../kit/place';
+import { at, round } from '../kit/sceneStyles';
 
 const kfBlink = keyframes({ '0%, 100%': { opacity: 0.9 }, '50%': { opacity: 0.3 } });
 

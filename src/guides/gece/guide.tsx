@@ -9,7 +9,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, Coin, IconBox, Op, PointRow, PrizeCard, p } from '../kit/cards';
-import { center } from '../kit/place';
+import { center } from '../kit/sceneStyles';
 import { GeceHero } from './Hero';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
 import { GeceStage, type GuideRole, RoleDot } from './parts';

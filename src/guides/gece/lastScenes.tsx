@@ -8,11 +8,11 @@ import { LineIcon } from '../../ui/LineIcon';
 import { board, type Keyframes, keyframes, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
 import {
-  COUNT,
+  COUNT_TEXT,
   GLASS,
-  KICKER,
+  KICKER_TEXT,
   NameTag,
   PALE,
   PINK,
@@ -66,7 +66,7 @@ const Count = ({ kf, text, color, still = false }: { kf: Keyframes; text: string
 
 const BadgeCount = ({ kf, text, still = false }: { kf: Keyframes; text: string; still?: boolean }) => (
   <A kf={kf} dur={VOTE_LOOP} ease="linear" still={still && { opacity: 1 }} style={fill}>
-    <DrawnText style={COUNT}>{text}</DrawnText>
+    <DrawnText style={COUNT_TEXT}>{text}</DrawnText>
   </A>
 );
 
@@ -83,7 +83,7 @@ export const Scene4 = () => (
   <>
     <TopTag back="rgba(159, 18, 57, 0.4)" border="rgba(253, 164, 175, 0.5)">
       <VoteIcon size={12} color={PALE} strokeWidth={2.4} />
-      <DrawnText style={KICKER}>OYLAMA</DrawnText>
+      <DrawnText style={KICKER_TEXT}>OYLAMA</DrawnText>
       <DrawnText style={[TAG_TEXT, styles.heavy]}>· 00:28</DrawnText>
     </TopTag>
     <A kf={kfSpin} dur={9000} ease="linear" style={at(185, 47, 70, 70)}>
@@ -105,10 +105,10 @@ export const Scene4 = () => (
       style={[at(194, 56), round(52), styles.target]}
     />
     <VoteBadge x={77}>
-      <DrawnText style={COUNT}>2</DrawnText>
+      <DrawnText style={COUNT_TEXT}>2</DrawnText>
     </VoteBadge>
     <VoteBadge x={155}>
-      <DrawnText style={COUNT}>1</DrawnText>
+      <DrawnText style={COUNT_TEXT}>1</DrawnText>
     </VoteBadge>
     <VoteBadge x={233} kf={kfBadge}>
       <View style={styles.badgeCount}>

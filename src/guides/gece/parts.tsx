@@ -7,7 +7,7 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { type Keyframes, keyframes, kfSpin, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
 
 const TROPHY = require('../../assets/table/trophy.webp');
 
@@ -102,7 +102,7 @@ export const TopTag = ({
     <View style={[styles.topTag, { backgroundColor: back, borderColor: border }]}>{children}</View>
   </View>
 );
-export const KICKER = type(10.5, 13, PINK, 1);
+export const KICKER_TEXT = type(10.5, 13, PINK, 1);
 export const TAG_TEXT = { ...type(10.5, 13, '#FFFFFF'), fontWeight: '700' } as const;
 
 interface SeatProps {
@@ -279,7 +279,7 @@ export const VoteBadge = ({ x, kf, children }: { x: number; kf?: Keyframes; chil
     <View style={look}>{content}</View>
   );
 };
-export const COUNT = type(10.5, 13, '#FFFFFF');
+export const COUNT_TEXT = type(10.5, 13, '#FFFFFF');
 
 interface VoteRowProps {
   name: string;

@@ -6,10 +6,10 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { board, keyframes, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
 import {
   Craters,
-  KICKER,
+  KICKER_TEXT,
   MOON_DISC,
   NameTag,
   PALE,
@@ -168,7 +168,7 @@ export const Scene2 = () => (
   <>
     <TopTag>
       <MoonIcon size={12} />
-      <DrawnText style={KICKER}>GECE</DrawnText>
+      <DrawnText style={KICKER_TEXT}>GECE</DrawnText>
       <DrawnText style={TAG_TEXT}>· Köy uyuyor</DrawnText>
     </TopTag>
     <A kf={kfMoonGlow} dur={LOOP} still={{ opacity: 1 }} style={[at(190, 0, 150, 150), glow('253, 164, 175', 0.38)]} />
@@ -268,13 +268,13 @@ export const Scene3 = () => (
     <A kf={kfNightTag} dur={DAY_LOOP} ease="ease" still={false} style={fill}>
       <TopTag>
         <MoonIcon size={12} />
-        <DrawnText style={KICKER}>GECE</DrawnText>
+        <DrawnText style={KICKER_TEXT}>GECE</DrawnText>
       </TopTag>
     </A>
     <A kf={kfDayTag} dur={DAY_LOOP} ease="ease" still={{ opacity: 1 }} style={fill}>
       <TopTag back="rgba(124, 45, 18, 0.5)" border="rgba(253, 186, 116, 0.55)">
         <SunIcon size={13} />
-        <DrawnText style={[KICKER, styles.orange]}>GÜNDÜZ</DrawnText>
+        <DrawnText style={[KICKER_TEXT, styles.orange]}>GÜNDÜZ</DrawnText>
         <DrawnText style={TAG_TEXT}>· Tartışma</DrawnText>
       </TopTag>
     </A>

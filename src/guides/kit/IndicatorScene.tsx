@@ -6,8 +6,8 @@ import { A } from '../frame/Layer';
 import type { Tone } from './feltStage';
 import { kfFlipA, kfFlipB, kfGlow, kfS4, kfS5, kfSwapA, kfSwapB, STORY } from './okeyBeats';
 import { Label, Panel, Star } from './okeyKit';
-import { Tile, type TileNote } from './okeyTiles';
-import { at, bg, center, round, type } from './place';
+import { type GuideTileFace, Tile } from './okeyTiles';
+import { at, bg, center, round, type } from './sceneStyles';
 
 const DEEP = '0 6px 6px rgba(0, 0, 0, 0.45)';
 const HALO = bg(
@@ -16,11 +16,11 @@ const HALO = bg(
 
 interface IndicatorSceneProps {
   tone: Tone;
-  indicator: TileNote;
+  indicator: GuideTileFace;
   /** The tile one above the indicator. */
-  okey: TileNote;
+  okey: GuideTileFace;
   /** A run; the okey stands in for its middle tile. */
-  row: readonly [TileNote, TileNote, TileNote];
+  row: readonly [GuideTileFace, GuideTileFace, GuideTileFace];
   /** Names the tile that the okey replaces: "= mavi 9". */
   meaning: string;
 }

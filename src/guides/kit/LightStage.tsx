@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { board } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, bg, fill } from './place';
+import { at, bg, fill } from './sceneStyles';
 
 const kfSheen = board({ '0%': [1], '60%, 100%': [1, 560] });
 
@@ -40,7 +40,7 @@ export function Paper({ width, height, step, color, opacity, lines = false }: Pa
 
 interface LightStageProps {
   /** Top and bottom colour. */
-  ground: readonly [string, string];
+  background: readonly [string, string];
   /** The game's colour: red, green and blue for the paper and rim. `glow`, the light from above, adds an opacity. */
   rgb: string;
   glow: string;
@@ -49,8 +49,8 @@ interface LightStageProps {
 }
 
 /** The bright background of the drawing and talking games. */
-export const LightStage = ({ ground, rgb, glow, step, lines = false }: LightStageProps) => (
-  <View style={[fill, bg(`linear-gradient(180deg, ${ground[0]} 0%, ${ground[1]} 100%)`)]}>
+export const LightStage = ({ background, rgb, glow, step, lines = false }: LightStageProps) => (
+  <View style={[fill, bg(`linear-gradient(180deg, ${background[0]} 0%, ${background[1]} 100%)`)]}>
     <Paper width={358} height={330} step={step} color={`rgb(${rgb})`} opacity={lines ? 0.08 : 0.16} lines={lines} />
     <View
       style={[

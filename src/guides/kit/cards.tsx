@@ -14,7 +14,7 @@ import { COIN_IMAGE } from '../../ui/Coin';
 import { kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from './Face';
-import { at, bg } from './place';
+import { at, bg } from './sceneStyles';
 
 // ---- Cards of the points tabs
 

@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { keyframes, kfSway } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, bg, fill, round } from './place';
+import { at, bg, fill, round } from './sceneStyles';
 
 /** Colours of a tile game's guide. `glow` and `sway` are red, green and blue, for use with any opacity. */
 export interface Tone {

@@ -8,7 +8,7 @@ import { A } from '../frame/Layer';
 import type { FullRules } from '../guide';
 import type { Tone } from './feltStage';
 import { STORY } from './okeyBeats';
-import { at, bg, round, type } from './place';
+import { at, bg, round, type } from './sceneStyles';
 
 /** Converts a tile game's rules to the guide's format, without their examples. */
 export const toFullRules = (sections: readonly { title: string; lines: readonly string[] }[]): FullRules[] =>

@@ -4,7 +4,7 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { A } from '../frame/Layer';
 import { kfGlow } from './okeyBeats';
 import { RackBack, RackFront, T, Tile } from './okeyTiles';
-import { at, center, round, type } from './place';
+import { at, center, round, type } from './sceneStyles';
 
 /** The stock, in the same position in every scene. */
 export const Pile = ({ count }: { count: number }) => (

@@ -3,20 +3,20 @@ import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-n
 import { ruleTile } from '../../games/tilekit/RulesSheet';
 import type { TileColor } from '../../games/tilekit/rules/tiles';
 import { TileView } from '../../games/tilekit/TileView';
-import { at, bg } from './place';
+import { at, bg } from './sceneStyles';
 
 const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
 
-export interface TileNote {
+export interface GuideTileFace {
   c: TileColor;
   n: number;
 }
 
 /** Parses a tile code, the letter of its colour and its number: "r5", "k13" (black), "b1", "y6". */
-export const T = (code: string): TileNote => ({ c: COLORS[code[0]], n: Number(code.slice(1)) });
+export const T = (code: string): GuideTileFace => ({ c: COLORS[code[0]], n: Number(code.slice(1)) });
 
 /** A tile, a face-down tile, or a false okey. */
-export type TileCode = TileNote | 'back' | 'joker';
+export type GuideTile = GuideTileFace | 'back' | 'joker';
 
 const GLOWS = {
   gold: '0 0 2px #F5C542, 0 0 10px rgba(245, 197, 66, 0.85)',
@@ -25,10 +25,10 @@ const GLOWS = {
 };
 
 /** Shadow of a tile that rests on something. */
-export const STANDING = '0 4px 4px rgba(0, 0, 0, 0.4)';
+export const RESTING_SHADOW = '0 4px 4px rgba(0, 0, 0, 0.4)';
 
 export interface TileProps {
-  t: TileCode;
+  t: GuideTile;
   w?: number;
   h?: number;
   /** Whether this is the hand's okey. */
@@ -39,7 +39,16 @@ export interface TileProps {
   style?: StyleProp<ViewStyle>;
 }
 
-export function Tile({ t, w = 36, h = 50, okey = false, glow, dim = false, shadow = STANDING, style }: TileProps) {
+export function Tile({
+  t,
+  w = 36,
+  h = 50,
+  okey = false,
+  glow,
+  dim = false,
+  shadow = RESTING_SHADOW,
+  style,
+}: TileProps) {
   const borderRadius = Math.max(3, Math.round(0.16 * w));
   const light = [glow && GLOWS[glow], shadow].filter(Boolean).join(', ');
   const tile = useMemo(() => {
@@ -55,7 +64,7 @@ export function Tile({ t, w = 36, h = 50, okey = false, glow, dim = false, shado
 }
 
 interface TileRowProps {
-  tiles: readonly TileCode[];
+  tiles: readonly GuideTile[];
   w?: number;
   h?: number;
   gap?: number;

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Circle, Ellipse, Path } from 'react-native-svg';
 import { CardBack as TableBack, PlayingCard as TableCard } from '../../games/cards/CardFace';
 import { DESIGNS } from '../../games/cards/cardDesigns';
-import type { Rank, Suit } from '../../games/cards/names';
+import type { Rank, Suit } from '../../games/cards/suitsAndRanks';
 import { RenkCardBack, RenkCardFace } from '../../games/renk/CardArt';
 import type { RenkCardData } from '../../games/renk/rules/cards';
 
@@ -54,7 +54,7 @@ export function PlayingCard({ card, w = W, style, dim = false, shadow = CAST, ri
         width={w}
         shadow="none"
         oneIndex={!both}
-        dim={dim === true ? veil.strength : dim}
+        dim={dim === true ? veil.opacity : dim}
       />
       {ring ? (
         <View style={[styles.over, { borderRadius: RADIUS * s, borderWidth: 2.2 * s, borderColor: ring }]} />

@@ -4,8 +4,8 @@ import Animated from 'react-native-reanimated';
 import { Path, type PathProps } from 'react-native-svg';
 import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
 import { board, type Keyframes, keyframes } from '../frame/keyframes';
-import { A, MomentContext, PausedContext, useStill } from '../frame/Layer';
-import { at, round, row } from './place';
+import { A, FrozenMomentContext, PausedContext, useStill } from '../frame/Layer';
+import { at, round, row } from './sceneStyles';
 
 /** Loop duration of the Çiz Bil and Casus scenes in milliseconds. */
 export const LOOP = 6000;
@@ -172,7 +172,7 @@ interface DrawPathProps {
 /** A stroke that draws itself. Use it inside an `Svg`. */
 export function DrawPath({ d, len, kf, dur, stroke, width }: DrawPathProps) {
   const isPaused = useContext(PausedContext);
-  const moment = useContext(MomentContext);
+  const moment = useContext(FrozenMomentContext);
   const line = {
     d,
     stroke,

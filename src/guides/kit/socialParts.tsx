@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { A } from '../frame/Layer';
-import { at, fill, row } from './place';
+import { at, fill, row } from './sceneStyles';
 import { type flipKf, LOOP } from './socialMotion';
 
 interface CornerPillProps {

@@ -4,8 +4,8 @@ import { A } from '../frame/Layer';
 import { TONE_OKEY } from '../kit/feltStage';
 import { kfReady, kfS1, kfS2, kfS3, kfS4, kfTapC, STORY } from '../kit/okeyBeats';
 import { Label, OkPill, Tap, ToneTag } from '../kit/okeyKit';
-import { at, center } from '../kit/place';
-import { Fifteenth, GROUPS, GroupFrame, Hand } from './parts';
+import { at, center } from '../kit/sceneStyles';
+import { FifteenthTile, GROUPS, GroupFrame, Hand } from './parts';
 
 const BEATS = [kfS1, kfS2, kfS3, kfS4];
 
@@ -14,7 +14,7 @@ export const AimScene = () => (
   <>
     <Hand y={118}>
       <A kf={kfFloat()} dur={2400} style={at(296, 110)}>
-        <Fifteenth />
+        <FifteenthTile />
       </A>
     </Hand>
     {GROUPS.map(({ x, w, down }, i) => (

@@ -4,8 +4,8 @@ import { keyframes, move } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { kfGlow, kfS3, kfS4, kfTapA, STORY } from '../kit/okeyBeats';
 import { OkPill, Tap } from '../kit/okeyKit';
-import { at, bg, round, type } from '../kit/place';
-import { Fifteenth, GROUPS, GroupFrame, Hand } from './parts';
+import { at, bg, round, type } from '../kit/sceneStyles';
+import { FifteenthTile, GROUPS, GroupFrame, Hand } from './parts';
 
 const flown = (opacity: number, x: number, y: number, rotate = '0deg', scale = 1) => ({
   opacity,
@@ -56,7 +56,7 @@ export const FinishScene = () => (
     </A>
     <Hand y={146} withOkey>
       <A kf={kfFinish} dur={STORY} ease="ease-out" still={{ transform: move(-133, -82) }} style={at(296, 138)}>
-        <Fifteenth />
+        <FifteenthTile />
       </A>
     </Hand>
     {GROUPS.map(({ x, w, down }, i) => (

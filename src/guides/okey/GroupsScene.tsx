@@ -3,8 +3,8 @@ import { type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { kfS1, kfS3, kfS5, STORY } from '../kit/okeyBeats';
 import { Label, OkPill } from '../kit/okeyKit';
-import { STANDING, T, TileRow } from '../kit/okeyTiles';
-import { at } from '../kit/place';
+import { RESTING_SHADOW, T, TileRow } from '../kit/okeyTiles';
+import { at } from '../kit/sceneStyles';
 
 const shaken = (translateX: number) => ({ transform: [{ translateX }] });
 const kfRefused = keyframes({
@@ -29,7 +29,7 @@ interface CaseProps {
 /** A row of tiles with the table's verdict. */
 function Case({ y, name, tiles, kf, ok = true }: CaseProps) {
   const codes = tiles.split(' ');
-  const row = <TileRow tiles={codes.map(T)} w={36} h={50} gap={0} shadow={STANDING} />;
+  const row = <TileRow tiles={codes.map(T)} w={36} h={50} gap={0} shadow={RESTING_SHADOW} />;
   return (
     <>
       <Label text={name} x={18} y={y + 15} w={64} />

@@ -6,7 +6,7 @@ import { Crown } from '../kit/cards';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { kfGlow, STORY } from '../kit/okeyBeats';
 import { Panel } from '../kit/okeyKit';
-import { at, bg, center, fill, row, type } from '../kit/place';
+import { at, bg, center, fill, row, type } from '../kit/sceneStyles';
 
 const kfOld = board({ '0%, 30%': [1], '36%, 92%': [0, 0, -10], '97%, 100%': [1] });
 const kfNew = board({ '0%, 30%': [0, 0, 10], '36%, 92%': [1], '97%, 100%': [0] });

@@ -7,7 +7,7 @@ import { kfTapA, kfTapB, kfThrow, STORY } from '../kit/okeyBeats';
 import { Label, Tap } from '../kit/okeyKit';
 import { Pile, Rack, s, TurnBadge } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, fill } from '../kit/place';
+import { at, fill } from '../kit/sceneStyles';
 import { PlayerChip } from './parts';
 
 const taken = (opacity: number, x: number, y: number, scale = 1) => ({ opacity, transform: move(x, y, { scale }) });

@@ -6,7 +6,7 @@ import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { STORY } from '../kit/okeyBeats';
 import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
-import { at, row, type } from '../kit/place';
+import { at, row, type } from '../kit/sceneStyles';
 
 /** The okey in this guide's scenes. The indicator is the black 13. */
 const OKEY = 'k1';
@@ -63,7 +63,9 @@ export const Hand = ({ y, withOkey = false, children }: HandProps) => (
   </>
 );
 
-export const Fifteenth = () => <Tile t={T('y2')} w={32} h={44} glow="white" shadow="0 5px 5px rgba(0, 0, 0, 0.45)" />;
+export const FifteenthTile = () => (
+  <Tile t={T('y2')} w={32} h={44} glow="white" shadow="0 5px 5px rgba(0, 0, 0, 0.45)" />
+);
 
 /** Left edge, width and vertical offset of the frames around the hand's groups. */
 export const GROUPS = [

@@ -6,7 +6,7 @@ import { STORY } from '../kit/okeyBeats';
 import { CheckIcon, Label, XIcon } from '../kit/okeyKit';
 import { Rack } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, center, round, type } from '../kit/place';
+import { at, center, round, type } from '../kit/sceneStyles';
 
 const tilted = (x: number, y: number, rotate = '0deg') => ({ transform: move(x, y, { rotate }) });
 const scaled = (opacity: number, scale: number) => ({ opacity, transform: [{ scale }] });

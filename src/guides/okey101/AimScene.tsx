@@ -6,7 +6,7 @@ import { kfS2, kfS4, STORY } from '../kit/okeyBeats';
 import { Star, ToneTag } from '../kit/okeyKit';
 import { Rack, s } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, center } from '../kit/place';
+import { at, center } from '../kit/sceneStyles';
 
 const kfLayRun = keyframes({
   '0%, 8%': { transform: move(0, 0) },

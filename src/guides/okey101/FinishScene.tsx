@@ -8,7 +8,7 @@ import { kfReady, kfS3, kfS4, kfS5, kfTapA, STORY } from '../kit/okeyBeats';
 import { Tap } from '../kit/okeyKit';
 import { Rack, s as shared } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, center, round, type } from '../kit/place';
+import { at, center, round, type } from '../kit/sceneStyles';
 
 const up = (opacity: number, translateY: number, scale = 1) => ({ opacity, transform: [{ translateY }, { scale }] });
 

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, bg, center, type } from '../kit/place';
+import { at, bg, center, type } from '../kit/sceneStyles';
 
 const GOLD = { lip: '#946108', face: bg('linear-gradient(180deg, #FFE9A0 0%, #F8C64A 50%, #E3A11B 100%)') };
 const RED = { lip: '#962A1C', face: bg('linear-gradient(180deg, #FF9A86 0%, #F2634F 50%, #D8432F 100%)') };

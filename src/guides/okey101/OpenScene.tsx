@@ -5,7 +5,7 @@ import { A } from '../frame/Layer';
 import { kfReady, kfS1, kfS3, kfS5, kfTapC, STORY } from '../kit/okeyBeats';
 import { CheckIcon, Tap } from '../kit/okeyKit';
 import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
-import { at, center, fill, round, type } from '../kit/place';
+import { at, center, fill, round, type } from '../kit/sceneStyles';
 import { OpenButton } from './OpenButton';
 
 const kfCount0 = keyframes({

@@ -5,7 +5,7 @@ import { kfS1, kfS2, kfS3, kfS4, kfS5, kfTapC, STORY } from '../kit/okeyBeats';
 import { Tap } from '../kit/okeyKit';
 import { s as shared } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, bg, center, round, type } from '../kit/place';
+import { at, bg, center, round, type } from '../kit/sceneStyles';
 import { OpenButton } from './OpenButton';
 
 /** Position on the table, tile, beat, and left edge of the dot that counts the pair. */

@@ -6,7 +6,7 @@ import { kfTapA, kfTapB, kfThrow, STORY } from '../kit/okeyBeats';
 import { Label, Tap } from '../kit/okeyKit';
 import { Pile, Rack, s, TurnBadge } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, fill } from '../kit/place';
+import { at, fill } from '../kit/sceneStyles';
 
 const drawn = (x: number, y: number, scale = 1) => move(x, y, { scale });
 

@@ -11,7 +11,7 @@ import { OkeyExample, OneTile, TwoTiles } from '../kit/okeyExamples';
 import { pts, ScoreRow, toFullRules } from '../kit/okeyKit';
 import { RuleIcon } from '../kit/okeyRuleIcons';
 import { T, TileRow } from '../kit/okeyTiles';
-import { center, type } from '../kit/place';
+import { center, type } from '../kit/sceneStyles';
 import { AddScene } from './AddScene';
 import { AimScene } from './AimScene';
 import { FinishScene } from './FinishScene';

@@ -10,8 +10,8 @@ import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, Coin, IconBox, PointRow, p } from '../kit/cards';
 import { Face } from '../kit/Face';
-import { at, bg, center, row, tilt, type } from '../kit/place';
 import { CardBack, type CardName, cardOf, PlayingCard } from '../kit/playingCards';
+import { at, bg, center, row, tilt, type } from '../kit/sceneStyles';
 import { MiniPair, PAPER, PistiStage, RIVAL, Twinkle } from './parts';
 import { Scene1, Scene2, Scene3, Scene4, Scene5, Scene6 } from './scenes';
 

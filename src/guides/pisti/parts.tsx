@@ -6,8 +6,8 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { board, keyframes, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
 import { type CardName, cardOf, PlayingCard } from '../kit/playingCards';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
@@ -17,8 +17,8 @@ export const LOOP = 3600;
 /** Position of the pile in the middle of the table. */
 export const PILE = at(150, 100, 58, 82);
 
-export const GREEN = 'linear-gradient(180deg, #34D399 0%, #059669 100%)';
-export const GOLD = 'linear-gradient(135deg, #F5C542 0%, #F5A524 100%)';
+export const GREEN_GRAD = 'linear-gradient(180deg, #34D399 0%, #059669 100%)';
+export const GOLD_GRAD = 'linear-gradient(135deg, #F5C542 0%, #F5A524 100%)';
 
 const GROUND = [
   'radial-gradient(90% 80% at 50% 45%, rgba(0, 20, 12, 0) 60%, rgba(0, 20, 12, 0.45) 100%)',
@@ -173,7 +173,7 @@ export const GainPill = ({ label }: { label: string }) => (
     dur={LOOP}
     ease="ease-out"
     still={{ opacity: 1 }}
-    style={[at(276, 222, null, 24), styles.gain, center, bg(GREEN)]}
+    style={[at(276, 222, null, 24), styles.gain, center, bg(GREEN_GRAD)]}
   >
     <DrawnText numberOfLines={1} style={type(12, 14, '#FFFFFF')}>
       {label}

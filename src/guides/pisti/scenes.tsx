@@ -4,14 +4,14 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { LineIcon } from '../../ui/LineIcon';
 import { board, keyframes, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, bg, center, fill, tilt, type } from '../kit/place';
 import { type CardName, PlayingCard } from '../kit/playingCards';
+import { at, bg, center, fill, tilt, type } from '../kit/sceneStyles';
 import {
   Back,
   Burst,
   GainPill,
-  GOLD,
-  GREEN,
+  GOLD_GRAD,
+  GREEN_GRAD,
   HandSides,
   HitRing,
   LOOP,
@@ -49,7 +49,7 @@ export const Scene1 = () => (
     <Twinkle x={120} y={30} size={12} color="#FFE08A" dur={2200} />
     <Twinkle x={228} y={52} size={9} color="#FFFFFF" dur={2600} delay={-800} />
     <Twinkle x={214} y={20} size={10} color="#A7F3D0" dur={1900} delay={-1300} />
-    <View style={[at(133, 98, 92, 24), center, styles.goal, bg(GOLD)]}>
+    <View style={[at(133, 98, 92, 24), center, styles.goal, bg(GOLD_GRAD)]}>
       <DrawnText style={type(12, 14, '#3B2A06', 0.6)}>101 PUAN</DrawnText>
     </View>
     <ScoreRow y={146} value="101" mine />
@@ -227,7 +227,7 @@ export const Scene3 = () => (
       dur={LOOP}
       ease="ease-out"
       still={{ opacity: 1 }}
-      style={[at(124, 58, 110, 24), center, styles.takes, bg(GREEN)]}
+      style={[at(124, 58, 110, 24), center, styles.takes, bg(GREEN_GRAD)]}
     >
       <DrawnText style={type(11, 13, '#FFFFFF', 0.5)}>7 = 7 · ALIR</DrawnText>
     </A>
@@ -350,7 +350,7 @@ export const Scene5 = () => (
     <View style={[at(232, 14, 112, 30), styles.score]}>
       <A kf={kfOutline} dur={LOOP} still={false} style={[fill, styles.outline]} />
       <DrawnText style={type(11, 13, '#D1FAE5')}>Sen</DrawnText>
-      <View style={[styles.number, bg(GREEN)]}>
+      <View style={[styles.number, bg(GREEN_GRAD)]}>
         <A kf={kfOldScore} dur={LOOP} still={false} style={[fill, center]}>
           <DrawnText style={type(14, 16, '#FFFFFF')}>24</DrawnText>
         </A>
@@ -384,7 +384,7 @@ export const Scene5 = () => (
       dur={LOOP}
       ease="ease-out"
       still={{ opacity: 1 }}
-      style={[at(196, 124, null, 30), center, styles.points, bg(GREEN)]}
+      style={[at(196, 124, null, 30), center, styles.points, bg(GREEN_GRAD)]}
     >
       <DrawnText style={type(17, 20, '#FFFFFF')}>+10</DrawnText>
     </A>
@@ -469,7 +469,7 @@ export const Scene6 = () => (
       ]}
     >
       <DrawnText style={type(11, 13, '#FDE68A', 1)}>EL PUANI</DrawnText>
-      <View style={[styles.sum, center, bg(GREEN)]}>
+      <View style={[styles.sum, center, bg(GREEN_GRAD)]}>
         <DrawnText style={type(18, 20, '#FFFFFF')}>+13</DrawnText>
       </View>
     </A>

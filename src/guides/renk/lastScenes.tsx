@@ -6,8 +6,8 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { board, type Keyframes, keyframes, kfFloat, kfHalo, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Coin } from '../kit/cards';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
 import { BowlIcon, RenkCard } from '../kit/playingCards';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
 import { Check, DRAWS_FOUR, DRAWS_TWO, LOOP, MiniBack, NameTag, Row, Seat, SKIPPED, Tag } from './parts';
 
 const light = (rgb: string, alpha: number) =>

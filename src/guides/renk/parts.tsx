@@ -7,7 +7,7 @@ import { keyframes, kfSway } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Sparkle } from '../kit/cards';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
 
 /** Players in the scenes: one is skipped, one draws two cards, one draws four. */
 export const [SKIPPED, DRAWS_TWO, DRAWS_FOUR] = SAMPLE_NAMES;

@@ -7,8 +7,8 @@ import { DrawnText } from '../../ui/FixedSizeText';
 import { keyframes, kfHalo, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
 import { RenkBack, RenkCard } from '../kit/playingCards';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/sceneStyles';
 import {
   Cross,
   DRAWS_FOUR,

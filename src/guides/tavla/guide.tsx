@@ -20,9 +20,9 @@ import { kfFloat, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, Op, PointRow, PrizeCard, p } from '../kit/cards';
-import { at, bg, center, row, tilt, type } from '../kit/place';
+import { at, bg, center, row, tilt, type } from '../kit/sceneStyles';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
-import { CORAL, Die, TavlaStage } from './parts';
+import { CORAL_GRAD, Die, TavlaStage } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
 
 const ACCENT = '#D97706';
@@ -261,7 +261,7 @@ const Points = () => (
       <View accessible accessibilityLabel="Örnek: 3-2 öndeyken mars yaparsan maç 5-2 biter" style={styles.example}>
         <Score label="ŞİMDİ" score="3 – 2" />
         <NextIcon color="#94A3B8" />
-        <View style={[styles.mars, center, bg(CORAL)]}>
+        <View style={[styles.mars, center, bg(CORAL_GRAD)]}>
           <Text maxFontSizeMultiplier={1.2} style={styles.marsText}>
             MARS +2
           </Text>

@@ -3,19 +3,19 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { DrawnText } from '../../ui/FixedSizeText';
 import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, bg, center, fill, row, tilt, type } from '../kit/place';
+import { at, bg, center, fill, row, tilt, type } from '../kit/sceneStyles';
 import {
   Arc,
+  BlockedPointBoard,
   BOARD_FILLS,
   CheckIcon,
-  CORAL,
+  CORAL_GRAD,
   Deny,
   Die,
   dimAt,
   Frame,
   fadeIn,
-  GateBoard,
-  GREEN,
+  GREEN_GRAD,
   HALF_CENTRES,
   HomeIcon,
   kfDeny,
@@ -30,7 +30,7 @@ import {
   Stone,
   Stones,
   Tap,
-  useWood,
+  useWoodFills,
   YELLOW,
 } from './parts';
 
@@ -84,7 +84,7 @@ export const Scene4 = () => (
       <Die n={4} />
     </A>
     <View style={fill}>
-      <GateBoard mine={GATE_STONES} />
+      <BlockedPointBoard mine={GATE_STONES} />
     </View>
     <PointNumbers xs={HALF_CENTRES} from={12} y={301.5} />
     <A kf={kfPulse} dur={1600} still={{ opacity: 1 }} style={fill}>
@@ -110,7 +110,7 @@ export const Scene4 = () => (
     </A>
     <Refused x={130} y={204} size={30} kf={kfGate} />
     <A kf={kfHit} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(205, 170, 84, 24)}>
-      <Pill x={0} y={0} w={84} h={24} size={12} text="KIRDIN!" style={[styles.hit, bg(CORAL)]} />
+      <Pill x={0} y={0} w={84} h={24} size={12} text="KIRDIN!" style={[styles.hit, bg(CORAL_GRAD)]} />
     </A>
   </>
 );
@@ -140,7 +140,7 @@ const ENTRY_LEFTS = [69, 113, 157, 201, 245, 289];
 const ENTRY_CENTRES = [90, 134, 178, 222, 266, 310];
 
 function EntryBoard() {
-  const { defs, paint } = useWood(BOARD_FILLS);
+  const { defs, paint } = useWoodFills(BOARD_FILLS);
   return (
     <Svg width={358} height={330}>
       {defs}
@@ -201,7 +201,7 @@ export const Scene5 = () => (
       <Stone size={32} />
     </A>
     <A kf={kfEntered} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(189, 148, 66, 22)}>
-      <Pill x={0} y={0} w={66} h={22} size={11} text="GİRDİN" style={[styles.entered, bg(GREEN)]} />
+      <Pill x={0} y={0} w={66} h={22} size={11} text="GİRDİN" style={[styles.entered, bg(GREEN_GRAD)]} />
     </A>
   </>
 );
@@ -258,7 +258,7 @@ const HOME_CENTRES = [46, 86, 126, 166, 206, 246];
 const SLABS = Array.from({ length: 12 }, (_, i) => 283 - 8.5 * i);
 
 function HomeBoard() {
-  const { defs, paint } = useWood([...BOARD_FILLS, 'slab']);
+  const { defs, paint } = useWoodFills([...BOARD_FILLS, 'slab']);
   const tray = { x: 274, width: 58, rx: 6, fill: '#20110A', stroke: '#0C0502', strokeWidth: 2 };
   return (
     <Svg width={358} height={330}>
@@ -339,7 +339,7 @@ export const Scene6 = () => (
       </A>
     ))}
     <A kf={kfStamp} dur={OFF_LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(54, 176, 184, 64)}>
-      <View style={[fill, styles.stamp, tilt(-8), bg(CORAL)]}>
+      <View style={[fill, styles.stamp, tilt(-8), bg(CORAL_GRAD)]}>
         <DrawnText style={[type(30, 36, '#FFFFFF', 2), styles.carved]}>MARS</DrawnText>
         <View style={[styles.times, center]}>
           <DrawnText style={type(22, 26, '#3B1D06')}>×2</DrawnText>

@@ -15,12 +15,12 @@ import { LineIcon } from '../../ui/LineIcon';
 import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
 
 export const LOOP = 3200;
 export const YELLOW = '#FCD34D';
-export const GREEN = 'linear-gradient(90deg, #34D399 0%, #059669 100%)';
-export const CORAL = 'linear-gradient(135deg, #E85D4C 0%, #F2874A 100%)';
+export const GREEN_GRAD = 'linear-gradient(90deg, #34D399 0%, #059669 100%)';
+export const CORAL_GRAD = 'linear-gradient(135deg, #E85D4C 0%, #F2874A 100%)';
 
 // ---- Background of all steps
 
@@ -60,7 +60,7 @@ const WAYS = { v: { x1: '0', y1: '0', x2: '0', y2: '1' }, h: { x1: '0', y1: '0',
 const MIDDLES = { h: 0.5, r: 0.6, stone: 0.55, v: 1 };
 
 /** Returns the gradients of one surface. Their ids are global to the page, so each surface has its own. */
-export function useWood(used: readonly WoodFill[]) {
+export function useWoodFills(used: readonly WoodFill[]) {
   const id = useId().replace(/\W/g, '');
   const defs = (
     <Defs>
@@ -135,7 +135,7 @@ export const Stones = ({ list, r, navy = false, paint }: StonesProps) => {
 
 /** A single checker that can be animated. */
 export function Stone({ size, navy = false }: { size: number; navy?: boolean }) {
-  const { defs, paint } = useWood([navy ? 'navy' : 'ivory']);
+  const { defs, paint } = useWoodFills([navy ? 'navy' : 'ivory']);
   return (
     <View style={[round(size), styles.stone]}>
       <Svg width={size} height={size}>
@@ -147,7 +147,7 @@ export function Stone({ size, navy = false }: { size: number; navy?: boolean }) 
 }
 
 export function Slab() {
-  const { defs, paint } = useWood(['slab']);
+  const { defs, paint } = useWoodFills(['slab']);
   return (
     <Svg width={44} height={7}>
       {defs}
@@ -233,7 +233,7 @@ export const FullBoard = ({ paint }: { paint: Paint }) => (
 );
 
 /** Returns the centre of a checker: the `k`-th, from 0, on a point numbered as the player counts. */
-export function placeOnFull(point: number, k: number): [number, number] {
+export function checkerCentre(point: number, k: number): [number, number] {
   const isTop = point > 12;
   const x =
     point <= 6
@@ -265,8 +265,8 @@ const HalfBoard = ({ paint }: { paint: Paint }) => (
 );
 
 /** The same close-up, with point 9 blocked by the opponent and with the player's own checkers. */
-export function GateBoard({ mine }: { mine: [number, number][] }) {
-  const { defs, paint } = useWood(BOARD_FILLS);
+export function BlockedPointBoard({ mine }: { mine: [number, number][] }) {
+  const { defs, paint } = useWoodFills(BOARD_FILLS);
   return (
     <Svg width={358} height={330}>
       {defs}

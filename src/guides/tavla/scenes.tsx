@@ -5,18 +5,19 @@ import { LineIcon } from '../../ui/LineIcon';
 import { board, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, type } from '../kit/sceneStyles';
 import {
   Arc,
+  BlockedPointBoard,
   BOARD_FILLS,
   CheckIcon,
   CountChip,
+  checkerCentre,
   Die,
   dimAt,
   FullBoard,
   fadeIn,
-  GateBoard,
-  GREEN,
+  GREEN_GRAD,
   HALF_CENTRES,
   HomeIcon,
   kfPulse,
@@ -24,7 +25,6 @@ import {
   NumberBadge,
   Pips,
   PointNumbers,
-  placeOnFull,
   popAt,
   Ring,
   riseIn,
@@ -32,7 +32,7 @@ import {
   Stone,
   Stones,
   Tap,
-  useWood,
+  useWoodFills,
   YELLOW,
 } from './parts';
 
@@ -47,7 +47,7 @@ const kfComet = board({
   '100%': [1, 20, -4],
 });
 
-const stack = (point: number, count: number) => Array.from({ length: count }, (_, k) => placeOnFull(point, k));
+const stack = (point: number, count: number) => Array.from({ length: count }, (_, k) => checkerCentre(point, k));
 const MINE = [...stack(24, 2), ...stack(13, 5), ...stack(8, 3), ...stack(6, 5)];
 const THEIRS = [...stack(1, 2), ...stack(12, 5), ...stack(17, 3), ...stack(19, 5)];
 
@@ -57,7 +57,7 @@ const WAY_HOME = 'M303 100H40A12 12 0 0 0 40 124H298';
 const UPRIGHT = 'matrix(0 0.84 0.84 0 88 46)';
 
 function StartBoard() {
-  const { defs, paint } = useWood(BOARD_FILLS);
+  const { defs, paint } = useWoodFills(BOARD_FILLS);
   return (
     <Svg width={358} height={330} fill="none">
       {defs}
@@ -186,7 +186,7 @@ export const Scene2 = () => (
       </View>
     </A>
     <A kf={kfStarts} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={fill}>
-      <View style={[at(74, 264, 210, 30), styles.starts, bg(GREEN)]}>
+      <View style={[at(74, 264, 210, 30), styles.starts, bg(GREEN_GRAD)]}>
         <CheckIcon />
         <DrawnText style={type(13, 16, '#FFFFFF')}>SEN BAŞLIYORSUN</DrawnText>
       </View>
@@ -243,7 +243,7 @@ export const Scene3 = () => (
       <Die n={2} />
     </A>
     <View style={fill}>
-      <GateBoard mine={WALK_STONES} />
+      <BlockedPointBoard mine={WALK_STONES} />
     </View>
     <PointNumbers xs={HALF_CENTRES} from={12} y={301.5} />
     <Arc d="M43 279Q111 163 179 279" kf={kfArc1} color={YELLOW} glow={YELLOW} />

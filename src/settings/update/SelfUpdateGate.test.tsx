@@ -2,7 +2,7 @@ import { BackHandler, type HardwareBackPressEvent, Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import type { AppState } from '../../core/store/storeTypes';
+import type { StoreState } from '../../core/store/storeTypes';
 import { useCallStore } from '../../voice/callStore';
 import { UpdatePrompt } from './SelfUpdateGate';
 import type { UpdateController } from './updateController';
@@ -61,7 +61,7 @@ test.each([
   ],
   [
     'a match, even between two rounds',
-    () => useAppStore.setState({ game: { phase: 'finished', players: [] as unknown } as AppState['game'] }),
+    () => useAppStore.setState({ game: { phase: 'finished', players: [] as unknown } as StoreState['game'] }),
     () => useAppStore.setState({ game: null }),
   ],
 ])('hides during %s, and then resumes the update', async (_what, begin, end) => {

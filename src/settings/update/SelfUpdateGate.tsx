@@ -7,7 +7,7 @@ import { isInGameNow } from './isInGameNow';
 import { getUpdateController } from './theController';
 import { UpdateScreen } from './UpdateScreen';
 import type { UpdateController } from './updateController';
-import { canSnooze, isWaiting } from './updateState';
+import { canSnooze, isWaitingForPlayer } from './updateState';
 
 const LOOK_MS = 1000;
 
@@ -33,7 +33,7 @@ export function UpdatePrompt({ controller }: { controller: UpdateController }) {
   }, [visible, controller]);
   useBackButton(visible, () => {
     const now = controller.getState();
-    if (canSnooze(now) && isWaiting(now)) controller.snooze();
+    if (canSnooze(now) && isWaitingForPlayer(now)) controller.snooze();
   });
 
   const actions = useMemo(

@@ -131,10 +131,10 @@ function lookOf(
           <>
             <Text style={styles.text}>Android, güncellemeyi kurmak için bir kerelik izin istiyor:</Text>
             <View style={styles.steps}>
-              {PERMISSION_STEPS.map((step, place) => (
+              {PERMISSION_STEPS.map((step, index) => (
                 <View key={step} style={styles.step}>
                   <View style={styles.disc}>
-                    <Text style={styles.discText}>{place + 1}</Text>
+                    <Text style={styles.discText}>{index + 1}</Text>
                   </View>
                   <Text style={styles.stepText}>{step}</Text>
                 </View>

@@ -1,6 +1,6 @@
 import { navigationRef } from '../../core/navigation';
 import { useAppStore } from '../../core/store';
-import { isMatchRunning } from '../../core/store/tableGame';
+import { isMatchRunning } from '../../core/store/currentGame';
 import { useCallStore } from '../../voice/callStore';
 
 /** Whether the player is with other people: at a table, in its lobby or in a call. Nothing may cover that. */

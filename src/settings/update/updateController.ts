@@ -5,7 +5,7 @@ import {
   canSnooze,
   downloadErrorText,
   initialUpdateState,
-  isWaiting,
+  isWaitingForPlayer,
   reduceUpdate,
   retryKind,
   type UpdateAction,
@@ -86,7 +86,7 @@ export function createUpdateController({
 
   function check(force = false): Promise<void> {
     if (checking) return checking;
-    const isFree = state.phase === 'idle' || isWaiting(state);
+    const isFree = state.phase === 'idle' || isWaitingForPlayer(state);
     if (!isFree || (!force && now() - lastCheck < CHECK_THROTTLE_MS)) return Promise.resolve();
     lastCheck = now();
     checking = look().finally(() => {
@@ -104,7 +104,7 @@ export function createUpdateController({
 
   async function startDownload(): Promise<void> {
     const { release } = state;
-    if (!release || !isWaiting(state)) return;
+    if (!release || !isWaitingForPlayer(state)) return;
     apply({ type: 'DOWNLOAD' });
     // A cancelled download may still report something after another release has replaced it.
     const isMeant = () => state.release === release;

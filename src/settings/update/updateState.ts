@@ -46,7 +46,7 @@ export type UpdateAction =
   | { type: 'SNOOZE'; now: number };
 
 /** Whether an update is on offer or has failed. Nothing is running then, and a check may change what is offered. */
-export const isWaiting = ({ phase }: UpdateState): boolean => phase === 'available' || phase === 'error';
+export const isWaitingForPlayer = ({ phase }: UpdateState): boolean => phase === 'available' || phase === 'error';
 
 export const canSnooze = ({ release }: UpdateState): boolean => release !== null && !release.mandatory;
 
@@ -64,10 +64,10 @@ export function reduceUpdate(state: UpdateState, action: UpdateAction): UpdateSt
       return found(state, action);
 
     case 'NONE':
-      return isWaiting(state) ? { ...state, phase: 'idle', release: null, path: null, error: null } : state;
+      return isWaitingForPlayer(state) ? { ...state, phase: 'idle', release: null, path: null, error: null } : state;
 
     case 'DOWNLOAD':
-      if (!release || !isWaiting(state)) return state;
+      if (!release || !isWaitingForPlayer(state)) return state;
       return { ...state, phase: 'downloading', received: 0, total: release.size, path: null, error: null };
 
     case 'PROGRESS': {
@@ -99,9 +99,9 @@ export function reduceUpdate(state: UpdateState, action: UpdateAction): UpdateSt
 }
 
 function found(state: UpdateState, { release, metered, now }: Extract<UpdateAction, { type: 'FOUND' }>): UpdateState {
-  if (state.phase !== 'idle' && !isWaiting(state)) return state;
+  if (state.phase !== 'idle' && !isWaitingForPlayer(state)) return state;
   const { versionCode } = release;
-  if (isWaiting(state) && state.release?.versionCode === versionCode) {
+  if (isWaitingForPlayer(state) && state.release?.versionCode === versionCode) {
     return metered === state.metered && sameData(release, state.release) ? state : { ...state, release, metered };
   }
   if (!release.mandatory && versionCode === state.snoozedCode && now < state.snoozedUntil) {

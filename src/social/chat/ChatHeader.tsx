@@ -2,12 +2,12 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import type { User } from '../../core/store/records';
+import { AppModal } from '../../ui/AppModal';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { useColumnWidth } from '../../ui/column';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { OverWindow } from '../../ui/OverWindow';
 import { Pressable } from '../../ui/Pressable';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { CallIcon } from '../../voice/callIcons';
@@ -29,10 +29,10 @@ const OFF = '#C5CEDB';
 
 export function ChatHeader(props: ChatHeaderProps) {
   const { peer, isBlocked, hasGifts, hasMenu, onBack, onProfile, onCall, onGifts, onReport, onBlock } = props;
-  const safe = useAppSafeArea();
+  const insets = useAppSafeArea();
   /** Space on each side of the page's column in a wide window. */
   const beside = (useWindowDimensions().width - useColumnWidth()) / 2;
-  const [left, right] = [beside + safe.left, beside + safe.right];
+  const [left, right] = [beside + insets.left, beside + insets.right];
   const [isMenuOpen, setMenuOpen] = useState(false);
   const color = isBlocked ? OFF : colors.primaryDark;
   const choose = (action: () => void) => () => {
@@ -40,7 +40,7 @@ export function ChatHeader(props: ChatHeaderProps) {
     action();
   };
   return (
-    <View style={[styles.header, { paddingTop: safe.top + 6, paddingLeft: left + 4, paddingRight: right + 8 }]}>
+    <View style={[styles.header, { paddingTop: insets.top + 6, paddingLeft: left + 4, paddingRight: right + 8 }]}>
       <BackButton onPress={onBack} />
       <ScalePress
         accessibilityLabel={`${peer.name}, profili aç`}
@@ -83,13 +83,13 @@ export function ChatHeader(props: ChatHeaderProps) {
           </Svg>
         </HeaderButton>
       ) : null}
-      <OverWindow visible={isMenuOpen} animationType="fade" onBack={() => setMenuOpen(false)}>
+      <AppModal visible={isMenuOpen} animationType="fade" onBack={() => setMenuOpen(false)}>
         <Pressable accessibilityLabel="Kapat" onPress={() => setMenuOpen(false)} style={styles.backdrop} />
-        <View style={[styles.menu, { top: safe.top + 52, right: right + 16 }]}>
+        <View style={[styles.menu, { top: insets.top + 52, right: right + 16 }]}>
           <MenuRow title="Şikayet Et" onPress={choose(onReport)} />
           <MenuRow title={isBlocked ? 'Engeli kaldır' : 'Engelle'} isStrong={isBlocked} onPress={choose(onBlock)} />
         </View>
-      </OverWindow>
+      </AppModal>
     </View>
   );
 }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Image, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { AppModal } from '../../ui/AppModal';
 import { useAppSafeArea } from '../../ui/insets';
-import { OverWindow } from '../../ui/OverWindow';
 import { Pressable } from '../../ui/Pressable';
 
 interface ChatPhotoProps {
@@ -71,13 +71,13 @@ export function ChatPhoto({ from, uri, localUri, uploading, onOpen, onLongPress 
 export function PhotoViewer({ uri, onClose }: { uri: string | null; onClose: () => void }) {
   const { bottom } = useAppSafeArea();
   return (
-    <OverWindow visible={uri !== null} animationType="fade" onBack={onClose}>
+    <AppModal visible={uri !== null} animationType="fade" onBack={onClose}>
       <StatusBar barStyle="light-content" />
       <Pressable accessibilityLabel="Fotoğrafı kapat" onPress={onClose} style={styles.viewer}>
         {uri ? <Image source={{ uri }} resizeMode="contain" style={styles.whole} /> : null}
         <Text style={[styles.hint, { bottom: bottom + 24 }]}>Kapatmak için dokun</Text>
       </Pressable>
-    </OverWindow>
+    </AppModal>
   );
 }
 

@@ -4,12 +4,12 @@ import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue } from 'rea
 import { openAccountLink, useGuestGate } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GUEST_CALL_TEXT, GUEST_GIFT_TEXT, isSupportPeer } from '../../core/guestTexts';
-import { isOwnLine } from '../../core/ownLines';
+import { isLocalMessage } from '../../core/localMessages';
 import type { RootStackParamList } from '../../core/routes';
 import { poll } from '../../core/service/polling';
 import { openReport } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
-import { readChats } from '../../core/store/chats/chatList';
+import { refreshChats } from '../../core/store/chats/chatList';
 import type { ChatMessage, ChatThread, User } from '../../core/store/records';
 import { isAppActive } from '../../platform/appState';
 import { column } from '../../ui/column';
@@ -18,7 +18,7 @@ import { useHasPill } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/useScreenFocus';
 import { type CallNavigation, useStartCall } from '../../voice/startCall';
 import { BlockUserSheet } from './BlockUserSheet';
 import { BackButton, ChatHeader } from './ChatHeader';
@@ -31,7 +31,7 @@ import { GiftHero } from './GiftHero';
 import { GiftPicker } from './GiftPicker';
 import { useKeyboardLift } from './keyboardLift';
 import { MessageList, type MessageListHandle } from './MessageList';
-import { BETWEEN, BUBBLES, MessageRow } from './MessageRow';
+import { BUBBLE_GAP, BUBBLE_GEOMETRY, MessageRow } from './MessageRow';
 import { chatFee, giftsOn, type SendingNavigation, useSending } from './sending';
 import { type BubbleGeometry, useChatFx } from './useChatFx';
 
@@ -58,7 +58,7 @@ const MENU_OUT_MS = 200;
 /** With less height than this above the keyboard, the header is hidden to make space for the messages. */
 const LEAST_ROOM = 280;
 /** Leaves space at the end of the list for the floating button that returns to a running match. */
-const OVER_PILL = { ...BUBBLES, below: BUBBLES.below + 60 };
+const OVER_PILL = { ...BUBBLE_GEOMETRY, below: BUBBLE_GEOMETRY.below + 60 };
 
 const FOOTER = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true };
 
@@ -125,7 +125,7 @@ function useThread(threadId: string, userId: string): [thread: ChatThread | unde
     if (!before && userId && ensureThread(userId)) return;
     let isWanted = true;
     // A notice may refer to a chat that this phone hasn't loaded yet.
-    void (threadId ? readChats(useAppStore) : Promise.resolve()).then(() => {
+    void (threadId ? refreshChats(useAppStore) : Promise.resolve()).then(() => {
       if (isWanted) setMissing(search);
     });
     return () => {
@@ -164,7 +164,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
   const photoFee = useAppStore((state) => (isSupport ? 0 : chatFee(state, 'chip_fee_image')));
   const messageFee = useAppStore((state) => (isSupport ? 0 : chatFee(state, 'chip_fee_message')));
   const hasGifts = useAppStore(giftsOn) && !isSupport;
-  const safe = useAppSafeArea();
+  const insets = useAppSafeArea();
   const [photo, setPhoto] = useState<string | null>(null);
   const [isChoosingGift, setChoosingGift] = useState(false);
   const [isBlocking, setBlocking] = useState(false);
@@ -174,7 +174,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
     setTimeout(() => list.current?.scrollToNewest(), SCROLL_MS);
   }, []);
   const { lift, isOpen, room, onRootHeight } = useKeyboardLift(scrollToNewest);
-  const geometry = useHasPill() && !isOpen ? OVER_PILL : BUBBLES;
+  const geometry = useHasPill() && !isOpen ? OVER_PILL : BUBBLE_GEOMETRY;
 
   const { isReady, isLoaded } = useReading(thread);
   const reduced = useDecorReduced();
@@ -225,7 +225,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
       style={styles.screen}
     >
       {isOpen && room < LEAST_ROOM ? (
-        <View style={{ height: safe.top }} />
+        <View style={{ height: insets.top }} />
       ) : (
         <ChatHeader
           peer={peer}
@@ -312,7 +312,9 @@ function keepThread(thread: ChatThread) {
  */
 function letGo(threadId: string) {
   useAppStore.setState(({ threads }) => ({
-    threads: threads.filter(({ id, keepLocal, messages }) => id !== threadId || !keepLocal || messages.some(isOwnLine)),
+    threads: threads.filter(
+      ({ id, keepLocal, messages }) => id !== threadId || !keepLocal || messages.some(isLocalMessage),
+    ),
   }));
 }
 
@@ -320,7 +322,7 @@ function letGo(threadId: string) {
 function useReading({ id, messages }: ChatThread) {
   const [loadedId, setLoadedId] = useState(messages.length > 0 ? id : '');
   const [isReady, setReady] = useState(messages.length > 0);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     const { stop } = poll(async (isWanted) => {
       if (!isAppActive()) return;
       const isThere = await useAppStore.getState().loadThreadMessages(id);
@@ -344,7 +346,7 @@ interface MessagesProps {
 function Messages({ list, thread, fx, geometry, onPhoto }: MessagesProps) {
   const { user: peer, messages } = thread;
   const { version, enterOf, isHeld, entered, trackBubble, onListLayout, onListScroll } = fx;
-  const safe = useAppSafeArea();
+  const insets = useAppSafeArea();
   // Each poll returns a new record of the peer, which would re-render up to a thousand rows.
   const { id: peerId, name: peerName } = peer;
   const latest = useRef(peer);
@@ -375,9 +377,9 @@ function Messages({ list, thread, fx, geometry, onPhoto }: MessagesProps) {
       version={version}
       padding={{
         top: listPad,
-        right: listPad + safe.right,
-        bottom: below - BETWEEN,
-        left: listPad + safe.left,
+        right: listPad + insets.right,
+        bottom: below - BUBBLE_GAP,
+        left: listPad + insets.left,
       }}
       onLayout={onListLayout}
       onScroll={onListScroll}
@@ -393,9 +395,9 @@ function offerReport(peer: User, { id }: ChatMessage) {
 }
 
 function Footer({ lift, isOpen, children }: { lift: number; isOpen: boolean; children: ReactNode }) {
-  const safe = useAppSafeArea();
+  const insets = useAppSafeArea();
   const reduced = useDecorReduced();
-  const below = isOpen ? 8 : Math.max(safe.bottom, 22) + 8;
+  const below = isOpen ? 8 : Math.max(insets.bottom, 22) + 8;
   const margin = useSharedValue(lift);
   const padding = useSharedValue(below);
   useEffect(() => {
@@ -409,7 +411,7 @@ function Footer({ lift, isOpen, children }: { lift: number; isOpen: boolean; chi
   const place = useAnimatedStyle(() => ({ marginBottom: margin.value, paddingBottom: padding.value }));
   return (
     <Animated.View style={[styles.footer, place]}>
-      <View style={[styles.line, { paddingLeft: safe.left + spacing.md, paddingRight: safe.right + spacing.md }]}>
+      <View style={[styles.line, { paddingLeft: insets.left + spacing.md, paddingRight: insets.right + spacing.md }]}>
         {children}
       </View>
     </Animated.View>

@@ -13,12 +13,12 @@ import { useAppContent } from '../../core/content';
 import { groupDigits } from '../../core/turkish';
 import type { GiftTier } from '../../table/gifts/giftArt/looks';
 import { GIFT_TIERS, type GiftDef, giftsOfTier } from '../../table/gifts/gifts';
-import { skippedByTab } from '../../ui/aria';
+import { AppModal } from '../../ui/AppModal';
+import { notTabbable } from '../../ui/aria';
 import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
-import { OverWindow } from '../../ui/OverWindow';
 import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
@@ -85,10 +85,10 @@ export function GiftPicker({ visible, chips, onClose, onPick, onShop }: GiftPick
     </>
   );
   return (
-    <OverWindow onBack={onClose}>
+    <AppModal onBack={onClose}>
       <GestureHandlerRootView style={[styles.layer, !visible && styles.leaving]}>
         <Animated.View style={[styles.shade, sheet.shaded]}>
-          <Pressable accessibilityLabel="Kapat" {...skippedByTab} onPress={onClose} style={StyleSheet.absoluteFill} />
+          <Pressable accessibilityLabel="Kapat" {...notTabbable} onPress={onClose} style={StyleSheet.absoluteFill} />
         </Animated.View>
         <Animated.View
           accessibilityViewIsModal
@@ -130,7 +130,7 @@ export function GiftPicker({ visible, chips, onClose, onPick, onShop }: GiftPick
           />
         </Animated.View>
       </GestureHandlerRootView>
-    </OverWindow>
+    </AppModal>
   );
 }
 
@@ -243,11 +243,11 @@ function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) 
   // biome-ignore lint/correctness/useExhaustiveDependencies: `giftsOfTier` depends on the service's content
   const gifts = useMemo(() => giftsOfTier(tier), [tier, content]);
   const { width, height } = useWindowDimensions();
-  const safe = useAppSafeArea();
+  const insets = useAppSafeArea();
   const reduced = useDecorReduced();
-  const sheetWidth = Math.min(width - safe.left - safe.right, SHEET_W);
+  const sheetWidth = Math.min(width - insets.left - insets.right, SHEET_W);
   const cardWidth = Math.floor((sheetWidth - 2 * SIDE - (IN_A_ROW - 1) * GAP) / IN_A_ROW);
-  const room = height - safe.top - safe.bottom - HEAD_HEIGHT - 28;
+  const room = height - insets.top - insets.bottom - HEAD_HEIGHT - 28;
   const grid = (
     <View style={styles.grid}>
       {gifts.map((gift, index) => (
@@ -264,7 +264,7 @@ function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) 
       ))}
     </View>
   );
-  const below = { paddingBottom: BELOW + 28 + safe.bottom };
+  const below = { paddingBottom: BELOW + 28 + insets.bottom };
   if (Math.ceil(gifts.length / IN_A_ROW) * (CARD_HEIGHT + GAP) <= room) {
     return (
       <Pull sheet={sheet} onClose={onClose}>
@@ -274,7 +274,7 @@ function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) 
   }
   // In landscape, a phone shows only a row or two, so the cards have to scroll.
   return (
-    <ScrollView showsVerticalScrollIndicator={false} style={{ maxHeight: room + BELOW + 28 + safe.bottom }}>
+    <ScrollView showsVerticalScrollIndicator={false} style={{ maxHeight: room + BELOW + 28 + insets.bottom }}>
       <View style={[styles.sides, below]}>{grid}</View>
     </ScrollView>
   );

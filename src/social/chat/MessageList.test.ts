@@ -8,8 +8,8 @@ test('a new message re-renders at most two pages, even if the oldest message lea
   for (let newest = 34; newest < talk.length; newest += 1) {
     const next = pagesOf(talk.slice(newest - 33, newest + 1), held);
     expect(next.pages.flat()).toEqual(next.messages);
-    const before = new Map(held.pages.map((page, place) => [held.gone + place, page]));
-    const drawn = next.pages.filter((page, place) => page !== before.get(next.gone + place));
+    const before = new Map(held.pages.map((page, index) => [held.gone + index, page]));
+    const drawn = next.pages.filter((page, index) => page !== before.get(next.gone + index));
     // The first page loses a message, and the last one gains one.
     expect(drawn.length).toBeLessThanOrEqual(2);
     held = next;

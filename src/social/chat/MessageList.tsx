@@ -2,7 +2,7 @@ import { type ReactElement, type RefObject, useCallback, useImperativeHandle, us
 import { FlatList, type LayoutRectangle } from 'react-native';
 import type { ChatMessage } from '../../core/store/records';
 import { column } from '../../ui/column';
-import { keyOf } from './chatNews';
+import { keyOf } from './newMessages';
 
 export interface MessageListHandle {
   scrollToNewest: () => void;

@@ -2,8 +2,8 @@ import { type CSSProperties, memo, useEffect, useImperativeHandle, useLayoutEffe
 import { Keyboard } from 'react-native';
 import type { ChatMessage } from '../../core/store/records';
 import { column } from '../../ui/column';
-import { keyOf } from './chatNews';
 import type { MessageListProps } from './MessageList';
+import { keyOf } from './newMessages';
 
 /** Messages per page. A page re-renders as a whole, and must be small enough to render in one frame. */
 const PAGE = 10;
@@ -121,11 +121,11 @@ export function MessageList(props: MessageListProps) {
       style={LIST}
     >
       <div ref={content} style={{ ...CONTENT, padding: `${top}px ${right}px ${bottom}px ${left}px` }}>
-        {pages.slice(first).map((page, place) => {
-          const isNew = first + place >= pages.length - NEWEST_PAGES;
+        {pages.slice(first).map((page, index) => {
+          const isNew = first + index >= pages.length - NEWEST_PAGES;
           return (
             <Page
-              key={gone + first + place}
+              key={gone + first + index}
               messages={page}
               renderMessage={renderMessage}
               version={isNew ? version : 0}
@@ -159,10 +159,10 @@ export function pagesOf(messages: readonly ChatMessage[], before: Pages): Pages 
   if (before.messages === messages) return before;
   const left = before.left + Math.max(0, before.messages.indexOf(messages[0]));
   const gone = Math.floor(left / PAGE);
-  const pages = Array.from({ length: Math.ceil((left + messages.length) / PAGE) - gone }, (_, place) => {
-    const start = (gone + place) * PAGE - left;
+  const pages = Array.from({ length: Math.ceil((left + messages.length) / PAGE) - gone }, (_, index) => {
+    const start = (gone + index) * PAGE - left;
     const page = messages.slice(Math.max(0, start), start + PAGE);
-    const old = before.pages[gone + place - before.gone];
+    const old = before.pages[gone + index - before.gone];
     return old?.length === page.length && page.every((message, i) => message === old[i]) ? old : page;
   });
   return { messages, pages, left, gone };

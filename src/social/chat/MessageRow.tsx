@@ -1,7 +1,7 @@
 import { memo, useState } from 'react';
 import { Image, type LayoutRectangle, StyleSheet, Text, View } from 'react-native';
+import { isLocalMessage } from '../../core/localMessages';
 import { isChatImageUrl, isLocalImageUri, messagePreview } from '../../core/messageText';
-import { isOwnLine } from '../../core/ownLines';
 import type { ChatMessage } from '../../core/store/records';
 import { GiftMark } from '../../table/gifts/GiftArt';
 import { GIFT_ORB, giftFromText } from '../../table/gifts/gifts';
@@ -13,12 +13,12 @@ import { useReadOut } from '../../ui/useReadOut';
 import { ReadTicks } from '../kit/ReadTicks';
 import { ChatBubble } from './ChatBubble';
 import { ChatPhoto, LONG_PRESS_MS } from './ChatPhoto';
-import { keyOf } from './chatNews';
+import { keyOf } from './newMessages';
 import type { BubbleGeometry, Entrance } from './useChatFx';
 
 /** Distances in and around the bubbles, by which a gift finds its bubble. */
-export const BUBBLES: BubbleGeometry = { listPad: spacing.lg, padX: 14, padY: 10, below: spacing.lg };
-export const BETWEEN = 8;
+export const BUBBLE_GEOMETRY: BubbleGeometry = { listPad: spacing.lg, padX: 14, padY: 10, below: spacing.lg };
+export const BUBBLE_GAP = 8;
 
 interface MessageRowProps {
   message: ChatMessage;
@@ -90,7 +90,7 @@ function Content({ message, peerName, onPhoto, onLongPress }: ContentProps) {
     return <Gift text={text} about={senderId === 'me' ? 'Hediye gönderdin' : `${peerName} sana gönderdi`} />;
   if (type === 'image') {
     // A local address is valid only on the phone that wrote it.
-    const isLocal = isOwnLine(message) && (text === localUri || isLocalImageUri(text));
+    const isLocal = isLocalMessage(message) && (text === localUri || isLocalImageUri(text));
     if (isLocal || isChatImageUrl(text)) {
       return <ChatPhoto from={writer} {...{ localUri, onLongPress }} uri={text} uploading={isLocal} onOpen={onPhoto} />;
     }
@@ -126,9 +126,9 @@ function Gift({ text, about }: { text: string; about: string }) {
 const styles = StyleSheet.create({
   bubble: {
     maxWidth: '78%',
-    marginBottom: BETWEEN,
-    paddingVertical: BUBBLES.padY,
-    paddingHorizontal: BUBBLES.padX,
+    marginBottom: BUBBLE_GAP,
+    paddingVertical: BUBBLE_GEOMETRY.padY,
+    paddingHorizontal: BUBBLE_GEOMETRY.padX,
     borderRadius: 16,
   },
   mine: { alignSelf: 'flex-end', backgroundColor: colors.primarySoft },

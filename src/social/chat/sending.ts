@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useRef } from 'react';
-import { type LinkNavigation, useGuestGate } from '../../account/guestGate';
+import { type AccountLinkNavigation, useGuestGate } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../core/guestTexts';
 import { ownValue } from '../../core/lookup';
@@ -11,7 +11,7 @@ import { groupDigits } from '../../core/turkish';
 import { type GiftDef, giftText } from '../../table/gifts/gifts';
 import { giveGift } from '../../table/gifts/giveGift';
 import { formatChips } from '../../ui/format';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/useScreenFocus';
 import type { WindowPoint } from '../../ui/windowPoint';
 
 /** Fees until the service's own ones have loaded. */
@@ -28,7 +28,7 @@ export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: ke
 export const giftsOn = ({ isFeatureEnabled }: Pick<AppStore, 'isFeatureEnabled'>): boolean =>
   isFeatureEnabled('chat.gifts', true) && isFeatureEnabled('chat_enabled', true);
 
-export interface SendingNavigation extends LinkNavigation {
+export interface SendingNavigation extends AccountLinkNavigation {
   navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
   navigate(route: 'Shop'): void;
 }
@@ -42,8 +42,8 @@ interface SendingOptions {
   closeGifts: () => void;
 }
 
-const now = () => useAppStore.getState();
-const isBlocked = (peerId: string) => now().blockedUserIds.includes(peerId);
+const getState = () => useAppStore.getState();
+const isBlocked = (peerId: string) => getState().blockedUserIds.includes(peerId);
 
 /**
  * Returns functions that send to one peer, or tell the player why that isn't possible. `send` and `sendGift` return
@@ -56,7 +56,7 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
   calls.current = { onSent, launchGift, closeGifts };
   const question = useRef<AbortController | null>(null);
   // On another screen, the player can't see whom the gift is for.
-  useWhileInFront(() => () => question.current?.abort(), []);
+  useWhileFocused(() => () => question.current?.abort(), []);
 
   const offerChips = useCallback(
     (title: string, text: string, buy = 'Çip al') => {
@@ -71,15 +71,15 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
 
   return useMemo(() => {
     const isSupport = isSupportPeer(peerId);
-    const isShort = (fee: number) => !isSupport && fee > 0 && now().user.chips < fee;
+    const isShort = (fee: number) => !isSupport && fee > 0 && getState().user.chips < fee;
 
     function send(text: string): boolean {
       const words = text.trim();
       if (!words || isBlocked(peerId)) return false;
       if (!isSupport && !guestGate(undefined, GUEST_MESSAGE_TEXT)) return false;
-      const fee = chatFee(now(), 'chip_fee_message');
+      const fee = chatFee(getState(), 'chip_fee_message');
       if (isShort(fee)) return offerChips('Çip yetmiyor', `Bu işlem ${formatChips(fee)} çip. Bakiyen yetmiyor.`);
-      now().sendMessage(peerId, words);
+      getState().sendMessage(peerId, words);
       calls.current.onSent();
       return true;
     }
@@ -87,18 +87,18 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
     async function sendPhoto(): Promise<void> {
       if (isBlocked(peerId) || isPicking.current) return;
       if (!isSupport && !guestGate(undefined, GUEST_MESSAGE_TEXT)) return;
-      const fee = chatFee(now(), 'chip_fee_image');
+      const fee = chatFee(getState(), 'chip_fee_image');
       if (isShort(fee)) {
         offerChips('Çip yetmiyor', `Resim göndermek ${formatChips(fee)} çip.`);
         return;
       }
-      const isHere = sessionGuard();
+      const isStillSignedIn = sessionGuard();
       isPicking.current = true;
       const photo = await pickProfilePhoto({ title: 'Resim gönder', maxSize: 1280 }).finally(() => {
         isPicking.current = false;
       });
-      if (!photo || !isHere() || isBlocked(peerId)) return;
-      now().sendPhoto(peerId, photo);
+      if (!photo || !isStillSignedIn() || isBlocked(peerId)) return;
+      getState().sendPhoto(peerId, photo);
       calls.current.onSent();
     }
 
@@ -115,7 +115,7 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
 
     function sendGift(gift: GiftDef, point?: WindowPoint, isSure = gift.cost <= ONE_TAP_GIFT): boolean {
       if (isBlocked(peerId)) return false;
-      if (!giftsOn(now())) {
+      if (!giftsOn(getState())) {
         AppAlert.alert('Kapalı', 'Hediye özelliği şu an kapalı.');
         return false;
       }
@@ -123,7 +123,7 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
         calls.current.closeGifts();
         return false;
       }
-      if (now().user.chips < gift.cost) {
+      if (getState().user.chips < gift.cost) {
         return offerChips('Yetersiz çip', 'Bu hediye için bakiyen yetmiyor.', 'Çip Al');
       }
       if (!isSure) {

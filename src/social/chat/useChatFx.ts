@@ -4,7 +4,7 @@ import type { ChatMessage } from '../../core/store/records';
 import { GIFT_ORB, type GiftDef, giftFromText } from '../../table/gifts/gifts';
 import { COLUMN_W } from '../../ui/column';
 import type { WindowPoint } from '../../ui/windowPoint';
-import { keyOf, newsOf } from './chatNews';
+import { keyOf, newMessagesSince } from './newMessages';
 
 /** One run of the gift animation over the whole chat. */
 export interface HeroShot {
@@ -71,7 +71,7 @@ function lookAt(notes: Notes, { messages, ready, reduced, scope }: ChatFxOptions
   if (scope !== notes.scope) Object.assign(notes, { scope, known: null, last: null, entering: new Set() });
   if (!ready || messages === notes.last) return;
   notes.last = messages;
-  const { known, entering } = newsOf(notes.known, messages);
+  const { known, entering } = newMessagesSince(notes.known, messages);
   notes.known = known;
   for (const message of entering) {
     const key = keyOf(message);

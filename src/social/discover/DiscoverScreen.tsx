@@ -2,7 +2,7 @@ import { type ReactNode, type RefObject, useCallback, useMemo, useState } from '
 import { type AccessibilityActionEvent, type FlatList, StyleSheet, Text, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
-import { type LinkNavigation, openAccountLink, useGuestGate } from '../../account/guestGate';
+import { type AccountLinkNavigation, openAccountLink, useGuestGate } from '../../account/guestGate';
 import { GUEST_DISCOVER_TEXT, GUEST_MESSAGE_TEXT } from '../../core/guestTexts';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
@@ -18,9 +18,9 @@ import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
 import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
 import { colors, spacing } from '../../ui/theme';
-import { useWhileInFront, useWhileInSight } from '../../ui/useScreenFocus';
+import { useWhileFocused, useWhileUncovered } from '../../ui/useScreenFocus';
 import { TabSwitch } from '../kit/TabSwitch';
-import { useDiscoverRefresh, useFreshPlayers, usePlayersToMeet } from '../playersToMeet';
+import { useDiscoverRefresh, usePlayerListRefresh, usePlayersToMeet } from '../playersToMeet';
 import { DiscoverCard } from './DiscoverCard';
 import { DiscoverSkeleton } from './DiscoverSkeleton';
 import { DISCOVER_TABS, type DiscoverTabId, discoverList } from './discoverList';
@@ -28,7 +28,7 @@ import { promptVipLocked, useViewerVip, type VipShopNavigation } from './vipLock
 
 interface DiscoverScreenProps {
   navigation: HeaderNavigation &
-    LinkNavigation &
+    AccountLinkNavigation &
     VipShopNavigation & {
       navigate(route: 'LoginSheet'): void;
       navigate(route: 'UserProfile', params: { userId: string }): void;
@@ -80,15 +80,15 @@ function Players({ navigation }: DiscoverScreenProps) {
   const shown = useMemo(() => discoverList(users, tab, search), [users, tab, search]);
   const { requesting, busy, error, refresh } = useDiscoverRefresh();
   const isEmpty = users.length === 0;
-  const { onTouchStart } = useFreshPlayers({ isLongList: true });
+  const { onTouchStart } = usePlayerListRefresh({ isLongList: true });
   const inVain = shown.length === 0 && (search.trim() === '' ? 'list' : 'search');
   // The list from the start of the app may still be loading, have failed, or not yet contain the friend that the player
   // searches for. If nothing is shown, reload it before the player opens this tab, and again on each return.
   const look = () => {
     if (inVain) void refresh();
   };
-  useWhileInSight(look, [inVain, refresh]);
-  useWhileInFront(look, [inVain, refresh]);
+  useWhileUncovered(look, [inVain, refresh]);
+  useWhileFocused(look, [inVain, refresh]);
   const loading = requesting || busy;
   const pull = useDiscoverPull(loading, reduced, refresh);
   const list = pull.list as RefObject<FlatList | null>;

@@ -32,9 +32,9 @@ export const DISCOVER_TABS: {
 /** Returns the players of one tab who match the search. */
 export function discoverList(users: readonly User[], tabId: DiscoverTabId, search: string): User[] {
   const { keeps, order } = DISCOVER_TABS.find(({ id }) => id === tabId)!;
-  const wanted = foldSearch(search);
+  const foldedQuery = foldSearch(search);
   return users
     .filter(keeps)
-    .filter(({ name, city, id }) => wanted === '' || foldSearch(`${name}\n${city}\n${id}`).includes(wanted))
+    .filter(({ name, city, id }) => foldedQuery === '' || foldSearch(`${name}\n${city}\n${id}`).includes(foldedQuery))
     .sort(order);
 }

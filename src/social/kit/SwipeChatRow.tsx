@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Gesture, GestureDetector, State } from 'react-native-gesture-handler';
 import Animated, { cancelAnimation, interpolate, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { skippedByTab } from '../../ui/aria';
+import { notTabbable } from '../../ui/aria';
 import { LineIcon } from '../../ui/LineIcon';
 import { MotionPressable } from '../../ui/motion';
 import { Pressable } from '../../ui/Pressable';
@@ -27,7 +27,7 @@ const SETTLE = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true
  * Returns the offset at which a row comes to rest. It was released at `end` after the finger had moved by `move`, at
  * `speed` points per second.
  */
-export function restOf(end: number, move: number, speed: number): number {
+export function settledOffset(end: number, move: number, speed: number): number {
   'worklet';
   if (move < -FLICK.move && speed < -FLICK.speed) return 0;
   if (move > FLICK.move && speed > FLICK.speed) return OPEN;
@@ -94,7 +94,7 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
         })
         .onEnd(({ absoluteX, velocityX }, success) => {
           const way = absoluteX - touch.value.x;
-          scheduleOnRN(settle, success ? restOf(start.value + way, way, velocityX) : 0);
+          scheduleOnRN(settle, success ? settledOffset(start.value + way, way, velocityX) : 0);
         }),
     [offset, start, touch, noteDrag, settle],
   );
@@ -118,7 +118,7 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="Sohbeti sil"
-          {...(!isOpen && skippedByTab)}
+          {...(!isOpen && notTabbable)}
           onPress={remove}
           style={styles.button}
         >

@@ -1,11 +1,11 @@
-import { type Loose, textOf } from '../../core/lookup';
+import { textOf, type UncheckedRecord } from '../../core/lookup';
 import { mapUser, type User } from '../../core/store/records';
 
 let last: User | undefined;
 
 /** Stores what a list knows about a player, for the profile to show at once. Call it when opening the profile. */
 export function cacheProfilePreview(record: object): void {
-  const from = record as Loose;
+  const from = record as UncheckedRecord;
   // Leave unknown values empty instead of using the defaults of `mapUser`.
   last = {
     ...mapUser(from),

@@ -13,7 +13,7 @@ import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
 import { rankTones } from '../../ui/rankTones';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { colors, onShadow, radii, shadows, spacing } from '../../ui/theme';
+import { aboveShadows, colors, radii, shadows, spacing } from '../../ui/theme';
 import { VipBadge, VipCrown } from '../../ui/Vip';
 import { cacheProfilePreview } from '../kit/profilePreview';
 import type { LeagueState } from './useLeague';
@@ -36,7 +36,7 @@ export function useOpenLeagueEntry(navigation: LeagueNavigation) {
 }
 
 const whole = (points: number) => `${Math.round(points) < 0 ? '-' : ''}${groupDigits(points)}`;
-const signed = (points: number) => `${Math.round(points) > 0 ? '+' : ''}${whole(points)}`;
+const formatSigned = (points: number) => `${Math.round(points) > 0 ? '+' : ''}${whole(points)}`;
 
 /** Returns the texts that the podium and the rows share. */
 function useEntryTexts({ name, isMe, points, rank, pos }: LeagueEntry, lp: number | undefined) {
@@ -45,8 +45,8 @@ function useEntryTexts({ name, isMe, points, rank, pos }: LeagueEntry, lp: numbe
   return {
     name: shownName,
     rank: label,
-    points: `${lp === undefined ? signed(points) : whole(lp)} LP`,
-    spoken: `${pos}. ${shownName}, ${label}${lp === undefined ? '' : ` ${whole(lp)} LP`}`,
+    points: `${lp === undefined ? formatSigned(points) : whole(lp)} LP`,
+    spokenText: `${pos}. ${shownName}, ${label}${lp === undefined ? '' : ` ${whole(lp)} LP`}`,
   };
 }
 
@@ -209,7 +209,7 @@ const PodiumSlot = memo(function PodiumSlot({ entry, place, lp, weekly, onPress 
   const { ring, base, ink, height } = MEDALS[place];
   const size = place === 0 ? 56 : 46;
   return (
-    <ScalePress accessibilityLabel={texts.spoken} onPress={() => onPress(entry)} style={styles.slot}>
+    <ScalePress accessibilityLabel={texts.spokenText} onPress={() => onPress(entry)} style={styles.slot}>
       <View style={styles.crown}>{place === 0 ? <VipCrown size={26} /> : null}</View>
       <View style={[styles.ring, { width: size + 8, height: size + 8, backgroundColor: ring }]}>
         <Avatar uri={entry.avatarUrl} size={size} />
@@ -230,7 +230,7 @@ const PodiumSlot = memo(function PodiumSlot({ entry, place, lp, weekly, onPress 
         </FitText>
       </View>
       <FitText minimumFontScale={0.75} style={styles.gained}>
-        {weekly && lp !== undefined ? `${signed(entry.points)} bu hafta` : ' '}
+        {weekly && lp !== undefined ? `${formatSigned(entry.points)} bu hafta` : ' '}
       </FitText>
       <AppGradient colors={base} style={[styles.base, { height }]}>
         <Text style={[styles.number, { color: ink }]}>{place + 1}</Text>
@@ -242,12 +242,12 @@ const PodiumSlot = memo(function PodiumSlot({ entry, place, lp, weekly, onPress 
 /** A place on the board below the podium, or the player's own. */
 export const LeagueRow = memo(function LeagueRow({ entry, lp, weekly, onPress }: EntryProps) {
   const texts = useEntryTexts(entry, lp);
-  const gained = weekly && lp !== undefined ? `${signed(entry.points)} LP bu hafta\n` : '';
+  const gained = weekly && lp !== undefined ? `${formatSigned(entry.points)} LP bu hafta\n` : '';
   const counts = `${gained}${entry.wins} galibiyet · ${entry.games} maç`;
   return (
     <ScalePress
       activeScale={0.98}
-      accessibilityLabel={texts.spoken}
+      accessibilityLabel={texts.spokenText}
       onPress={() => onPress(entry)}
       style={[styles.row, entry.isMe && styles.myRow]}
     >
@@ -324,7 +324,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surface,
     ...shadows.soft,
   },
-  tab: { flex: 1, alignItems: 'center', justifyContent: 'center', ...onShadow },
+  tab: { flex: 1, alignItems: 'center', justifyContent: 'center', ...aboveShadows },
   tabText: { color: colors.textMuted, fontSize: 13, fontWeight: '700' },
   tabOn: { color: colors.text },
   state: { alignItems: 'center', gap: 6, paddingVertical: spacing.xl, paddingHorizontal: spacing.md },

@@ -4,7 +4,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { leavePage, type PageNavigation } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { colors, shadows, spacing } from '../../ui/theme';
-import { RoundHeader } from '../kit/RoundHeader';
+import { CentredHeader } from '../kit/CentredHeader';
 import {
   LeagueBoard,
   LeagueHead,
@@ -26,7 +26,7 @@ export function LeagueScreen({ navigation }: { navigation: LeagueScreenNavigatio
   const hasBar = league.status === 'ready' && league.items.length > 0;
   return (
     <View style={styles.screen}>
-      <RoundHeader title="Lig sıralaması" onBack={() => leavePage(navigation)} />
+      <CentredHeader title="Lig sıralaması" onBack={() => leavePage(navigation)} />
       <ScrollView
         showsVerticalScrollIndicator={false}
         contentContainerStyle={[styles.content, { paddingBottom: end + (hasBar ? 96 : 24) }]}

@@ -1,5 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../../core/service/fakePlayer';
+import { signInAs } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import type { LeagueEntry } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
@@ -50,7 +50,7 @@ afterEach(() => {
 let players = 0;
 const nextPlayer = (about: Partial<User> = {}) => {
   players += 1;
-  signedIn({ id: `u${players}`, ...about });
+  signInAs({ id: `u${players}`, ...about });
   return `u${players}`;
 };
 

@@ -6,9 +6,9 @@ import { type LeagueEntry, type LeaguePeriod, type LeagueView, socialApi } from 
 import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
-import { useShownUser } from '../../ui/shownUser';
 import { useAsTimePasses } from '../../ui/useAsTimePasses';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useOwnUser } from '../../ui/useOwnUser';
+import { useWhileFocused } from '../../ui/useScreenFocus';
 import { localLeaderboard, pointsOf } from './localLeaderboard';
 
 const FRESH_MS = 60_000;
@@ -71,7 +71,7 @@ const NO_ENTRIES: LeagueEntry[] = [];
 export function useLeague(): LeagueState {
   const authed = useAppStore((state) => state.isAuthenticated);
   const playerAndBlocked = useAppStore(({ user, blockedUserIds }) => [user.id, ...blockedUserIds].join());
-  const ownPoints = useShownUser(pointsOf);
+  const ownPoints = useOwnUser(pointsOf);
   const games = useAppStore((state) => state.user.gamesPlayed ?? 0);
   const [period, setPeriod] = useState<LeaguePeriod>('week');
   const [legacy, setLegacy] = useState(false);
@@ -105,7 +105,7 @@ export function useLeague(): LeagueState {
   );
   const isOver = useAsTimePasses(() => isLastWeeks(cache.get(key)));
   // biome-ignore lint/correctness/useExhaustiveDependencies: an open board is reloaded when its week ends
-  useWhileInFront(() => poll(() => load(period), LOOK_MS).stop, [period, load, isOver]);
+  useWhileFocused(() => poll(() => load(period), LOOK_MS).stop, [period, load, isOver]);
 
   const users = useAppStore((state) => (legacy ? state.users : NOBODY));
   const me = useAppStore((state) => (legacy && state.isAuthenticated ? state.user : undefined));

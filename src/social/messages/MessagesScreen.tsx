@@ -4,13 +4,13 @@ import { AppAlert } from '../../core/alert';
 import { messagePreview } from '../../core/messageText';
 import { poll } from '../../core/service/polling';
 import { useAppStore } from '../../core/store';
-import { deleteChat, readChats } from '../../core/store/chats/chatList';
+import { deleteChat, refreshChats } from '../../core/store/chats/chatList';
 import type { ChatThread, User } from '../../core/store/records';
-import { nameInPlate } from '../../table/match/seatNames';
+import { nameThatFits } from '../../table/match/seatNames';
 import { Avatar, OnlineDot } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
-import { ListToCome } from '../../ui/EmptyList';
+import { LoadingList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import type { HeaderNavigation } from '../../ui/HeaderActions';
 import { useRequireAuth } from '../../ui/requireAuth';
@@ -18,13 +18,13 @@ import { SearchField } from '../../ui/SearchField';
 import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
 import { TabHeader } from '../../ui/TabHeader';
 import { colors, spacing } from '../../ui/theme';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/useScreenFocus';
 import { VipBadge, VipFrame } from '../../ui/Vip';
 import { ReadTicks } from '../kit/ReadTicks';
 import { SwipeChatRow } from '../kit/SwipeChatRow';
 import { TabSwitch } from '../kit/TabSwitch';
 import { UnreadBadge } from '../kit/UnreadBadge';
-import { useFreshPlayers, usePlayersToMeet } from '../playersToMeet';
+import { usePlayerListRefresh, usePlayersToMeet } from '../playersToMeet';
 import { type ChatTab, shownChats, timeOfDay } from './chatFilter';
 
 const POLL_MS = 4000;
@@ -49,7 +49,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
   const [tab, setTab] = useState<ChatTab>('all');
   const shown = useMemo(() => shownChats(threads, blocked, tab, search), [threads, blocked, tab, search]);
   useFreshChats();
-  useFreshPlayers();
+  usePlayerListRefresh();
 
   const requireAuth = useRequireAuth(navigation);
   const open = useCallback(
@@ -80,7 +80,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
           </View>
         }
         ListEmptyComponent={
-          hasChats ? <NoChats onMeet={() => navigation.navigate('Keşfet')} /> : <ListToCome onRetry={askForChats} />
+          hasChats ? <NoChats onMeet={() => navigation.navigate('Keşfet')} /> : <LoadingList onRetry={askForChats} />
         }
         ListFooterComponent={TabBottomSpacer}
       />
@@ -88,15 +88,15 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
   );
 }
 
-const askForChats = () => void readChats(useAppStore);
+const askForChats = () => void refreshChats(useAppStore);
 
 /** The key of a row. A chat opened on this phone later gets another id from the service, but keeps its player. */
 const byPlayer = ({ user }: ChatThread) => user.id;
 
 function useFreshChats() {
   const isSignedIn = useAppStore((state) => state.isAuthenticated);
-  useWhileInFront(() => {
-    if (isSignedIn) return poll(() => readChats(useAppStore), POLL_MS).stop;
+  useWhileFocused(() => {
+    if (isSignedIn) return poll(() => refreshChats(useAppStore), POLL_MS).stop;
   }, [isSignedIn]);
 }
 
@@ -142,7 +142,7 @@ function OnlinePlayer({ user, onOpen }: { user: User; onOpen: (userId: string) =
           <Avatar uri={avatarUrl} gender={gender} size={52} online />
         </View>
       )}
-      <FitText style={styles.playerName}>{nameInPlate(name, PERSON_W, NAME_SIZE)}</FitText>
+      <FitText style={styles.playerName}>{nameThatFits(name, PERSON_W, NAME_SIZE)}</FitText>
     </ScalePress>
   );
 }

@@ -20,11 +20,11 @@ export function shownChats(
   tab: ChatTab,
   search: string,
 ): ChatThread[] {
-  const wanted = foldSearch(search);
+  const foldedQuery = foldSearch(search);
   return threads.filter(
     (thread) =>
       isListed(thread, blocked) &&
-      [thread.user.name, thread.lastMessage].some((text) => foldSearch(text).includes(wanted)) &&
+      [thread.user.name, thread.lastMessage].some((text) => foldSearch(text).includes(foldedQuery)) &&
       (tab === 'all' || thread.unread > 0),
   );
 }

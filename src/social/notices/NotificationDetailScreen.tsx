@@ -3,7 +3,7 @@ import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { subjectOf } from '../../core/noticeKinds';
 import { openNotice } from '../../core/start/openNotice';
 import { useAppStore } from '../../core/store';
-import { readNotice } from '../../core/store/noticeList';
+import { markNoticeRead } from '../../core/store/noticeList';
 import type { Notice } from '../../core/store/records';
 import { ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
@@ -25,7 +25,7 @@ export function NotificationDetailScreen({ navigation, route }: NotificationDeta
   const item = route.params?.item;
   const id = item?.id;
   useEffect(() => {
-    if (id) void readNotice(useAppStore, id);
+    if (id) void markNoticeRead(useAppStore, id);
   }, [id]);
   return (
     <View style={styles.screen}>

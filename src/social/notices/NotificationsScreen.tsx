@@ -4,17 +4,17 @@ import Animated, { FadeInRight, FadeOutLeft, LinearTransition } from 'react-nati
 import { AppAlert } from '../../core/alert';
 import { openNotice } from '../../core/start/openNotice';
 import { useAppStore } from '../../core/store';
-import { clearNotices, readAllNotices, readNotice, refreshNotices } from '../../core/store/noticeList';
+import { clearNotices, markAllNoticesRead, markNoticeRead, refreshNotices } from '../../core/store/noticeList';
 import type { Notice } from '../../core/store/records';
 import { AppLogo, ScalePress } from '../../ui/Buttons';
 import { column } from '../../ui/column';
-import { ListToCome } from '../../ui/EmptyList';
+import { LoadingList } from '../../ui/EmptyList';
 import { useAppSafeArea } from '../../ui/insets';
 import { LineIcon } from '../../ui/LineIcon';
 import type { PageNavigation } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { useDecorReduced } from '../../ui/reducedMotion';
-import { onSpring } from '../../ui/spring';
+import { springMotion } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';
 import { TRASH } from '../kit/SwipeChatRow';
 import { NoticeAge } from './NoticeAge';
@@ -28,7 +28,7 @@ interface NotificationsScreenProps {
 const STAGGER_MS = 45;
 const LAST_STAGGERED = 10;
 const GO = FadeOutLeft.duration(180);
-const MOVE = onSpring(LinearTransition, { stiffness: 100, damping: 18 });
+const MOVE = springMotion(LinearTransition, { stiffness: 100, damping: 18 });
 
 /** The player's notices, such as new followers, gifts and invitations. */
 export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
@@ -40,7 +40,7 @@ export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
   useEffect(ask, []);
   const open = useCallback(
     (notice: Notice) => {
-      void readNotice(useAppStore, notice.id);
+      void markNoticeRead(useAppStore, notice.id);
       if (!openNotice(notice)) navigation.navigate('NotificationDetail', { item: notice });
     },
     [navigation],
@@ -58,7 +58,7 @@ export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
           styles.list,
           { paddingLeft: left + spacing.lg, paddingRight: right + spacing.lg, paddingBottom: end + spacing.xl },
         ]}
-        ListEmptyComponent={hasNotices ? <NoNotices /> : <ListToCome onRetry={ask} />}
+        ListEmptyComponent={hasNotices ? <NoNotices /> : <LoadingList onRetry={ask} />}
       />
     </View>
   );
@@ -75,7 +75,7 @@ const askToClear = () =>
 const Tools = ({ hasNew }: { hasNew: boolean }) => (
   <View style={styles.tools}>
     {hasNew ? (
-      <ScalePress hitSlop={6} onPress={() => void readAllNotices(useAppStore)} style={styles.tool}>
+      <ScalePress hitSlop={6} onPress={() => void markAllNoticesRead(useAppStore)} style={styles.tool}>
         <LineIcon size={16} color={colors.primaryDark} strokeWidth={2.4} d="M5 12.5 L10 17.5 L19 7" />
         <Text style={styles.toolText}>Tümünü oku</Text>
       </ScalePress>
@@ -123,7 +123,7 @@ const NoticeRow = memo(function NoticeRow({ notice, index, still, onOpen }: Noti
   );
 });
 
-const enterAs = (index: number) => onSpring(FadeInRight.delay(index * STAGGER_MS), { stiffness: 100, damping: 16 });
+const enterAs = (index: number) => springMotion(FadeInRight.delay(index * STAGGER_MS), { stiffness: 100, damping: 16 });
 
 const NoNotices = () => (
   <View style={styles.empty}>

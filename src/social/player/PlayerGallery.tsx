@@ -21,12 +21,12 @@ export function galleryOf({ photos, avatarUrl, videos = [] }: User): { photos: s
 
 interface PlayerGalleryProps {
   player: User;
-  isWhole: boolean;
+  isFullyLoaded: boolean;
   /** Called with the position in the gallery, in which the videos follow the photos. */
   onOpen: (place: number) => void;
 }
 
-export function PlayerGallery({ player, isWhole, onOpen }: PlayerGalleryProps) {
+export function PlayerGallery({ player, isFullyLoaded, onOpen }: PlayerGalleryProps) {
   const [width, setWidth] = useState(useColumnWidth() - SIDES);
   const { photos, videos } = galleryOf(player);
   const side = Math.floor((width - 2 * GAP) / 3);
@@ -39,24 +39,24 @@ export function PlayerGallery({ player, isWhole, onOpen }: PlayerGalleryProps) {
         <Text accessibilityRole="header" style={styles.title}>
           Galeri
         </Text>
-        <Text style={styles.count}>{isWhole ? count.join(' · ') : ''}</Text>
+        <Text style={styles.count}>{isFullyLoaded ? count.join(' · ') : ''}</Text>
       </View>
       <View style={styles.grid}>
-        {photos.map((uri, place) => (
+        {photos.map((uri, index) => (
           <ScalePress
-            key={`${place}-${uri}`}
-            accessibilityLabel={`${place + 1}. fotoğrafı büyüt`}
-            onPress={() => onOpen(place)}
+            key={`${index}-${uri}`}
+            accessibilityLabel={`${index + 1}. fotoğrafı büyüt`}
+            onPress={() => onOpen(index)}
             style={[styles.cell, cell]}
           >
             <Image source={avatarSource(uri, player.gender)} resizeMethod="resize" style={cell} />
           </ScalePress>
         ))}
-        {videos.map((uri, place) => (
+        {videos.map((uri, index) => (
           <ScalePress
-            key={`${place}-${uri}`}
-            accessibilityLabel={`${place + 1}. videoyu oynat`}
-            onPress={() => onOpen(photos.length + place)}
+            key={`${index}-${uri}`}
+            accessibilityLabel={`${index + 1}. videoyu oynat`}
+            onPress={() => onOpen(photos.length + index)}
             style={[styles.cell, styles.video, cell]}
           >
             {player.avatarUrl ? (

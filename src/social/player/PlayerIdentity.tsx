@@ -8,7 +8,7 @@ import { FitText } from '../../ui/FitText';
 import { formatChips, formatNumber } from '../../ui/format';
 import { MotionEnter } from '../../ui/motion';
 import { RankBadge } from '../../ui/Rank';
-import { colors, onShadow, shadows } from '../../ui/theme';
+import { aboveShadows, colors, shadows } from '../../ui/theme';
 import { useScreenFocus } from '../../ui/useScreenFocus';
 import { VipBadge, VipFrame } from '../../ui/Vip';
 import { playerNumber } from '../kit/playerNumber';
@@ -17,13 +17,13 @@ import { PlayerIcon } from './playerIcons';
 interface PlayerProps {
   player: User;
   /** Whether the full profile has loaded. Until then, placeholders keep the space. */
-  isWhole: boolean;
+  isFullyLoaded: boolean;
 }
 
-export function PlayerIdentity({ player, isWhole, onPreview }: PlayerProps & { onPreview: () => void }) {
+export function PlayerIdentity({ player, isFullyLoaded, onPreview }: PlayerProps & { onPreview: () => void }) {
   const { id, name, isVip, online, rank, level = 1, city, age, bio } = player;
   // Space for data that loads later is kept even if it stays empty, so nothing below moves.
-  const [hasRoom] = useState(!isWhole);
+  const [hasRoom] = useState(!isFullyLoaded);
   const home = [city, age > 0 ? age : ''].filter(Boolean).join(' · ');
   return (
     <View style={styles.identity}>
@@ -35,7 +35,7 @@ export function PlayerIdentity({ player, isWhole, onPreview }: PlayerProps & { o
           </Text>
           {isVip ? <VipBadge size="sm" /> : null}
         </View>
-        {online || isWhole ? (
+        {online || isFullyLoaded ? (
           <Text style={[styles.presence, online && styles.online]}>{online ? '● Çevrimiçi' : 'Çevrimdışı'}</Text>
         ) : (
           <ToCome width={66} line={17} />
@@ -55,7 +55,7 @@ export function PlayerIdentity({ player, isWhole, onPreview }: PlayerProps & { o
               {home}
             </Text>
           </View>
-        ) : isWhole ? null : (
+        ) : isFullyLoaded ? null : (
           <ToCome width={80} line={18} />
         )}
         <Text selectable style={styles.number}>{`ID · ${playerNumber(id, 7)}`}</Text>
@@ -101,10 +101,10 @@ function Face({ player, onPress }: { player: User; onPress: () => void }) {
   );
 }
 
-export function PlayerStats({ player, isWhole }: PlayerProps) {
+export function PlayerStats({ player, isFullyLoaded }: PlayerProps) {
   const { followers, following, earned } = player;
   const count = (value: string) =>
-    isWhole ? (
+    isFullyLoaded ? (
       <FitText minimumFontScale={0.7} style={styles.value}>
         {value}
       </FitText>
@@ -147,7 +147,7 @@ const styles = StyleSheet.create({
     borderWidth: 2.5,
     borderColor: '#FFFFFF',
     backgroundColor: '#E8B54B',
-    ...onShadow,
+    ...aboveShadows,
   },
   about: { flex: 1, gap: 5, paddingTop: 2 },
   // Wraps, because a name that is one long word leaves no space for the badge.

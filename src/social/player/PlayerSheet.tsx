@@ -88,7 +88,7 @@ function Menu({ player, isBlocked, actions }: PlayerSheetProps) {
           <Row
             title="Engeli Kaldır"
             hint="Yeniden etkileşime izin ver"
-            ground="#DCFCE7"
+            background="#DCFCE7"
             disabled={busy}
             onPress={unblock}
           >
@@ -96,7 +96,7 @@ function Menu({ player, isBlocked, actions }: PlayerSheetProps) {
           </Row>
         ) : null}
         {isBlocked || isOwn ? null : (
-          <Row title="Engelle" hint="Mesaj ve etkileşimi kapat" ink={RED} ground="#FEE2E2" onPress={askBlock}>
+          <Row title="Engelle" hint="Mesaj ve etkileşimi kapat" ink={RED} background="#FEE2E2" onPress={askBlock}>
             <PlayerIcon name="block" size={18} color={RED} />
           </Row>
         )}
@@ -115,13 +115,13 @@ interface RowProps {
   hint: string;
   ink?: string;
   /** Background colour of the circle around the icon. */
-  ground?: string;
+  background?: string;
   disabled?: boolean;
   onPress: () => void;
   children: ReactNode;
 }
 
-const Row = ({ title, hint, ink = INK, ground = '#E9EFF9', disabled = false, onPress, children }: RowProps) => (
+const Row = ({ title, hint, ink = INK, background = '#E9EFF9', disabled = false, onPress, children }: RowProps) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={title}
@@ -129,7 +129,7 @@ const Row = ({ title, hint, ink = INK, ground = '#E9EFF9', disabled = false, onP
     onPress={onPress}
     style={({ pressed }) => [styles.row, pressed && styles.held]}
   >
-    <View style={[styles.well, { backgroundColor: ground }]}>{children}</View>
+    <View style={[styles.well, { backgroundColor: background }]}>{children}</View>
     <View style={styles.grow}>
       <Text style={[styles.rowTitle, { color: ink }]}>{title}</Text>
       <Text numberOfLines={1} style={styles.hint}>

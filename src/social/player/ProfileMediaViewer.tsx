@@ -2,10 +2,10 @@ import { type Dispatch, type ReactNode, type SetStateAction, useCallback, useEff
 import { ActivityIndicator, Image, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { findVideoView } from '../../platform/video';
 import { AppGradient } from '../../ui/AppGradient';
+import { AppModal } from '../../ui/AppModal';
 import { avatarSource } from '../../ui/avatarSource';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { OverWindow } from '../../ui/OverWindow';
 import { Pressable } from '../../ui/Pressable';
 
 export interface MediaItem {
@@ -28,7 +28,7 @@ export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPho
   const [muted, setMuted] = useState(false);
   const item = index === null ? undefined : items[index];
   return (
-    <OverWindow visible={item !== undefined} transparent={false} animationType="fade" onBack={onClose}>
+    <AppModal visible={item !== undefined} transparent={false} animationType="fade" onBack={onClose}>
       <StatusBar barStyle="light-content" />
       <View accessibilityViewIsModal style={styles.page}>
         {item && index !== null ? (
@@ -45,7 +45,7 @@ export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPho
           />
         ) : null}
       </View>
-    </OverWindow>
+    </AppModal>
   );
 }
 

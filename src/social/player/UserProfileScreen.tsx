@@ -14,7 +14,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { leavePage } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { colors } from '../../ui/theme';
-import { RoundHeader } from '../kit/RoundHeader';
+import { CentredHeader } from '../kit/CentredHeader';
 import { CallButtons, FollowButton } from './ActionButtons';
 import { galleryOf, PlayerGallery } from './PlayerGallery';
 import { PlayerIdentity, PlayerStats } from './PlayerIdentity';
@@ -38,8 +38,8 @@ export function UserProfileScreen({ navigation, route }: UserProfileScreenProps)
 }
 
 function Profile({ userId, navigation }: { userId: string; navigation: PlayerNavigation }) {
-  const { player, isWhole, isMissing } = usePlayer(userId);
-  if (player) return <Page player={player} isWhole={isWhole} navigation={navigation} />;
+  const { player, isFullyLoaded, isMissing } = usePlayer(userId);
+  if (player) return <Page player={player} isFullyLoaded={isFullyLoaded} navigation={navigation} />;
   return <NobodyYet isMissing={isMissing} onBack={() => leavePage(navigation)} />;
 }
 
@@ -61,14 +61,14 @@ function NobodyYet({ isMissing, onBack }: { isMissing: boolean; onBack: () => vo
 
 interface PageProps {
   player: User;
-  isWhole: boolean;
+  isFullyLoaded: boolean;
   navigation: PlayerNavigation;
 }
 
 const VIP_WASH = ['#F6DFA8', '#E9DAF7', '#F7F9FD'];
 const WASH = ['#FFF4F0', '#F7F9FD'];
 
-function Page({ player, isWhole, navigation }: PageProps) {
+function Page({ player, isFullyLoaded, navigation }: PageProps) {
   const { id, name, isVip } = player;
   const { left, right } = useAppSafeArea();
   const end = useBottomInset();
@@ -79,11 +79,11 @@ function Page({ player, isWhole, navigation }: PageProps) {
   return (
     <View style={styles.screen}>
       <AppGradient colors={isGolden ? VIP_WASH : WASH} style={styles.wash} />
-      <RoundHeader title={name} onBack={() => leavePage(navigation)}>
+      <CentredHeader title={name} onBack={() => leavePage(navigation)}>
         <HeaderRoundButton accessibilityLabel="Diğer seçenekler" onPress={actions.openMenu}>
           <PlayerIcon name="more" size={20} color={colors.primaryDark} strokeWidth={3.4} />
         </HeaderRoundButton>
-      </RoundHeader>
+      </CentredHeader>
       <ScrollView
         showsVerticalScrollIndicator={false}
         contentContainerStyle={[
@@ -94,7 +94,7 @@ function Page({ player, isWhole, navigation }: PageProps) {
         {isBlocked ? (
           <BlockedCard name={name} actions={actions} />
         ) : (
-          <Content player={player} isWhole={isWhole} navigation={navigation} actions={actions} />
+          <Content player={player} isFullyLoaded={isFullyLoaded} navigation={navigation} actions={actions} />
         )}
       </ScrollView>
       <PlayerSheet player={player} isBlocked={isBlocked} actions={actions} />
@@ -114,7 +114,7 @@ function useVisit(playerId: string, isOwn: boolean) {
 /** Milliseconds until the viewer's window has closed. Only then can the sheet's window open. */
 const VIEWER_OUT_MS = 250;
 
-function Content({ player, isWhole, navigation, actions }: PageProps & { actions: PlayerActions }) {
+function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { actions: PlayerActions }) {
   const { id, name, avatarUrl, isVip } = player;
   const { isOwn } = actions;
   const viewerIsVip = useAppStore(({ user }) => Boolean(user.isVip));
@@ -137,13 +137,13 @@ function Content({ player, isWhole, navigation, actions }: PageProps & { actions
   };
   return (
     <>
-      <PlayerIdentity player={player} isWhole={isWhole} onPreview={() => setPreviewOpen(true)} />
+      <PlayerIdentity player={player} isFullyLoaded={isFullyLoaded} onPreview={() => setPreviewOpen(true)} />
       {isVip ? (
         <VipMemberStrip
           onJoin={isOwn || viewerIsVip ? undefined : () => navigation.navigate('Shop', { section: 'subs' })}
         />
       ) : null}
-      <PlayerStats player={player} isWhole={isWhole} />
+      <PlayerStats player={player} isFullyLoaded={isFullyLoaded} />
       <View style={styles.row}>
         <FollowButton player={player} navigation={navigation} />
         <ScalePress onPress={actions.openChat} style={styles.message}>
@@ -152,7 +152,7 @@ function Content({ player, isWhole, navigation, actions }: PageProps & { actions
         </ScalePress>
       </View>
       <CallButtons playerId={id} actions={actions} />
-      <PlayerGallery player={player} isWhole={isWhole} onOpen={open} />
+      <PlayerGallery player={player} isFullyLoaded={isFullyLoaded} onOpen={open} />
       <AvatarPreviewModal visible={isPreviewOpen} uri={avatarUrl} onClose={() => setPreviewOpen(false)} />
       <ProfileMediaViewer
         items={viewed}

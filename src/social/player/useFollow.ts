@@ -4,22 +4,22 @@ import { useGuestGate } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GUEST_FOLLOW_TEXT } from '../../core/guestTexts';
 import { ownValue } from '../../core/lookup';
-import { NewestAnswer } from '../../core/newestAnswer';
+import { ResponseGuard } from '../../core/responseGuard';
 import { api, type FollowAnswer } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
-import { refreshOwnRecord, sessionGuard } from '../../core/store/staleResponses';
+import { refreshOwnUser, sessionGuard } from '../../core/store/staleResponses';
 import { useRequireAuth } from '../../ui/requireAuth';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/useScreenFocus';
 import type { PlayerNavigation } from './playerNavigation';
 
 /** Whether one player follows another, as far as this run of the app knows. The keys are "follower:followed". */
 const useKnownFollows = create<Record<string, boolean>>()(() => ({}));
 
 /** Distinguishes follower counts from before the player's last change from newer ones. */
-export const followCounts = new NewestAnswer();
+export const followCountGuard = new ResponseGuard();
 
 /** Blocking a player ends the follow, wherever the block happens. */
 useAppStore.subscribe(({ user, blockedUserIds }, before) => {
@@ -42,7 +42,7 @@ function whyNot(error: unknown): string {
 
 /** Applies the counts from the response. If the other player's count is missing, it is calculated. */
 function countFollow(userId: string, isFollowing: boolean, { following, followers }: FollowAnswer) {
-  followCounts.changedHere();
+  followCountGuard.changedHere();
   const step = isFollowing ? 1 : -1;
   useAppStore.setState(({ user, users }) => ({
     user: { ...user, following: countOf(following) ?? user.following },
@@ -61,12 +61,12 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
   const known = useKnownFollows((follows) => ownValue(follows, key));
   const [unanswered, setUnanswered] = useState('');
   const [changing, setChanging] = useState(false);
-  const [statuses] = useState(() => new NewestAnswer());
+  const [statuses] = useState(() => new ResponseGuard());
   const requireAuth = useRequireAuth(navigation);
   const guestGate = useGuestGate(navigation);
 
   const canFollow = signedIn && userId !== '' && userId !== me;
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (!canFollow || changing) return;
     const ask = async () => {
       const isNewest = statuses.ask();
@@ -84,7 +84,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
 
   const change = async () => {
     const next = !isFollowing;
-    const isHere = sessionGuard();
+    const isStillSignedIn = sessionGuard();
     const show = (value: boolean) => {
       statuses.changedHere();
       useKnownFollows.setState({ [key]: value });
@@ -93,18 +93,18 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
     show(next);
     try {
       const answer = await (next ? api.follow(userId) : api.unfollow(userId)).catch(async (error) => {
-        const mayHold = refusalOf(error) === null && isHere();
+        const mayHold = refusalOf(error) === null && isStillSignedIn();
         const status = mayHold ? await api.followStatus(userId).catch(() => null) : null;
         if (status?.followed !== next) throw error;
         // The player's own count was only in the response that got lost.
-        void refreshOwnRecord(useAppStore);
+        void refreshOwnUser(useAppStore);
         return status as FollowAnswer;
       });
-      if (isHere()) countFollow(userId, next, answer);
+      if (isStillSignedIn()) countFollow(userId, next, answer);
       show(Boolean(answer.followed));
     } catch (error) {
       show(!next);
-      if (isHere()) AppAlert.alert(next ? 'Takip edilemedi' : 'Takip bırakılamadı', whyNot(error));
+      if (isStillSignedIn()) AppAlert.alert(next ? 'Takip edilemedi' : 'Takip bırakılamadı', whyNot(error));
     }
     setChanging(false);
   };

@@ -7,9 +7,9 @@ import { useAppStore } from '../../core/store';
 import { isBot, mapUser, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { sessionGuard } from '../../core/store/staleResponses';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/useScreenFocus';
 import { profilePreview } from '../kit/profilePreview';
-import { followCounts, PROFILE_POLL_MS } from './useFollow';
+import { followCountGuard, PROFILE_POLL_MS } from './useFollow';
 
 /** Returns a player of whom only the name and photo are known, from a list, a chat or a table. */
 function firstSight(userId: string): User | undefined {
@@ -21,7 +21,7 @@ function firstSight(userId: string): User | undefined {
 export interface PlayerOnPage {
   player?: User;
   /** Whether the full profile is known, not just a name and a photo. */
-  isWhole: boolean;
+  isFullyLoaded: boolean;
   /** Whether there is no player to show. */
   isMissing: boolean;
 }
@@ -37,9 +37,9 @@ export function usePlayer(userId: string): PlayerOnPage {
   const [isMissing, setMissing] = useState(!userId || isBot({ id: userId }));
 
   const isAsked = !me && userId !== '' && !isBot({ id: userId });
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (!isAsked) return;
-    const isHere = sessionGuard();
+    const isStillSignedIn = sessionGuard();
     const take = (player: User, isCountNewest: () => boolean) =>
       useAppStore.setState((state) => {
         const { users } = state;
@@ -49,10 +49,10 @@ export function usePlayer(userId: string): PlayerOnPage {
         return { users: held ? users.map((one) => (one === held ? fresh : one)) : [fresh, ...users] };
       });
     const asking = poll(async (isWanted) => {
-      const isCountNewest = followCounts.ask();
+      const isCountNewest = followCountGuard.ask();
       try {
         const { user } = await api.user(userId);
-        if (!isWanted() || !isHere()) return;
+        if (!isWanted() || !isStillSignedIn()) return;
         if (isRecord(user)) {
           setMissing(false);
           // For a blocked player, the service returns no more than a list does. For others, it may omit a count of
@@ -76,5 +76,5 @@ export function usePlayer(userId: string): PlayerOnPage {
   }, [userId, isAsked, first]);
 
   const whole = me ?? last.current;
-  return { player: isMissing ? undefined : (whole ?? first), isWhole: whole !== undefined, isMissing };
+  return { player: isMissing ? undefined : (whole ?? first), isFullyLoaded: whole !== undefined, isMissing };
 }

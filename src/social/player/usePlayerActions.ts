@@ -91,10 +91,10 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
   const block = () =>
     requireAuth(() => {
-      const isHere = sessionGuard();
+      const isStillSignedIn = sessionGuard();
       void alone(async () => {
         await pause(BLOCK_MS);
-        if (!isHere()) return;
+        if (!isStillSignedIn()) return;
         useAppStore.getState().blockUser(id);
         succeed('Kullanıcı engellendi', `${name} artık seni göremez. Mesajlar ve bildirimler kapatıldı.`);
         setTimeout(() => {
@@ -107,10 +107,10 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
   const unblock = () =>
     requireAuth(() => {
-      const isHere = sessionGuard();
+      const isStillSignedIn = sessionGuard();
       void alone(async () => {
         await pause(UNBLOCK_MS);
-        if (!isHere()) return;
+        if (!isStillSignedIn()) return;
         useAppStore.getState().unblockUser(id);
         succeed('Engel kaldırıldı', `${name} ile yeniden etkileşime geçebilirsin.`);
         setTimeout(closeSuccess, DONE_MS);

@@ -1,7 +1,7 @@
 import { memo, useCallback, useReducer, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { type Loose, recordsOf, textOf } from '../../core/lookup';
+import { recordsOf, textOf, type UncheckedRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
 import { sameData } from '../../core/store/sameData';
@@ -12,7 +12,7 @@ import { EmptyList, FailedList } from '../../ui/EmptyList';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { colors, spacing } from '../../ui/theme';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/useScreenFocus';
 import { cacheProfilePreview } from '../kit/profilePreview';
 
 type Kind = 'followers' | 'following';
@@ -45,7 +45,7 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
   const { users, isLoading, ask } = useFollows(kind);
   const end = useBottomInset();
   const open = useCallback(
-    (user: Loose) => {
+    (user: UncheckedRecord) => {
       cacheProfilePreview(user);
       navigation.navigate('UserProfile', { userId: String(user.id) });
     },
@@ -76,10 +76,10 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
  */
 function useFollows(kind: Kind) {
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);
-  const [held, setHeld] = useState<{ kind: Kind; users: Loose[] } | null>(null);
+  const [held, setHeld] = useState<{ kind: Kind; users: UncheckedRecord[] } | null>(null);
   const [isLoading, setLoading] = useState(true);
   // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each attempt reloads the list
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     setLoading(true);
     return poll(async (isWanted) => {
       const answer = await api.follows(kind).catch(() => null);
@@ -92,7 +92,13 @@ function useFollows(kind: Kind) {
   return { users: held?.kind === kind ? held.users : null, isLoading, ask };
 }
 
-const FollowRow = memo(function FollowRow({ user, onPress }: { user: Loose; onPress: (user: Loose) => void }) {
+const FollowRow = memo(function FollowRow({
+  user,
+  onPress,
+}: {
+  user: UncheckedRecord;
+  onPress: (user: UncheckedRecord) => void;
+}) {
   const { id, gender, city, age } = user;
   const avatarUrl = resolveAvatarUrl({
     id: textOf(id),

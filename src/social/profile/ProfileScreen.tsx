@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { type LinkNavigation, openAccountLink } from '../../account/guestGate';
+import { type AccountLinkNavigation, openAccountLink } from '../../account/guestGate';
 import { useLogout } from '../../account/logout';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { matchStats } from '../../core/progression';
@@ -18,9 +18,9 @@ import { HeaderGearIcon, type HeaderNavigation, ScreenHeaderRight } from '../../
 import { useAppSafeArea } from '../../ui/insets';
 import { RankEmblem } from '../../ui/Rank';
 import { ScreenStatusBar } from '../../ui/ScreenStatusBar';
-import { useShownUser } from '../../ui/shownUser';
 import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
-import { colors, onShadow, shadows, spacing } from '../../ui/theme';
+import { aboveShadows, colors, shadows, spacing } from '../../ui/theme';
+import { useOwnUser } from '../../ui/useOwnUser';
 import { usePhotoUpload } from '../../ui/usePhotoUpload';
 import { VipBadge } from '../../ui/Vip';
 import { playerNumber } from '../kit/playerNumber';
@@ -31,7 +31,7 @@ import { ProfileViewersCard } from './viewers';
 
 interface ProfileScreenProps {
   navigation: HeaderNavigation &
-    LinkNavigation & {
+    AccountLinkNavigation & {
       navigate(route: 'ProfileEdit' | 'Settings' | 'Gallery' | 'ProfileViewers' | 'VipMembership' | 'LoginSheet'): void;
       navigate(route: 'FollowList', params: { kind: 'followers' | 'following' }): void;
       navigate(route: 'Shop', params?: { section: 'subs' }): void;
@@ -82,7 +82,7 @@ const galleryOf = ({ photos, avatarUrl }: ShownProfile): string[] =>
 
 function Member({ navigation }: ProfileScreenProps) {
   const { top } = useAppSafeArea();
-  const user = useShownUser<ShownProfile>(({ chips, ...profile }) => profile);
+  const user = useOwnUser<ShownProfile>(({ chips, ...profile }) => profile);
   const subscriptions = useAppStore((state) => state.subscriptions);
   const savePct = useMemo(
     () => Math.max(0, ...planDeals(subscriptions).plans.map(({ deal }) => deal?.pct ?? 0)),
@@ -351,7 +351,7 @@ const styles = StyleSheet.create({
     borderWidth: 2,
     borderColor: '#FFFFFF',
     backgroundColor: colors.primary,
-    ...onShadow,
+    ...aboveShadows,
   },
   nameLine: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 8 },
   name: { flexShrink: 1, color: colors.text, fontSize: 21, lineHeight: 27, fontWeight: '800' },

@@ -13,7 +13,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
 import { useBottomInset } from '../../ui/pillInset';
 import { colors, spacing } from '../../ui/theme';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/useScreenFocus';
 import { VipBadge } from '../../ui/Vip';
 import { cacheProfilePreview } from '../kit/profilePreview';
 import { EyeGlyph, markViewersSeen, VIEWERS_MS } from './viewers';
@@ -91,7 +91,7 @@ function useViewers() {
   const [report, setReport] = useState<ViewersReport>();
   const [hasFailed, setFailed] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each attempt reloads the list
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     setFailed(false);
     return poll(async (isWanted) => {
       const answer = await socialApi.viewers().catch(() => null);

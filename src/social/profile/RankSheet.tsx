@@ -3,11 +3,11 @@ import type { League } from '../../core/contentDefaults';
 import { leagueProgress, matchStats } from '../../core/progression';
 import type { User } from '../../core/store/records';
 import { AppGradient } from '../../ui/AppGradient';
+import { AppModal } from '../../ui/AppModal';
 import { column } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { MotionPressable } from '../../ui/motion';
-import { OverWindow } from '../../ui/OverWindow';
 import { useRankList, useRankMeta } from '../../ui/rankList';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { PIcon, type ProfileIcon, ProfileMedal } from './profileArt';
@@ -47,10 +47,10 @@ interface RankSheetProps {
 /** A full-screen page with all ranks and the player's achievements. */
 export function RankSheet({ visible, user, onClose }: RankSheetProps) {
   return (
-    <OverWindow visible={visible} transparent={false} animationType="slide" onBack={onClose}>
+    <AppModal visible={visible} transparent={false} animationType="slide" onBack={onClose}>
       <StatusBar barStyle="dark-content" />
       <Page user={user} onClose={onClose} />
-    </OverWindow>
+    </AppModal>
   );
 }
 

@@ -15,7 +15,7 @@ import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { LineIcon } from '../../ui/LineIcon';
 import { colors, spacing } from '../../ui/theme';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/useScreenFocus';
 
 const SEEN_AT = 'viewers_seen_at';
 /** Milliseconds between polls. The list shows how long ago each visit was, and the app often stays open for hours. */
@@ -58,7 +58,7 @@ export function countNew({ report, at, seen }: Visits): number {
 export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
   const [visits, setVisits] = useState<Visits>();
   const [isMissing, setMissing] = useState(false);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     return poll(async (isWanted) => {
       const [report, seen] = await Promise.all([socialApi.viewers().catch(() => null), seenAt()]);
       if (!isWanted()) return;
@@ -96,14 +96,14 @@ export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
       <View style={styles.row}>
         {viewers.length > 0 ? (
           <View style={[styles.faces, styles.flexible]}>
-            {viewers.slice(0, FACES).map(({ avatarUrl, gender }, place) => (
+            {viewers.slice(0, FACES).map(({ avatarUrl, gender }, index) => (
               <BlurredAvatar
-                key={place}
+                key={index}
                 uri={avatarUrl}
                 gender={gender}
                 size={FACE}
                 blur={!isVip}
-                style={[styles.face, place > 0 && styles.behind]}
+                style={[styles.face, index > 0 && styles.behind]}
               />
             ))}
             {isVip ? null : (

@@ -6,7 +6,7 @@ test.each([
   ['follow', 'Cem', 'Cem seni takip etmeye başladı', 'Cem seni takip etmeye başladı'],
   ['message', 'Elif yazdı', 'Elif nerede?', 'Elif yazdı. Elif nerede?'],
   ['profile_view', 'Profiline bakıldı', 'Biri profiline baktı', 'Biri profiline baktı'],
-])('reads out a toast without repeating anything: %s, %s, %s', async (kind, title, body, told) => {
+])('reads out a toast without repeating anything: %s, %s, %s', async (kind, title, body, expected) => {
   jest.useFakeTimers();
   jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
   let card!: ReactTestRenderer;
@@ -14,7 +14,7 @@ test.each([
     card = create(<ToastCard toast={{ id: 1, avatar: '', title, body, kind, to: {} }} onClose={() => {}} />);
   });
   await act(async () => jest.advanceTimersByTime(500));
-  expect(AccessibilityInfo.announceForAccessibility).toHaveBeenCalledWith(told);
+  expect(AccessibilityInfo.announceForAccessibility).toHaveBeenCalledWith(expected);
   await act(async () => card.unmount());
 });
 

@@ -19,11 +19,11 @@ import { buzz } from '../../core/store/prefs';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { bakedAnimation } from '../../ui/bakedAnimation';
-import { UNSEEN_MS } from '../../ui/doubleTap';
+import { REACTION_MS } from '../../ui/doubleTap';
 import { FINGER_PROOF } from '../../ui/fingers';
 import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
-import { TAP_WAY } from '../../ui/movingFinger';
+import { TAP_SLOP } from '../../ui/movingFinger';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { useReadOut } from '../../ui/useReadOut';
@@ -77,7 +77,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   // A tap right after the card has appeared was meant for what it covers.
   const [isUnread, setUnread] = useState(true);
   useEffect(() => {
-    const timer = setTimeout(setUnread, UNSEEN_MS, false);
+    const timer = setTimeout(setUnread, REACTION_MS, false);
     return () => clearTimeout(timer);
   }, []);
   return (
@@ -165,7 +165,7 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
     buzz(16);
     playUiSfx('notify');
     // A player may be about to tap the card when it disappears on its own. That tap must not hit what it covered.
-    const timer = setTimeout(() => close(false, UNSEEN_MS), LIFE_MS);
+    const timer = setTimeout(() => close(false, REACTION_MS), LIFE_MS);
     if (!reduced) {
       enter.value = withSpring(1, ENTER);
       morph.value = withDelay(110, withSpring(1, MORPH));
@@ -191,7 +191,7 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
       wasDragged.current = isDragged;
     };
     return Gesture.Pan()
-      .activeOffsetY([-TAP_WAY, TAP_WAY])
+      .activeOffsetY([-TAP_SLOP, TAP_SLOP])
       .onBegin(({ absoluteY }) => {
         start.value = absoluteY;
         scheduleOnRN(noteDrag, false);

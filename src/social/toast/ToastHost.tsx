@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { isAt, navigationRef } from '../../core/navigation';
 import { openNotice } from '../../core/start/openNotice';
 import { useAppStore } from '../../core/store';
-import { readNotice } from '../../core/store/noticeList';
+import { markNoticeRead } from '../../core/store/noticeList';
 import { BelowCallBar } from '../../voice/BelowCallBar';
 import { ToastCard } from './ToastCard';
 import { endToast, isChatInFront, type Toast, useToast } from './toast';
@@ -29,6 +29,6 @@ export function ToastHost() {
 function close(toast: Toast, isTapped: boolean) {
   endToast(toast);
   if (!isTapped) return;
-  if (toast.noticeId) void readNotice(useAppStore, toast.noticeId);
+  if (toast.noticeId) void markNoticeRead(useAppStore, toast.noticeId);
   openNotice(toast.to);
 }

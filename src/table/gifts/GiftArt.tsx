@@ -2,12 +2,12 @@ import { memo } from 'react';
 import { Image } from 'react-native';
 import { giftPictures } from '../../assets/gifts';
 import { ownValue } from '../../core/lookup';
-import { CAFE, DATE, MARKS } from './giftArt/drawings';
+import { CAFE_DRAWINGS, DATE_DRAWINGS, TINTED_DRAWINGS } from './giftArt/drawings';
 import { HeartMark } from './giftArt/marks';
 import { findGift } from './gifts';
 
-export const isDateGift = (id: string): boolean => Object.hasOwn(DATE, id);
-export const isCafeGift = (id: string): boolean => Object.hasOwn(CAFE, id);
+export const isDateGift = (id: string): boolean => Object.hasOwn(DATE_DRAWINGS, id);
+export const isCafeGift = (id: string): boolean => Object.hasOwn(CAFE_DRAWINGS, id);
 
 interface ArtProps {
   id: string;
@@ -15,12 +15,12 @@ interface ArtProps {
 }
 
 export const DateGiftArt = memo(({ id, size = 48 }: ArtProps) => {
-  const Art = ownValue(DATE, id);
+  const Art = ownValue(DATE_DRAWINGS, id);
   return Art ? <Art size={size} /> : null;
 });
 
 export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
-  const Art = ownValue(CAFE, id);
+  const Art = ownValue(CAFE_DRAWINGS, id);
   return Art ? <Art size={size} /> : null;
 });
 
@@ -28,7 +28,7 @@ export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
 export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: string }) => {
   if (isDateGift(id)) return <DateGiftArt id={id} size={size} />;
   if (isCafeGift(id)) return <CafeGiftArt id={id} size={size} />;
-  const Mark = ownValue(MARKS, id) ?? HeartMark;
+  const Mark = ownValue(TINTED_DRAWINGS, id) ?? HeartMark;
   return <Mark size={size} color={color} />;
 });
 

@@ -22,7 +22,7 @@ import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { WILL_CHANGE } from '../../ui/willChange';
 import { GiftIcon } from './GiftArt';
-import { heart } from './giftArt/blocks';
+import { heartPath } from './giftArt/blocks';
 import type { GiftDef } from './gifts';
 
 export interface FxPoint {
@@ -340,7 +340,7 @@ const HEARTS: HeartLook[] = [
   { offset: -30, size: 8, start: 0.24, sway: 5, color: '#FF7BA6' },
   { offset: 4, size: 12, start: 0.3, sway: -7, color: '#FF5C8A' },
 ];
-const HEART = heart(10, 10, 20);
+const HEART = heartPath(10, 10, 20);
 
 const RISES = HEARTS.map(({ offset, start, sway }) =>
   bakedAnimation(RISE_MS, (time) => {

@@ -118,12 +118,12 @@ function OpenSheet(props: OpenSheetProps) {
     onGift,
   } = props;
   const window = useWindowDimensions();
-  const safe = useAppSafeArea();
+  const insets = useAppSafeArea();
   const target = targets.find((one) => one.seat === seat);
   const received = useSeatGifts(target ?? NOBODY);
   const layout = giftSheetLayout(
     window,
-    { ...safe, bottom: Math.max(bottomInset, safe.bottom) },
+    { ...insets, bottom: Math.max(bottomInset, insets.bottom) },
     { targets: targets.length, received: received.length > 0 },
   );
   const { landscape } = layout;

@@ -14,7 +14,7 @@ function Seat({ who, place, seats: { held, drawn } }: { who: GiftReceiver; place
 function watch(...receivers: GiftReceiver[]) {
   const seats: Watched = { held: [], drawn: [] };
   act(() => {
-    create(receivers.map((who, place) => <Seat key={place} who={who} place={place} seats={seats} />) as never);
+    create(receivers.map((who, index) => <Seat key={index} who={who} place={index} seats={seats} />) as never);
   });
   return seats;
 }

@@ -5,7 +5,7 @@ import { useAppStore } from '../../core/store';
 import { groupDigits } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { ChipBalance, ScalePress } from '../../ui/Buttons';
-import { LARGEST_LETTERS } from '../../ui/boxedText';
+import { MAX_FONT_SCALE } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
 import { COLUMN_W, column } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
@@ -20,7 +20,7 @@ import { GAME_LOOK, peopleText } from '../gameLooks';
 import { GameCard, GamePickCard, GlowMic, InfoChip, pickTint, Seg, StepButton } from './createTableControls';
 import { FeeSlider } from './FeeSlider';
 import { prizeLine, serverGames } from './newTable';
-import { needsPlayers } from './tableSettings';
+import { tooFewPlayersText } from './tableSettings';
 import { type FormNavigation, type TableForm, useTableForm } from './useTableForm';
 
 interface CreateTableScreenProps {
@@ -96,7 +96,7 @@ const PICK_STEP = 110;
 
 function GameRow({ form }: { form: TableForm }) {
   const row = useRef<ScrollView>(null);
-  const place = form.games.findIndex(({ key }) => key === form.game);
+  const index = form.games.findIndex(({ key }) => key === form.game);
   const { chooseGame } = form;
   const latest = useRef(chooseGame);
   latest.current = chooseGame;
@@ -119,7 +119,7 @@ function GameRow({ form }: { form: TableForm }) {
         style={styles.picks}
         contentContainerStyle={styles.pickContent}
         onLayout={() => {
-          if (place > 2) row.current?.scrollTo({ x: Math.max(0, place * PICK_STEP - 16), animated: false });
+          if (index > 2) row.current?.scrollTo({ x: Math.max(0, index * PICK_STEP - 16), animated: false });
         }}
       >
         {form.games.map(({ key, locked }) => (
@@ -178,11 +178,11 @@ function InfoStrip({ game, blurb, onHowTo }: { game: GameKey; blurb: string; onH
         onPress={onHowTo}
       >
         <View style={[styles.question, { backgroundColor: main }]}>
-          <Text maxFontSizeMultiplier={LARGEST_LETTERS} style={styles.questionText}>
+          <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.questionText}>
             ?
           </Text>
         </View>
-        <Text maxFontSizeMultiplier={LARGEST_LETTERS} style={styles.howToText}>
+        <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.howToText}>
           Nasıl{'\n'}oynanır?
         </Text>
       </ScalePress>
@@ -289,7 +289,7 @@ function NewGameOptions({ form }: { form: TableForm }) {
           <Choice key={key} label={label} style={half ? styles.half : styles.whole}>
             <Seg
               options={choices.map((choice) => {
-                const needs = needsPlayers(choice, options);
+                const needs = tooFewPlayersText(choice, options);
                 return {
                   id: String(choice.value),
                   label: choice.label,
@@ -323,11 +323,11 @@ const Choice = ({ label, style = styles.column, children }: ChoiceProps) => (
 );
 
 function VoiceNote({ game }: { game: GameKey }) {
-  const still = useDecorReduced();
+  const reduced = useDecorReduced();
   const tint = pickTint(game);
   return (
     <View style={[styles.voiceNote, { backgroundColor: tint.stripBg, borderColor: tint.stripEdge }]}>
-      <GlowMic color={GAME_LOOK[game].main} animate={!still} />
+      <GlowMic color={GAME_LOOK[game].main} animate={!reduced} />
       <Text style={styles.voiceText}>Sesli masa: oyuncular mikrofonla konuşur. Konuşmak ücretsiz.</Text>
     </View>
   );

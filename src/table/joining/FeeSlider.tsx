@@ -33,8 +33,8 @@ export function FeeSlider({
 
   function place(pageX: number) {
     if (box.current.width === 0) return;
-    const part = Math.min(1, Math.max(0, (pageX - box.current.left) / box.current.width));
-    const wanted = Math.round(part * last);
+    const fraction = Math.min(1, Math.max(0, (pageX - box.current.left) / box.current.width));
+    const wanted = Math.round(fraction * last);
     if (wanted === reported.current) return;
     reported.current = wanted;
     onChange(wanted);

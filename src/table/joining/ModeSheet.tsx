@@ -14,13 +14,13 @@ import { GAMES, type GameKey } from '../../core/catalog';
 import { useAppContent } from '../../core/content';
 import { showTable } from '../../core/navigation';
 import { useAppStore } from '../../core/store';
-import { skippedByTab } from '../../ui/aria';
+import { AppModal } from '../../ui/AppModal';
+import { notTabbable } from '../../ui/aria';
 import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
-import { OverWindow } from '../../ui/OverWindow';
 import { Pressable } from '../../ui/Pressable';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { SNAP_CARD, SNAP_STRIP } from '../../ui/snap';
@@ -92,11 +92,11 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
     navigation.navigate(route, { game });
   };
   return (
-    <OverWindow onBack={close}>
+    <AppModal onBack={close}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>
         <Pressable
           accessibilityLabel="Kapat, Oyna ekranına dön"
-          {...skippedByTab}
+          {...notTabbable}
           onPress={close}
           style={StyleSheet.absoluteFill}
         />
@@ -138,7 +138,7 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
           </View>
         </Scaled>
       </Animated.View>
-    </OverWindow>
+    </AppModal>
   );
 }
 
@@ -426,7 +426,7 @@ interface PlayButtonProps {
 }
 
 function PlayButton({ mode, busy, onPress }: PlayButtonProps) {
-  const still = useDecorReduced();
+  const reduced = useDecorReduced();
   return (
     <ScalePress
       accessibilityLabel={mode ? `${mode.title} modla oyna` : 'Bu modla oyna'}
@@ -444,7 +444,7 @@ function PlayButton({ mode, busy, onPress }: PlayButtonProps) {
             <Text style={styles.playText}>Bu modla oyna</Text>
           </>
         )}
-        {still || busy ? null : <Shine />}
+        {reduced || busy ? null : <Shine />}
       </Grad>
     </ScalePress>
   );

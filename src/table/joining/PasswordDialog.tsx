@@ -2,9 +2,9 @@ import { useRef, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { AppAlert } from '../../core/alert';
 import { plainDigits } from '../../core/turkish';
+import { AppModal } from '../../ui/AppModal';
 import { PrimaryButton } from '../../ui/Buttons';
 import { KeyboardAvoider } from '../../ui/keyboard';
-import { OverWindow } from '../../ui/OverWindow';
 import { colors, radii, spacing } from '../../ui/theme';
 import { useTextInput } from '../../ui/useTextInput';
 
@@ -29,7 +29,7 @@ export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
     else AppAlert.alert('Şifre', 'Şifre gerekli.');
   };
   return (
-    <OverWindow
+    <AppModal
       animationType="fade"
       onShow={() => setTimeout(() => field.current?.focus(), IN_FRONT_MS)}
       onBack={onCancel}
@@ -59,7 +59,7 @@ export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
           </View>
         </View>
       </KeyboardAvoider>
-    </OverWindow>
+    </AppModal>
   );
 }
 

@@ -3,13 +3,13 @@ import { ActivityIndicator, Image, type ImageSourcePropType, StyleSheet, Text, V
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { agoText } from '../../core/agoText';
 import { GAMES } from '../../core/catalog';
-import type { SavedGameInfo } from '../../core/store/tableGame';
+import type { SavedGameInfo } from '../../core/store/currentGame';
 import { AppGradient } from '../../ui/AppGradient';
-import { skippedByTab } from '../../ui/aria';
+import { AppModal } from '../../ui/AppModal';
+import { notTabbable } from '../../ui/aria';
 import { ScalePress } from '../../ui/Buttons';
 import { formatChips } from '../../ui/format';
 import { useAppSafeArea } from '../../ui/insets';
-import { OverWindow } from '../../ui/OverWindow';
 import { Pressable } from '../../ui/Pressable';
 import { withSpring } from '../../ui/spring';
 import { useAsTimePasses } from '../../ui/useAsTimePasses';
@@ -54,9 +54,9 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
   const { tableName, round, maxRounds, stake, savedAt } = meta;
   const saved = useAsTimePasses(() => savedAgo(savedAt));
   return (
-    <OverWindow onBack={putOff}>
+    <AppModal onBack={putOff}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>
-        <Pressable accessibilityLabel="Kapat" {...skippedByTab} onPress={putOff} style={StyleSheet.absoluteFill} />
+        <Pressable accessibilityLabel="Kapat" {...notTabbable} onPress={putOff} style={StyleSheet.absoluteFill} />
       </Animated.View>
       <Animated.View accessibilityViewIsModal style={[styles.place, slide]}>
         <AppGradient colors={['#1F3460', '#14223F']} style={[styles.sheet, { paddingBottom: bottom + 18 }]}>
@@ -92,7 +92,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
           </ScalePress>
         </AppGradient>
       </Animated.View>
-    </OverWindow>
+    </AppModal>
   );
 }
 

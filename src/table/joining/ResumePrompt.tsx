@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { AppAlert } from '../../core/alert';
 import { useAppStore } from '../../core/store';
-import { isMatchRunning, type SavedGameInfo } from '../../core/store/tableGame';
+import { isMatchRunning, type SavedGameInfo } from '../../core/store/currentGame';
 import { isOpenElsewhere } from '../../core/store/tables/openElsewhere';
 import { lazyOverlay } from '../../ui/lazyScreen';
 

@@ -8,10 +8,10 @@ import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { GradientFill } from '../../ui/GradientFill';
-import { inkOn } from '../../ui/inkOn';
 import { Picture } from '../../ui/Picture';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
+import { textColorOn } from '../../ui/textColorOn';
 import { colors, shadows } from '../../ui/theme';
 import { GAME_LOOK, newGameLine } from '../gameLooks';
 import { playerPhoto } from '../match/seatPictures';
@@ -149,7 +149,7 @@ function TierBadge({ rank }: { rank: string }) {
       <View style={styles.emblem}>
         <RankEmblem rank={rank} size={23} />
       </View>
-      <Text numberOfLines={1} style={[styles.badgeText, { color: inkOn(color) }]}>
+      <Text numberOfLines={1} style={[styles.badgeText, { color: textColorOn(color) }]}>
         {label}
       </Text>
     </View>

@@ -27,7 +27,7 @@ const QUICK_FILTERS = [
 
 export type QuickFilter = (typeof QUICK_FILTERS)[number]['id'];
 
-interface TopProps {
+interface TablesTopBarProps {
   /** Number of open tables before filtering; null until they have loaded. */
   open: number | null;
   filterCount: number;
@@ -35,7 +35,7 @@ interface TopProps {
   navigation: HeaderNavigation;
 }
 
-export const Top = memo(function Top({ open, filterCount, onFilter, navigation }: TopProps) {
+export const TablesTopBar = memo(function TablesTopBar({ open, filterCount, onFilter, navigation }: TablesTopBarProps) {
   const online = useAppStore((state) => state.onlineCount);
   const low = useIsLowPhone();
   // On a slow connection the numbers load after the screen. Showing 0 until then would be wrong.
@@ -128,12 +128,12 @@ export const CreateBanner = memo(function CreateBanner({ game, onCreate }: Creat
   );
 });
 
-interface QuickBarProps {
+interface QuickFilterBarProps {
   value: QuickFilter;
   onChange: (filter: QuickFilter) => void;
 }
 
-export const QuickBar = memo(function QuickBar({ value, onChange }: QuickBarProps) {
+export const QuickFilterBar = memo(function QuickFilterBar({ value, onChange }: QuickFilterBarProps) {
   return (
     <View style={styles.bar}>
       {QUICK_FILTERS.map(({ id, label, share }) => (

@@ -7,22 +7,31 @@ import { type GameKey, gameStateOf, normalizeGameKey, playableGames, visibleGame
 import { poll } from '../../core/service/polling';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import type { AppState } from '../../core/store/storeTypes';
+import type { StoreState } from '../../core/store/storeTypes';
 import { column } from '../../ui/column';
-import { ListToCome } from '../../ui/EmptyList';
+import { LoadingList } from '../../ui/EmptyList';
 import type { HeaderNavigation } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
 import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { TabBottomSpacer } from '../../ui/TabBottomSpacer';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/useScreenFocus';
 import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
 import { PasswordDialog } from './PasswordDialog';
 import { CARD_H, RoomCard, type RoomCardProps } from './RoomCard';
-import { followOpenTables, refreshOpenTables } from './refreshOpenTables';
-import { rowsToCome } from './rowsToCome';
-import { CreateBanner, EmptyTables, QuickBar, type QuickFilter, SectionHead, TierRow, Top } from './TablesHeader';
+import { refreshOpenTables, refreshOpenTablesIfStale } from './refreshOpenTables';
+import { rowPlaceholderStyle } from './rowPlaceholderStyle';
+import { blockNewTable } from './seatAttempt';
+import {
+  CreateBanner,
+  EmptyTables,
+  type QuickFilter,
+  QuickFilterBar,
+  SectionHead,
+  TablesTopBar,
+  TierRow,
+} from './TablesHeader';
 import {
   activeFilterCount,
   applyTableFilters,
@@ -32,7 +41,6 @@ import {
   type TableFilters,
   useTableFilters,
 } from './tableFilters';
-import { blockNewTable } from './takeSeat';
 import { useEnterTable } from './useEnterTable';
 import { LiveRowsContext, useLiveRow, useLiveRows } from './useLiveRows';
 import { useHasTables, useOpenTables } from './useOpenTables';
@@ -43,7 +51,7 @@ const POLL_MS = 3000;
 const SHORTEST_REFRESH_MS = 700;
 const GAP = 11;
 const ROW_H = CARD_H + GAP;
-const TO_COME = rowsToCome(CARD_H, GAP);
+const TO_COME = rowPlaceholderStyle(CARD_H, GAP);
 
 interface TablesScreenProps {
   navigation: HeaderNavigation & {
@@ -114,7 +122,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
           }}
         >
           <View onLayout={measureHeader}>
-            <Top
+            <TablesTopBar
               open={hasTables ? base.length : null}
               filterCount={activeFilterCount(filters)}
               onFilter={openFilters}
@@ -129,7 +137,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
             <View style={styles.controls}>
               <CreateBanner game={game} onCreate={create} />
               <GameChips items={chips} value={filters.game ?? 'ALL'} onChange={setGame} />
-              <QuickBar value={quick} onChange={setQuick} />
+              <QuickFilterBar value={quick} onChange={setQuick} />
               <TierRow counts={tierCounts} value={tier} onChange={setTier} />
               <SectionHead count={shown.length} />
             </View>
@@ -139,7 +147,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
           ) : hasTables ? (
             <EmptyTables game={game} onCreate={create} />
           ) : (
-            <ListToCome onRetry={refresh} />
+            <LoadingList onRetry={refresh} />
           )}
           <TabBottomSpacer />
         </Animated.ScrollView>
@@ -268,7 +276,7 @@ function countBy<Key extends string>(tables: readonly Table[], keyOfTable: (tabl
 /**
  * Returns a chip for each game with its number of tables under the other filters. Games that aren't open yet come last.
  */
-export function gameChips(tables: readonly Table[], filters: TableFilters, settings: AppState['appSettings']) {
+export function gameChips(tables: readonly Table[], filters: TableFilters, settings: StoreState['appSettings']) {
   const anyGame = applyTableFilters(tables, { ...filters, game: 'ALL' });
   const counts = countBy(anyGame, (table) => normalizeGameKey(table.gameType));
   const games = visibleGames(settings).map((key): GameChipItem => {
@@ -282,7 +290,7 @@ export function gameChips(tables: readonly Table[], filters: TableFilters, setti
 function useRefresh(): [refreshing: boolean, refresh: () => void] {
   const [refreshing, setRefreshing] = useState(false);
   const busy = useRef(false);
-  useWhileInFront(() => poll(followOpenTables, POLL_MS).stop, []);
+  useWhileFocused(() => poll(refreshOpenTablesIfStale, POLL_MS).stop, []);
 
   const refresh = useCallback(async () => {
     if (busy.current) return;

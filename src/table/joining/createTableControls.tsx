@@ -125,9 +125,9 @@ export function GameArt({ type, on }: { type: ClassicGame; on: boolean }) {
   return (
     <View style={styles.art}>
       <View style={styles.artTiles}>
-        {CLASSIC[type].tiles.map(({ sign, color, turn }, place) => (
+        {CLASSIC[type].tiles.map(({ sign, color, turn }, index) => (
           <View
-            key={place}
+            key={index}
             style={[
               styles.artTile,
               { borderColor: edge, backgroundColor: on ? '#FFF8EA' : '#FFFDF8', transform: [{ rotate: turn }] },

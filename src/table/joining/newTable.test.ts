@@ -1,6 +1,6 @@
 import type { GameKey, TableOptions } from '../../core/catalog';
 import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
-import { firstStake, pickableGames, prizeLine, stepOf, topStep } from './newTable';
+import { firstStake, nearestStepIndex, pickableGames, prizeLine, topStepIndex } from './newTable';
 
 const { stakes } = CONTENT_DEFAULTS;
 
@@ -17,10 +17,10 @@ test.each<[GameKey, number, number]>([
 
 test('the stake can be raised up to the balance and no further', () => {
   const steps = stakes.okey101.stakes;
-  expect(steps[topStep(steps, 2_000_000)]).toBe(1_000_000);
-  expect(topStep(steps, 500)).toBe(0);
-  expect(steps[stepOf(26_000, steps, 2_000_000)]).toBe(25_000);
-  expect(steps[stepOf(1_000_000, steps, 60_000)]).toBe(50_000);
+  expect(steps[topStepIndex(steps, 2_000_000)]).toBe(1_000_000);
+  expect(topStepIndex(steps, 500)).toBe(0);
+  expect(steps[nearestStepIndex(26_000, steps, 2_000_000)]).toBe(25_000);
+  expect(steps[nearestStepIndex(1_000_000, steps, 60_000)]).toBe(50_000);
 });
 
 test.each<[GameKey, number, TableOptions, string]>([

@@ -9,12 +9,12 @@ import {
   visibleGames,
 } from '../../core/catalog';
 import type { StakeContent, StakesContent } from '../../core/contentDefaults';
-import type { AppState } from '../../core/store/storeTypes';
+import type { StoreState } from '../../core/store/storeTypes';
 import { groupDigits } from '../../core/turkish';
 import { pickStake } from './okeyModes';
 import { defaultStake } from './quickPlay';
 
-type Settings = AppState['appSettings'];
+type Settings = StoreState['appSettings'];
 
 /** Returns the classic games that the service offers. */
 export function serverGames(settings: Settings): GameKey[] {
@@ -47,16 +47,16 @@ export function firstStake(game: GameKey, chips: number, stakes: StakesContent):
 }
 
 /** Returns the highest step that may be shown. A player who can't pay even the first step still sees that one. */
-export const topStep = (steps: readonly number[], chips: number): number =>
+export const topStepIndex = (steps: readonly number[], chips: number): number =>
   steps.findLastIndex((step) => step <= Math.max(chips, steps[0]));
 
 /** Returns the step nearest to a stake, the lower one in a tie, but none above the balance. */
-export function stepOf(stake: number, steps: readonly number[], chips: number): number {
+export function nearestStepIndex(stake: number, steps: readonly number[], chips: number): number {
   let nearest = 0;
   steps.forEach((step, index) => {
     if (Math.abs(step - stake) < Math.abs(steps[nearest] - stake)) nearest = index;
   });
-  return Math.min(nearest, topStep(steps, chips));
+  return Math.min(nearest, topStepIndex(steps, chips));
 }
 
 /** Describes what the winner gets, in the words of each game. */

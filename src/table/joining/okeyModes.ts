@@ -5,7 +5,7 @@ import type { Table, TableMode } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
 import { formatChips } from '../../ui/format';
 import { findSeat } from './quickPlay';
-import { pickQuickTable, showPlayingNotice } from './takeSeat';
+import { pickQuickTable, showPlayingNotice } from './seatAttempt';
 
 /** The two games played with tiles. Each has two modes. */
 export type TileGame = 'okey101' | 'okey';

@@ -1,7 +1,7 @@
 import { AppAlert } from '../../core/alert';
 import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
 import { navigationRef } from '../../core/navigation';
-import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { fakeTable, signInAs } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import { CLIENT_GAMES } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
@@ -36,7 +36,7 @@ const listed = (...tables: object[]): FakeAnswer => ({
 
 beforeEach(() => {
   jest.clearAllMocks();
-  signedIn({ id: 'u1', chips: 12_000 });
+  signInAs({ id: 'u1', chips: 12_000 });
   useAppStore.setState({ appSettings: { game_state_renk: 'on', game_state_gece: 'soon' } });
 });
 
@@ -115,8 +115,8 @@ describe('quick play of a game hosted by the service', () => {
   });
 
   test.each([
-    ['gece', { lobbyTable: openTable({ id: 't1' }) }, 'Çok yakında', 0],
-    ['renk', { lobbyTable: openTable({ id: 't1' }) }, undefined, 1],
+    ['gece', { lobbyTable: fakeTable({ id: 't1' }) }, 'Çok yakında', 0],
+    ['renk', { lobbyTable: fakeTable({ id: 't1' }) }, undefined, 1],
     ['renk', { game: { phase: 'playing', players: [] } as never }, 'Oyundasın', 0],
     ['renk', { user: { ...useAppStore.getState().user, id: 'u1', chips: 3 } }, 'Çip yetmiyor', 0],
   ] as const)('%s with %j shows %s', async (game, held, title, visits) => {
@@ -152,13 +152,13 @@ describe('the modes of the tile games', () => {
     [{ gameType: 'okey', rounds: 1.9 }, 'tek'],
     [{ gameType: 'pisti' }, undefined],
   ] as const)('a table with %j has the mode %s', (changes, key) =>
-    expect(modes.find((one) => tableMatches(openTable({ id: 't1', ...changes }), one))?.key).toBe(key),
+    expect(modes.find((one) => tableMatches(fakeTable({ id: 't1', ...changes }), one))?.key).toBe(key),
   );
 
   test('count players in a match as well as those who are waiting', () => {
     const two = [useAppStore.getState().user, useAppStore.getState().user];
     const tables = (['waiting', 'playing', 'finished'] as const).map((status) =>
-      openTable({ id: status, status, players: two }),
+      fakeTable({ id: status, status, players: two }),
     );
     expect(modeSeated(tables, mode('TEK'))).toBe(4);
   });

@@ -4,12 +4,12 @@ import { getContent } from '../../core/content';
 import { CONTENT_DEFAULTS, NEW_GAME_STAKES } from '../../core/contentDefaults';
 import { showTable } from '../../core/navigation';
 import { useAppStore } from '../../core/store';
+import { isMatchRunning } from '../../core/store/currentGame';
 import type { Table, User } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
-import { isMatchRunning } from '../../core/store/tableGame';
-import { tellRefused } from '../../core/store/tables/tooFewChips';
+import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import { refreshOpenTables } from './refreshOpenTables';
-import { explainTableFail, takeSeat } from './takeSeat';
+import { explainTableFail, runSeatAttempt } from './seatAttempt';
 
 /** Returns the highest stake that exceeds neither the default nor the balance, or the first one if none does. */
 export function defaultStake(
@@ -23,7 +23,7 @@ export function defaultStake(
 }
 
 /** Whether a game can be played yet. If not, tells the player so. */
-export function isGameOpen(game: GameKey): boolean {
+export function ensureGameOpen(game: GameKey): boolean {
   if (gameStateOf(useAppStore.getState().appSettings, game) === 'on') return true;
   AppAlert.alert('Çok yakında', `${GAMES[game].name} çok yakında açılıyor.`);
   return false;
@@ -41,8 +41,8 @@ interface SeatWish {
 
 /** Takes the player to a seat: the one they already have, one at an open table, or the first one at a new table. */
 export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Promise<void> =>
-  takeSeat(async (isHere) => {
-    if (!isGameOpen(wish.game)) return;
+  runSeatAttempt(async (isHere) => {
+    if (!ensureGameOpen(wish.game)) return;
     const { game, lobbyTable, joinTable, createTable } = useAppStore.getState();
     if (isMatchRunning(game)) return wish.tellPlaying();
     if (lobbyTable) return toLobby();
@@ -59,7 +59,7 @@ export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Pr
     const request = wish.open(user);
     const opened = await createTable(request);
     if (opened.ok) return toLobby();
-    if (!explainTableFail(opened)) await tellRefused(useAppStore, 'Masa açılmadı', opened.reason, request.stake);
+    if (!explainTableFail(opened)) await explainSeatRefusal(useAppStore, 'Masa açılmadı', opened.reason, request.stake);
   });
 
 /**

@@ -1,8 +1,8 @@
-import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { fakeTable, signInAs } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { CLIENT_GAMES, setTokens } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
-import { followOpenTables, refreshOpenTables } from './refreshOpenTables';
+import { refreshOpenTables, refreshOpenTablesIfStale } from './refreshOpenTables';
 
 jest.mock('../../platform/secretStore');
 
@@ -17,7 +17,7 @@ const answer = (...tables: object[]) => ({ json: { tables } });
 const tables = () => useAppStore.getState().tables;
 
 beforeEach(() => {
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   useAppStore.setState({ tables: [] });
 });
 
@@ -53,7 +53,7 @@ test.each([
   ['playing', 'a'],
 ] as const)('while the table of the player is %s, the list is "%s"', async (status, ids) => {
   fakeService({ [LIST]: answer(table('a')) });
-  useAppStore.setState({ lobbyTable: openTable({ id: 'own', status }) });
+  useAppStore.setState({ lobbyTable: fakeTable({ id: 'own', status }) });
   await refreshOpenTables();
   expect(
     tables()
@@ -73,11 +73,11 @@ test('sends no request while signed out, and never shows a response to the next 
 
 test('sends a new request after the phone has slept, without waiting for the old one', async () => {
   fakeService({ [LIST]: ['silent', answer(table('a'))] });
-  void followOpenTables();
+  void refreshOpenTablesIfStale();
   // `performance.now` stops while an Android phone sleeps.
   const clock = jest.spyOn(performance, 'now').mockReturnValue(performance.now());
   const calendar = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 8 * 3_600_000);
-  await Promise.race([followOpenTables(), new Promise((done) => setTimeout(done, 200))]);
+  await Promise.race([refreshOpenTablesIfStale(), new Promise((done) => setTimeout(done, 200))]);
   expect(tables().map(({ id }) => id)).toEqual(['a']);
   calendar.mockRestore();
   clock.mockRestore();
@@ -88,12 +88,12 @@ test('callers that poll in turn share a response, but not with the next player',
   const clock = jest.spyOn(performance, 'now');
   const lookAt = async (ms: number) => {
     clock.mockReturnValue(1e9 + ms);
-    await followOpenTables();
+    await refreshOpenTablesIfStale();
     return sent.length;
   };
   expect([await lookAt(0), await lookAt(1000), await lookAt(3000), await lookAt(4000)]).toEqual([1, 1, 2, 2]);
   await useAppStore.getState().logout();
-  signedIn({ id: 'u2' });
+  signInAs({ id: 'u2' });
   const before = sent.length;
   expect(await lookAt(4100)).toBe(before + 1);
   clock.mockRestore();

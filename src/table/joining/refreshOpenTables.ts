@@ -11,10 +11,10 @@ import { openTablesOf } from '../../core/store/tables/openTables';
 /** Loads the open tables into the store. Returns null if the player isn't signed in or the request fails. */
 export async function refreshOpenTables(): Promise<Table[] | null> {
   if (!getAccessToken()) return null;
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const isNewest = storeGuards.tables.ask();
   const listed = recordsOf((await api.tables().catch(() => null))?.tables);
-  if (!listed || !isHere()) return null;
+  if (!listed || !isStillSignedIn()) return null;
   // A newer response has overtaken this one and is already in the store.
   if (!isNewest()) return useAppStore.getState().tables;
   const tables = openTablesOf(listed, useAppStore.getState());
@@ -33,7 +33,7 @@ let latest = { since: neverStarted, isHere: () => false, answer: Promise.resolve
  * Loads the open tables for callers that poll every few seconds. There can be several at a time and the list is long,
  * so they share one response.
  */
-export function followOpenTables(): Promise<Table[] | null> {
+export function refreshOpenTablesIfStale(): Promise<Table[] | null> {
   if (latest.since() > RECENT_MS || !latest.isHere()) {
     latest = { since: stopwatch(), isHere: sessionGuard(), answer: refreshOpenTables() };
   }

@@ -133,11 +133,11 @@ function VoiceRoom({ table, game, options, look, animate }: SeatingProps & { loo
       <CountBadge text={`${table.players.length}/${table.maxPlayers || seatCount(game, options)}`} />
       <View style={styles.faces}>
         {animate && faces.length > 0 ? <TalkPulse /> : null}
-        {faces.map((player, place) => (
+        {faces.map((player, index) => (
           <Picture
             key={player.id}
-            source={playerPhoto(table.id, player, place)}
-            style={[styles.face, { borderColor: look.avatarEdge, zIndex: 4 - place }, place > 0 && styles.overlapped]}
+            source={playerPhoto(table.id, player, index)}
+            style={[styles.face, { borderColor: look.avatarEdge, zIndex: 4 - index }, index > 0 && styles.overlapped]}
           />
         ))}
         {more > 0 ? (

@@ -1,4 +1,4 @@
-import { openTable } from '../../core/service/fakePlayer';
+import { fakeTable } from '../../core/service/fakePlayer';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import { gameChips, quickFiltered } from './TablesScreen';
@@ -24,10 +24,10 @@ test.each([
 
 const person = (popular = false) => ({ ...useAppStore.getState().user, popular });
 const tables: Table[] = [
-  openTable({ id: 'pairs', mode: 'ESLI', players: [person(true)] }),
-  openTable({ id: 'okey', gameType: 'okey', stake: 50_000, city: 'Ordu', rankTier: 'ALTIN' }),
-  openTable({ id: 'full', gameType: 'pisti', maxPlayers: 2, players: [person(), person()] }),
-  openTable({ id: 'locked', hasPassword: true }),
+  fakeTable({ id: 'pairs', mode: 'ESLI', players: [person(true)] }),
+  fakeTable({ id: 'okey', gameType: 'okey', stake: 50_000, city: 'Ordu', rankTier: 'ALTIN' }),
+  fakeTable({ id: 'full', gameType: 'pisti', maxPlayers: 2, players: [person(), person()] }),
+  fakeTable({ id: 'locked', hasPassword: true }),
 ];
 const idsOf = (list: Table[]) => list.map(({ id }) => id).join();
 

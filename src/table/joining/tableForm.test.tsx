@@ -3,7 +3,7 @@ import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
-import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { fakeTable, signInAs } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { applyTableSettings } from './tableSettings';
@@ -47,8 +47,8 @@ test.each([
   const after = new Promise<void>((resolve) => {
     answer = resolve;
   });
-  signedIn({ id: 'ben', name: 'Ben' });
-  const table = openTable({ id: 't1', stake: 1000, ownerId: 'ben', players: [useAppStore.getState().user] });
+  signInAs({ id: 'ben', name: 'Ben' });
+  const table = fakeTable({ id: 't1', stake: 1000, ownerId: 'ben', players: [useAppStore.getState().user] });
   fakeService({
     'POST /v1/tables': { json: { table }, after },
     'POST /v1/tables/t1/settings': { json: { table }, after },
@@ -67,8 +67,8 @@ test.each([
 });
 
 test('a table stays private even if the lobby only learns that it is while the form is open', async () => {
-  signedIn({ id: 'ben' });
-  const table = openTable({ id: 't1', stake: 1000, ownerId: 'ben' });
+  signInAs({ id: 'ben' });
+  const table = fakeTable({ id: 't1', stake: 1000, ownerId: 'ben' });
   const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });
   useAppStore.getState().restoreLobby(table);
   await openForm(true);
@@ -79,16 +79,16 @@ test('a table stays private even if the lobby only learns that it is while the f
 });
 
 test('a private table that closes while its form is open does not become public', async () => {
-  signedIn({ id: 'ben' });
-  useAppStore.getState().restoreLobby(openTable({ id: 't1', ownerId: 'ben', isPrivate: true, hasPassword: true }));
+  signInAs({ id: 'ben' });
+  useAppStore.getState().restoreLobby(fakeTable({ id: 't1', ownerId: 'ben', isPrivate: true, hasPassword: true }));
   await openForm(true);
   await act(async () => useAppStore.getState().leaveGame());
   expect([form.edited, form.isPrivate]).toEqual([null, true]);
 });
 
 test('an owner who has lost their chips can rename the table and keep its fee', async () => {
-  signedIn({ id: 'ben', chips: 0 });
-  const table = openTable({ id: 't1', stake: 5000, ownerId: 'ben' });
+  signInAs({ id: 'ben', chips: 0 });
+  const table = fakeTable({ id: 't1', stake: 5000, ownerId: 'ben' });
   const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });
   useAppStore.getState().restoreLobby(table);
   await openForm(true);

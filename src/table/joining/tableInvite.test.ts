@@ -1,6 +1,6 @@
 import { AppAlert } from '../../core/alert';
 import { navigationRef } from '../../core/navigation';
-import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { fakeTable, signInAs } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { acceptTableInvite } from './tableInvite';
@@ -26,7 +26,7 @@ const JOIN = 'POST /v1/tables/t1/join';
 beforeEach(() => {
   alerts.mockClear();
   navigate.mockClear();
-  signedIn({ id: 'u1', chips: 5000 });
+  signInAs({ id: 'u1', chips: 5000 });
 });
 
 test('an invitation seats the player', async () => {
@@ -37,7 +37,7 @@ test('an invitation seats the player', async () => {
 
 test("an invitation to the player's own table opens its lobby without a request", async () => {
   const sent = fakeService({});
-  useAppStore.setState({ lobbyTable: openTable({ id: 't1' }) });
+  useAppStore.setState({ lobbyTable: fakeTable({ id: 't1' }) });
   await acceptTableInvite('t1');
   expect(opened()).toEqual(['Lobby']);
   expect(sent).toEqual([]);
@@ -81,7 +81,7 @@ test.each<[string, Record<string, FakeAnswer>, string, string]>([
 
 test('an invitation shows no message over a match that began while the table was loading', async () => {
   const sent = fakeService({ [GET]: { ...record({ status: 'finished' }), afterMs: 20 } });
-  useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
+  useAppStore.setState({ lobbyTable: fakeTable({ id: 't5' }), ...inGame('lobby') });
   const accepted = acceptTableInvite('t1');
   while (sent.length === 0) await null;
   useAppStore.setState({ lobbyTable: null, ...inGame('playing') });
@@ -92,7 +92,7 @@ test('an invitation shows no message over a match that began while the table was
 
 test('an invitation moves the player from one lobby to another', async () => {
   const sent = fakeService({ 'POST /v1/tables/t5/leave': { json: { chips: 1000 } }, [GET]: record(), [JOIN]: {} });
-  useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
+  useAppStore.setState({ lobbyTable: fakeTable({ id: 't5' }), ...inGame('lobby') });
   const accepted = acceptTableInvite('t1');
   while (told().length === 0) await new Promise((resolve) => setTimeout(resolve));
   changeTables();

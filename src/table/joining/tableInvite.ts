@@ -2,10 +2,17 @@ import { AppAlert } from '../../core/alert';
 import { showTable } from '../../core/navigation';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
+import { isMatchRunning } from '../../core/store/currentGame';
 import type { TableFailure } from '../../core/store/storeTypes';
-import { isMatchRunning } from '../../core/store/tableGame';
-import { tellRefused } from '../../core/store/tables/tooFewChips';
-import { afterSeating, explainTableFail, type IsHere, isOnWayTo, joinUnlisted, takeSeat } from './takeSeat';
+import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
+import {
+  afterSeatAttempt,
+  explainTableFail,
+  type IsHere,
+  isJoining,
+  joinUnlisted,
+  runSeatAttempt,
+} from './seatAttempt';
 
 const CLOSED_INVITE = 'Davet edildiğin masa artık açık değil.';
 const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
@@ -17,15 +24,15 @@ const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
 
 /** Takes the player to the table that they were invited to, or tells them why that isn't possible. */
 export async function acceptTableInvite(tableId: string): Promise<void> {
-  if (isOnWayTo(tableId)) return;
+  if (isJoining(tableId)) return;
   // If the player is just being seated somewhere, that decides what to do with the invitation.
-  await afterSeating();
+  await afterSeatAttempt();
   const { isAuthenticated, lobbyTable } = useAppStore.getState();
   if (!isAuthenticated) return;
   if (isInMatch()) AppAlert.alert('Oyundasın', 'Davete katılmak için önce bu oyunu bitir.');
   else if (lobbyTable?.id === tableId) showTable('Lobby');
   // The match of the player's lobby may begin before the response, and then no dialog may cover it.
-  else await takeSeat((isHere) => joinInvited(tableId, () => isHere() && !isInMatch()), tableId);
+  else await runSeatAttempt((isHere) => joinInvited(tableId, () => isHere() && !isInMatch()), tableId);
 }
 
 const isInMatch = () => isMatchRunning(useAppStore.getState().game);
@@ -39,7 +46,7 @@ async function joinInvited(tableId: string, isHere: IsHere): Promise<void> {
       showTable('Lobby');
     } else if (!explainTableFail(joined)) {
       const text = INVITE_FAIL_TEXTS[joined.reason as TableFailure] ?? 'Bir sorun oldu, tekrar dene.';
-      await tellRefused(useAppStore, 'Masaya katılamadın', joined.reason, joined.stake, text);
+      await explainSeatRefusal(useAppStore, 'Masaya katılamadın', joined.reason, joined.stake, text);
     }
   } catch (error) {
     if (!isHere()) return;

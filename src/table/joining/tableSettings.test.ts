@@ -1,11 +1,11 @@
-import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { fakeTable, signInAs } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
 import { lobbyLive, resetLobbySession, useLobbySession } from '../lobbySession';
 import {
   applyTableSettings,
-  type SettingsWish,
+  type SettingsRequest,
   saveTableSettings,
   settingsLine,
   settingsSig,
@@ -15,7 +15,7 @@ import {
 jest.mock('../../platform/secretStore');
 
 const SAVE = 'POST /v1/tables/t1/settings';
-const wish: SettingsWish = {
+const wish: SettingsRequest = {
   gameType: 'okey',
   stake: 5000,
   rounds: 20,
@@ -28,9 +28,9 @@ const game = { tableId: 't1', phase: 'lobby', stake: 0, players: [] };
 const saved = { id: 't1', name: 'Ege', gameType: 'pisti', stake: 5000, maxPlayers: 2, options: { target: 51 } };
 
 beforeEach(() => {
-  signedIn({ id: 'u1' });
-  const table = openTable({ id: 't1' });
-  useAppStore.setState({ lobbyTable: table, tables: [table, openTable({ id: 't2' })], game: game as never });
+  signInAs({ id: 'u1' });
+  const table = fakeTable({ id: 't1' });
+  useAppStore.setState({ lobbyTable: table, tables: [table, fakeTable({ id: 't2' })], game: game as never });
   resetLobbySession('t1');
 });
 
@@ -67,7 +67,7 @@ test('applies saved settings everywhere, and announces them in the lobby once', 
 
 test.each([
   ['have changed', saved, { ok: true }, 5000],
-  ['are unchanged', openTable({ id: 't1' }), { ok: false, reason: 'error' }, 0],
+  ['are unchanged', fakeTable({ id: 't1' }), { ok: false, reason: 'error' }, 0],
 ])('if the response is lost, loads the table and finds that its settings %s', async (_what, table, result, stake) => {
   fakeService({ [SAVE]: 'cut off', 'GET /v1/tables/t1': { json: { table } } });
   await expect(saveTableSettings(wish)).resolves.toMatchObject(result);
@@ -78,7 +78,7 @@ test('a late response does not change the next lobby', async () => {
   fakeService({ [SAVE]: { json: { table: saved }, afterMs: 10 } });
   const saving = saveTableSettings(wish);
   resetLobbySession('t2');
-  useAppStore.setState({ lobbyTable: openTable({ id: 't2' }) });
+  useAppStore.setState({ lobbyTable: fakeTable({ id: 't2' }) });
   await saving;
   expect([lobbyLive.settingsSig, useLobbySession.getState().feed]).toEqual(['', []]);
   expect(useAppStore.getState().lobbyTable?.stake).toBe(0);
@@ -111,7 +111,7 @@ test('sends nothing without a lobby', async () => {
 
 test('a match in play keeps the stake that it began with', () => {
   useAppStore.setState({ game: { ...game, phase: 'playing' } as never });
-  applyTableSettings(openTable({ id: 't1', stake: 900 }));
+  applyTableSettings(fakeTable({ id: 't1', stake: 900 }));
   expect(useAppStore.getState()).toMatchObject({ lobbyTable: { stake: 900 }, game: { stake: 0 } });
 });
 
@@ -119,7 +119,7 @@ test.each([
   [{ gameType: 'okey', stake: 5000 }, 'Okey · 5K · Puanlı · 20 puan'],
   [{ stake: 5000, mode: 'ESLI', rounds: 3 }, '101 Okey · 5K · 3 el · Eşli'],
   [{}, '101 Okey · 0 · 1 el · Tekli'],
-] as const)('%j reads "%s"', (table, line) => expect(settingsLine(openTable({ id: 't1', ...table }))).toBe(line));
+] as const)('%j reads "%s"', (table, line) => expect(settingsLine(fakeTable({ id: 't1', ...table }))).toBe(line));
 
 test.each([
   ['gece', { players: 8, extended: 1 }, 6, { players: 6, extended: 0 }],

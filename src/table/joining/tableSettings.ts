@@ -11,13 +11,13 @@ import { api, type TableSettings } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { mapTable, type Table } from '../../core/store/records';
-import { tellTooFewChips } from '../../core/store/tables/tooFewChips';
+import { explainTooFewChips } from '../../core/store/tables/tooFewChips';
 import { formatChips } from '../../ui/format';
 import { newGameLine } from '../gameLooks';
-import { appendFeed, feedId, lobbyLive, refetchTable, tellInLobby, useLobbySession } from '../lobbySession';
+import { alertInLobby, appendFeed, feedId, lobbyLive, refetchTable, useLobbySession } from '../lobbySession';
 import { okeyFormatLabel } from './okeyModes';
 
-export type SettingsWish = TableSettings & { gameType: GameKey };
+export type SettingsRequest = TableSettings & { gameType: GameKey };
 
 export type SettingsFailure =
   'not_host' | 'locked' | 'game_type_locked' | 'players_chips' | 'chips' | 'password' | 'error';
@@ -27,17 +27,17 @@ export type SettingsResult = { ok: true } | { ok: false; reason: SettingsFailure
 const refuse = (reason: SettingsFailure, message: string): SettingsResult => ({ ok: false, reason, message });
 
 /** Tells the player in the lobby why the settings weren't saved. */
-export async function tellNotSaved(
+export async function showSettingsError(
   { reason, message }: Extract<SettingsResult, { ok: false }>,
   stake: number,
   lowest: number,
 ): Promise<void> {
-  if (reason === 'chips') await tellTooFewChips(useAppStore, stake, { lowest, signal: lobbyLive.end.signal });
-  else tellInLobby('Masa düzenlenemedi', message);
+  if (reason === 'chips') await explainTooFewChips(useAppStore, stake, { lowest, signal: lobbyLive.end.signal });
+  else alertInLobby('Masa düzenlenemedi', message);
 }
 
 /** Saves the owner's changes to the table where they are waiting. */
-export async function saveTableSettings(wish: SettingsWish): Promise<SettingsResult> {
+export async function saveTableSettings(wish: SettingsRequest): Promise<SettingsResult> {
   const { lobbyTable: before } = useAppStore.getState();
   if (!before) return refuse('error', 'Masa bulunamadı.');
   const tableId = before.id;
@@ -142,7 +142,7 @@ export function settingsLine({ gameType, options, stake, rounds, mode }: Table):
 }
 
 /** Returns why a table of this size can't have a choice, e.g. "7+ kişide". Undefined if it can. */
-export const needsPlayers = ({ minPlayers = 0 }: OptionChoice, { players }: TableOptions): string | undefined =>
+export const tooFewPlayersText = ({ minPlayers = 0 }: OptionChoice, { players }: TableOptions): string | undefined =>
   players < minPlayers ? `${minPlayers}+ kişide` : undefined;
 
 /** Returns the options with another choice. Resets any that the table has become too small for. */
@@ -150,7 +150,7 @@ export function withChoice(game: GameKey, options: TableOptions, key: string, va
   const next = { ...options, [key]: value };
   for (const option of GAMES[game].options) {
     const chosen = option.choices.find((choice) => choice.value === next[option.key]);
-    if (chosen && needsPlayers(chosen, next)) next[option.key] = option.default;
+    if (chosen && tooFewPlayersText(chosen, next)) next[option.key] = option.default;
   }
   return next;
 }

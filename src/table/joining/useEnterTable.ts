@@ -2,8 +2,8 @@ import { useCallback, useState } from 'react';
 import { showTable } from '../../core/navigation';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import { tellRefused } from '../../core/store/tables/tooFewChips';
-import { explainTableFail, takeSeat } from './takeSeat';
+import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
+import { explainTableFail, runSeatAttempt } from './seatAttempt';
 
 /**
  * `enter` seats the player at a listed table, or tells them why that isn't possible. `entering` is the id of the table
@@ -12,11 +12,12 @@ import { explainTableFail, takeSeat } from './takeSeat';
 export function useEnterTable() {
   const [entering, setEntering] = useState<string | null>(null);
   const enter = useCallback((table: Table, password?: string) => {
-    void takeSeat(async () => {
+    void runSeatAttempt(async () => {
       setEntering(table.id);
       const joined = await useAppStore.getState().joinTable(table.id, password);
       if (joined.ok) showTable('Lobby');
-      else if (!explainTableFail(joined)) await tellRefused(useAppStore, 'Katılamadın', joined.reason, table.stake);
+      else if (!explainTableFail(joined))
+        await explainSeatRefusal(useAppStore, 'Katılamadın', joined.reason, table.stake);
       setEntering(null);
     });
   }, []);

@@ -1,7 +1,7 @@
 import { NavigationContext } from '@react-navigation/native';
 import { createContext, useCallback, useContext, useLayoutEffect, useRef } from 'react';
 import { isOpeningTap } from '../../ui/doubleTap';
-import { isWatched } from '../../ui/useScreenFocus';
+import { isChangeVisible } from '../../ui/useScreenFocus';
 import { type RowMotion, useRowMotion } from './rowMotion';
 import type { RowPlaces } from './useRowWindow';
 
@@ -16,13 +16,13 @@ export const LiveRowsContext = createContext<LiveRows | null>(null);
  * visible row in place when something above it comes or goes, so the others only move relative to that one.
  */
 export function rowMoves(before: readonly string[], now: readonly string[], firstInSight: number): Map<string, number> {
-  const places = new Map(now.map((id, place) => [id, place]));
+  const places = new Map(now.map((id, index) => [id, index]));
   const anchor = firstInSight >= 0 ? places.get(before[firstInSight]) : undefined;
   const drift = anchor === undefined ? 0 : anchor - firstInSight;
   const moves = new Map<string, number>();
-  before.forEach((id, place) => {
+  before.forEach((id, index) => {
     const next = places.get(id);
-    if (next !== undefined && next !== place + drift) moves.set(id, place + drift - next);
+    if (next !== undefined && next !== index + drift) moves.set(id, index + drift - next);
   });
   return moves;
 }
@@ -43,7 +43,7 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
   useLayoutEffect(() => {
     const { ids: before, view: viewBefore } = shown.current;
     shown.current = { ids, view };
-    if (before === ids || view !== viewBefore || !isWatched(screen) || before.length === 0) return;
+    if (before === ids || view !== viewBefore || !isChangeVisible(screen) || before.length === 0) return;
     const known = new Set(before);
     const moves = rowMoves(before, ids, Math.floor((scrolled.value - headerHeight()) / rowHeight));
     const now = performance.now();

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { act, create } from 'react-test-renderer';
-import { openTable } from '../../core/service/fakePlayer';
+import { fakeTable } from '../../core/service/fakePlayer';
 import { useAppStore } from '../../core/store';
 import { fakeScreen } from '../../ui/fakeScreen';
 import { useOpenTables } from './useOpenTables';
@@ -15,7 +15,7 @@ function Screen() {
 }
 
 test('a covered screen does not re-render when tables change, and returns with the current ones', () => {
-  const open = (...ids: string[]) => act(() => useAppStore.setState({ tables: ids.map((id) => openTable({ id })) }));
+  const open = (...ids: string[]) => act(() => useAppStore.setState({ tables: ids.map((id) => fakeTable({ id })) }));
   const screen = fakeScreen();
   const focus = (isFocused: boolean) => act(() => screen.setFocused(isFocused));
   let page!: ReturnType<typeof create>;

@@ -1,7 +1,7 @@
 import { startTransition, useDeferredValue, useState } from 'react';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import { useWhileInSight } from '../../ui/useScreenFocus';
+import { useWhileUncovered } from '../../ui/useScreenFocus';
 
 const openTables = () => useAppStore.getState().tables;
 
@@ -11,11 +11,11 @@ const openTables = () => useAppStore.getState().tables;
  */
 export function useOpenTables(): Table[] {
   const [tables, setTables] = useState(openTables);
-  useWhileInSight(() => {
+  useWhileUncovered(() => {
     // Show the current list when the screen is visible again.
     setTables(openTables());
-    return useAppStore.subscribe((state, former) => {
-      if (state.tables !== former.tables) startTransition(() => setTables(state.tables));
+    return useAppStore.subscribe((state, previous) => {
+      if (state.tables !== previous.tables) startTransition(() => setTables(state.tables));
     });
   }, []);
   return tables;

@@ -17,13 +17,13 @@ import type { StakesContent } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
 import { isBot, type Table } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
-import { tellRefused } from '../../core/store/tables/tooFewChips';
+import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import { groupDigits, plainDigits } from '../../core/turkish';
 import { newGameLine } from '../gameLooks';
-import { firstStake, pickableGames, stepOf, topStep } from './newTable';
+import { firstStake, nearestStepIndex, pickableGames, topStepIndex } from './newTable';
 import { okeyFormatLabel } from './okeyModes';
-import { saveTableSettings, tellNotSaved, withChoice } from './tableSettings';
-import { explainTableFail, takeSeat } from './takeSeat';
+import { explainTableFail, runSeatAttempt } from './seatAttempt';
+import { saveTableSettings, showSettingsError, withChoice } from './tableSettings';
 
 const MIN_PASSWORD = 4;
 
@@ -75,7 +75,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   const steps = stakes[game].stakes;
   // The table may keep its fee, even if the owner can no longer afford it.
   const reach = Math.max(chips, edited?.stake ?? 0);
-  const index = stepOf(chosenStakes[game] ?? firstStake(game, chips, stakes), steps, reach);
+  const index = nearestStepIndex(chosenStakes[game] ?? firstStake(game, chips, stakes), steps, reach);
   const stake = steps[index];
   const options = chosenOptions[game] ?? normalizeOptions(game, {});
   const rounds = isNewGame(game) ? 1 : game === 'okey' ? classic.okeyRounds : classic.hands;
@@ -124,7 +124,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
       ...(game !== 'okey101' && { gameType: game }),
       ...(isNewGame(game) && { options: normalizeOptions(game, options) }),
     };
-    await takeSeat(() => openTable(request));
+    await runSeatAttempt(() => openTable(request));
   }
 
   async function openTable(request: TableRequest) {
@@ -133,7 +133,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
       if (navigation.isFocused()) navigation.replace('Lobby');
     } else if (!explainTableFail(result)) {
       const text = 'Masa sunucuya yazılamadı. Bağlantını kontrol edip tekrar dene.';
-      await tellRefused(useAppStore, 'Masa açılmadı', result.reason, request.stake, text);
+      await explainSeatRefusal(useAppStore, 'Masa açılmadı', result.reason, request.stake, text);
     }
   }
 
@@ -150,7 +150,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     });
     if (result.ok) {
       if (navigation.isFocused()) navigation.goBack();
-    } else await tellNotSaved(result, stake, steps[0]);
+    } else await showSettingsError(result, stake, steps[0]);
   }
 
   const parts = isNewGame(game)
@@ -169,7 +169,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     stake,
     chooseStep,
     /** Whether there is a next step that the player can choose. */
-    canRaise: index < topStep(steps, reach),
+    canRaise: index < topStepIndex(steps, reach),
     options,
     chooseOption,
     classic,

@@ -14,7 +14,7 @@ import { showTable } from '../../core/navigation';
 import { TAB_NAMES } from '../../core/routes';
 import { useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
-import type { AppState } from '../../core/store/storeTypes';
+import type { StoreState } from '../../core/store/storeTypes';
 import type { TurnSeatView } from '../../games/engine';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
@@ -55,7 +55,7 @@ export function ActiveGamePill({ route }: { route?: string }) {
 
 function GamePill({ route }: { route: string }) {
   const isMyTurn = useMyTurn();
-  const about = useAppStore(({ game }) => (game ? gameLine(game) : ''));
+  const about = useAppStore(({ game }) => (game ? gameSummary(game) : ''));
   const isOver = useAppStore(({ game }) => game?.matchOver === true);
   return (
     <Pill
@@ -80,7 +80,7 @@ function useMyTurn(): boolean {
   return isNew ? isMineThere : isMineHere;
 }
 
-export function gameLine({ gameType, tableName, round, maxRounds }: NonNullable<AppState['game']>): string {
+export function gameSummary({ gameType, tableName, round, maxRounds }: NonNullable<StoreState['game']>): string {
   const table = tableName || 'Masa';
   const hand = round || 1;
   const hands = maxRounds || 1;
@@ -109,10 +109,10 @@ function LobbyPill({ route }: { route: string }) {
   );
 }
 
-const lobbyMode = ({ lobbyTable, game }: AppState): string =>
+const lobbyMode = ({ lobbyTable, game }: StoreState): string =>
   lobbyTable ? tableModeShort({ ...lobbyTable, rounds: lobbyTable.rounds ?? game?.maxRounds }) : '';
 
-function lobbySeats({ lobbyTable }: AppState): string {
+function lobbySeats({ lobbyTable }: StoreState): string {
   const seats = Math.max(1, lobbyTable?.maxPlayers || 4);
   return `${Math.min(seats, lobbyTable?.players.length ?? 0)}/${seats}`;
 }
@@ -169,21 +169,21 @@ function Pill({ route, target, title, count, subtitle, hot, waits = false }: Pil
 }
 
 function usePillMotion(hot: boolean) {
-  const still = useDecorReduced();
-  const drop = useSharedValue(still ? 0 : 90);
+  const reduced = useDecorReduced();
+  const drop = useSharedValue(reduced ? 0 : 90);
   const pulse = useSharedValue(0);
 
   useEffect(() => {
-    drop.value = still ? 0 : withSpring(0, { damping: 13, stiffness: 160 });
-  }, [still, drop]);
+    drop.value = reduced ? 0 : withSpring(0, { damping: 13, stiffness: 160 });
+  }, [reduced, drop]);
   useEffect(() => {
-    if (!hot || still) return;
+    if (!hot || reduced) return;
     pulse.value = withRepeat(withTiming(1, { duration: 700, easing: Easing.inOut(Easing.sin) }), -1, true);
     return () => {
       cancelAnimation(pulse);
       pulse.value = 0;
     };
-  }, [hot, still, pulse]);
+  }, [hot, reduced, pulse]);
 
   return {
     place: useAnimatedStyle(() => ({ transform: [{ translateY: drop.value }] })),

@@ -7,7 +7,7 @@ import { CardBack, CountBox, DARK_SUIT, GlowOval, GOLD_INK, OvalRing, RED_SUIT, 
 import { GavelIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { Pulse, Shine } from './lobbyMotion';
-import { SceneNote, SceneText } from './sceneParts';
+import { HideInSmallScene, SceneText } from './sceneParts';
 
 /** Positions of the four cards around the middle. */
 const CROSS = [
@@ -81,9 +81,9 @@ export const BatakDecor = memo(function BatakDecor({ felt, kozMaca, filled, n, r
           ))}
         </View>
       </View>
-      <SceneNote>
+      <HideInSmallScene>
         <BidBar />
-      </SceneNote>
+      </HideInSmallScene>
       <CountBox felt={felt} filled={filled} n={n} ready={ready} edge="rgba(167,139,250,0.45)" />
     </>
   );
@@ -93,9 +93,9 @@ const TrumpBadge = ({ always }: { always: boolean }) => (
   <View accessible accessibilityLabel={always ? 'Koz hep maça' : 'Koz ihaleyle seçilir'} style={styles.trump}>
     <View>
       <SceneText style={styles.trumpTitle}>Koz</SceneText>
-      <SceneNote>
+      <HideInSmallScene>
         <SceneText style={styles.trumpText}>{always ? 'hep maça' : 'ihaleyle seçilir'}</SceneText>
-      </SceneNote>
+      </HideInSmallScene>
     </View>
     <View style={styles.coin}>
       <SceneText style={[styles.coinText, { color: always ? DARK_SUIT : '#6D28D9' }]}>

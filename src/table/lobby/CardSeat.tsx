@@ -11,18 +11,18 @@ import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, RING_IDLE, RING_ME, RING_READY, round } from './lobbyLooks';
 import { Dots, Pulse } from './lobbyMotion';
-import { SceneName, SceneNote, SceneScale, SceneText, useIsSmallScene } from './sceneParts';
+import { HideInSmallScene, ScenePlayerName, SceneScale, SceneText, useIsSmallScene } from './sceneParts';
 import type { CardSlot } from './seatGeometry';
 import {
+  AccessibleSeat,
   Glow,
   OwnerBadge,
   ReadyBadge,
   RingAvatar,
   SeatButton,
-  SeatStop,
   SpeakingRing,
+  useGuardedSeatTap,
   useSeatSounds,
-  useSeatTap,
 } from './seatParts';
 
 const GOLD_TEXT = '#FCE7B0';
@@ -37,13 +37,13 @@ interface CardSeatProps {
   /** Whether this is the seat of the player's partner. */
   isPartner: boolean;
   /** Enlarges the name and state, for drawings shown at a small size. */
-  print?: number;
+  textScale?: number;
 }
 
 export const CardSeat = memoWithStableCallbacks(function CardSeat(props: CardSeatProps) {
   const { player, ready, bot, me } = props.view;
   useSeatSounds(player?.id, bot || ready, me);
-  const onTap = useSeatTap(player?.id, props.onTap);
+  const onTap = useGuardedSeatTap(player?.id, props.onTap);
   return player ? <TakenCardSeat {...props} {...{ player, onTap }} /> : <EmptyCardSeat {...props} onTap={onTap} />;
 }, sameData);
 
@@ -74,12 +74,12 @@ function seatBox(slot: CardSlot) {
 
 interface LabelsProps {
   slot: CardSlot;
-  print?: number;
+  textScale?: number;
   children: ReactNode;
 }
 
 /** Places the name and state on their side of the avatar. */
-function Labels({ slot, print = 1, children }: LabelsProps) {
+function Labels({ slot, textScale = 1, children }: LabelsProps) {
   const { ax, ay, size, label } = slot;
   const big = isBig(slot);
   const gap = big ? 10 : 8;
@@ -92,15 +92,15 @@ function Labels({ slot, print = 1, children }: LabelsProps) {
   // Scale away from the avatar.
   const transformOrigin = { right: 'left', left: 'right', below: 'top', above: 'bottom' }[label];
   return (
-    <SceneScale value={useContext(SceneScale) * print}>
-      <View aria-hidden style={[styles.labels, place, { transformOrigin, transform: [{ scale: print }] }]}>
+    <SceneScale value={useContext(SceneScale) * textScale}>
+      <View aria-hidden style={[styles.labels, place, { transformOrigin, transform: [{ scale: textScale }] }]}>
         {children}
       </View>
     </SceneScale>
   );
 }
 
-function TakenCardSeat({ slot, view, look, isPartner, print, player, onTap }: CardSeatProps & { player: User }) {
+function TakenCardSeat({ slot, view, look, isPartner, textScale, player, onTap }: CardSeatProps & { player: User }) {
   const { ax, ay, size } = slot;
   const { me, owner, vip } = view;
   const name = me ? 'Sen' : player.name;
@@ -139,9 +139,9 @@ function TakenCardSeat({ slot, view, look, isPartner, print, player, onTap }: Ca
           </View>
         )}
       </View>
-      <Labels slot={slot} print={print}>
+      <Labels slot={slot} textScale={textScale}>
         <View style={[styles.name, big && styles.nameBig, { backgroundColor: look.pill }, me && styles.mine]}>
-          <SceneName
+          <ScenePlayerName
             name={name}
             room={plate}
             style={[styles.nameText, big && styles.nameTextBig, { color: me ? GOLD_TEXT : look.name }]}
@@ -149,12 +149,12 @@ function TakenCardSeat({ slot, view, look, isPartner, print, player, onTap }: Ca
         </View>
         <SeatState slot={slot} ready={ready} isPartner={isPartner} color={look.name} isShort={isShort} />
       </Labels>
-      <SeatStop
+      <AccessibleSeat
         says={[name, isPartner && 'eşin', ready ? 'hazır' : 'bekliyor'].filter(Boolean).join(', ')}
         style={seatBox(slot)}
       >
         {onTap ? <SeatButton says={`Şikayet et: ${name}`} onPress={onTap} style={StyleSheet.absoluteFill} /> : null}
-      </SeatStop>
+      </AccessibleSeat>
     </>
   );
 }
@@ -188,7 +188,7 @@ function SeatState({ slot, ready, isPartner, color, isShort }: SeatStateProps) {
   );
 }
 
-function EmptyCardSeat({ slot, look, isPartner, print, onTap }: CardSeatProps) {
+function EmptyCardSeat({ slot, look, isPartner, textScale, onTap }: CardSeatProps) {
   const { ax, ay, size } = slot;
   const big = isBig(slot);
   const isSmall = useIsSmallScene();
@@ -219,7 +219,7 @@ function EmptyCardSeat({ slot, look, isPartner, print, onTap }: CardSeatProps) {
         </Spin>
         <PlusIcon size={big ? 22 : 20} color={look.pale} />
       </View>
-      <Labels slot={slot} print={print}>
+      <Labels slot={slot} textScale={textScale}>
         {isAwaited ? (
           <View style={[styles.name, styles.awaited, big && styles.nameBig, { backgroundColor: look.pill }]}>
             <SceneText style={[styles.awaitedText, { color: look.name }]}>
@@ -239,15 +239,15 @@ function EmptyCardSeat({ slot, look, isPartner, print, onTap }: CardSeatProps) {
           </View>
         )}
         {beside ? null : (
-          <SceneNote>
+          <HideInSmallScene>
             <SceneText style={[styles.stateText, styles.dim, { color: look.name }]}>BOŞ</SceneText>
-          </SceneNote>
+          </HideInSmallScene>
         )}
       </Labels>
       {onTap ? (
         <SeatButton says={`${says}, arkadaşını davet et`} onPress={onTap} style={seatBox(slot)} />
       ) : (
-        <SeatStop says={says} style={seatBox(slot)} />
+        <AccessibleSeat says={says} style={seatBox(slot)} />
       )}
     </>
   );

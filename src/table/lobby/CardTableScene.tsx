@@ -8,9 +8,9 @@ import { FELT_H, FELT_W } from './feltParts';
 import type { LobbyControls } from './lobbyControls';
 import { abs, angle, type LobbyFelt, type LobbyLook } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { printScale, Radial, SceneScale } from './sceneParts';
+import { Radial, SceneScale, smallTextScale } from './sceneParts';
 import { cardSlots } from './seatGeometry';
-import { tapOf } from './seatParts';
+import { seatTapAction } from './seatParts';
 
 export interface SceneProps {
   c: LobbyControls;
@@ -64,7 +64,7 @@ export function CardTable({ c, look, width, k, Decor, low = false }: CardTablePr
             <View style={[styles.decor, c.counting && styles.behind]}>
               <Decor c={c} felt={felt} />
             </View>
-            <Seats c={c} felt={felt} print={printScale(scale)} />
+            <Seats c={c} felt={felt} textScale={smallTextScale(scale)} />
             {c.counting ? <CountdownRing style={styles.countdown} /> : null}
           </SceneScale>
         </View>
@@ -122,18 +122,18 @@ export function partnerSeat({ game, lobbyTable, options, mySeat }: Match & Pick<
   return paired ? (mySeat + 2) % 4 : null;
 }
 
-function Seats({ c, felt, print }: { c: LobbyControls; felt: LobbyFelt; print: number }) {
+function Seats({ c, felt, textScale }: { c: LobbyControls; felt: LobbyFelt; textScale: number }) {
   const slots = cardSlots(c.game, c.total);
   const partner = partnerSeat(c);
-  return c.around.map((view, place) => (
+  return c.around.map((view, index) => (
     <CardSeat
       key={view.seat}
-      slot={slots[Math.min(place, slots.length - 1)]}
+      slot={slots[Math.min(index, slots.length - 1)]}
       view={view}
       look={felt}
-      print={print}
+      textScale={textScale}
       isPartner={view.seat === partner}
-      onTap={tapOf(c, view)}
+      onTap={seatTapAction(c, view)}
     />
   ));
 }

@@ -48,7 +48,7 @@ const PIN = 'M0 0C-7-8-9-12-9-16a9 9 0 0 1 18 0c0 4-2 8-9 16Z';
 const TITLE = 'GİZLİ YER';
 
 /** A spy's radar over the city, with the secret place in a sealed envelope. */
-export const CasusScene = memo(function CasusScene({ filled, n, ready, aside }: RoomSceneProps) {
+export const CasusScene = memo(function CasusScene({ filled, n, ready, overhang }: RoomSceneProps) {
   return (
     <>
       <WideSvg>
@@ -70,16 +70,16 @@ export const CasusScene = memo(function CasusScene({ filled, n, ready, aside }: 
         <Ellipse
           cx={183}
           cy={160}
-          rx={143 + aside}
+          rx={143 + overhang}
           ry={100}
           fill="none"
           stroke={PALE}
           strokeOpacity={0.22}
           strokeDasharray={[4, 7]}
         />
-        <Path d={PIN} transform={`translate(${24 - aside} 262)`} fill="#F472B6" />
-        <Path d={PIN} transform={`translate(${342 + aside} 50)`} fill="#FBBF24" />
-        <Path d={`${dot(24 - aside, 246, 3.2)}${dot(342 + aside, 34, 3.2)}`} fill="#FFFFFF" />
+        <Path d={PIN} transform={`translate(${24 - overhang} 262)`} fill="#F472B6" />
+        <Path d={PIN} transform={`translate(${342 + overhang} 50)`} fill="#FBBF24" />
+        <Path d={`${dot(24 - overhang, 246, 3.2)}${dot(342 + overhang, 34, 3.2)}`} fill="#FFFFFF" />
       </WideSvg>
       <Radar />
       <Envelope />
@@ -125,8 +125,8 @@ const Radar = () => (
 );
 
 /** A disc with a scalloped rim, 40 units across. */
-const SEAL = Array.from({ length: 12 }, (_, place) => {
-  const turn = (place * Math.PI) / 6;
+const SEAL = Array.from({ length: 12 }, (_, index) => {
+  const turn = (index * Math.PI) / 6;
   return dot(20 + 16 * Math.sin(turn), 20 - 16 * Math.cos(turn), 4);
 }).join('');
 

@@ -29,14 +29,14 @@ const CRAYONS = [
 ];
 
 /** A drawing board waiting for its first word. */
-export const CizScene = memo(function CizScene({ filled, n, ready, aside }: RoomSceneProps) {
+export const CizScene = memo(function CizScene({ filled, n, ready, overhang }: RoomSceneProps) {
   return (
     <>
       <WideSvg>
         <Ellipse
           cx={183}
           cy={160}
-          rx={148 + aside}
+          rx={148 + overhang}
           ry={106}
           fill="none"
           stroke={TEAL}
@@ -47,7 +47,7 @@ export const CizScene = memo(function CizScene({ filled, n, ready, aside }: Room
           <Path
             key={color}
             d={d}
-            transform={`translate(${x < 183 ? x - aside : x + aside} ${y})`}
+            transform={`translate(${x < 183 ? x - overhang : x + overhang} ${y})`}
             fill="none"
             stroke={color}
             strokeOpacity={0.75}
@@ -74,8 +74,8 @@ export const CizScene = memo(function CizScene({ filled, n, ready, aside }: Room
         <SceneText style={styles.word}>Bekleniyor…</SceneText>
         <DrawLine />
         <View style={styles.palette}>
-          {SWATCHES.map((color, place) => (
-            <View key={color} style={[styles.swatch, place === 0 && styles.chosen]}>
+          {SWATCHES.map((color, index) => (
+            <View key={color} style={[styles.swatch, index === 0 && styles.chosen]}>
               <View style={[round(10), { backgroundColor: color }]} />
             </View>
           ))}

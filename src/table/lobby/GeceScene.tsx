@@ -46,12 +46,12 @@ const DIM_WINDOWS = 'M140 157h4v6h-4ZM259 164h4v5h-4Z';
 const STONES = `${dot(160, 186, 4.5)}${dot(171, 189, 4.5)}${dot(195, 189, 4.5)}${dot(206, 186, 4.5)}`;
 
 /** A village at night, with a fire in the middle of the seats. */
-export const GeceScene = memo(function GeceScene({ filled, n, ready, aside }: RoomSceneProps) {
+export const GeceScene = memo(function GeceScene({ filled, n, ready, overhang }: RoomSceneProps) {
   return (
     <>
       <WideSvg>
         <Path d={STARS} fill="#FFFFFF" opacity={0.55} />
-        <G transform={`translate(${328 + aside} 42)`}>
+        <G transform={`translate(${328 + overhang} 42)`}>
           <Path d={dot(0, 0, 27)} fill="#FDA4AF" opacity={0.1} />
           <Path d={dot(0, 0, 22)} fill="#FDA4AF" opacity={0.16} />
           <Path d={dot(0, 0, 16)} fill="#FDF1E3" />
@@ -60,7 +60,7 @@ export const GeceScene = memo(function GeceScene({ filled, n, ready, aside }: Ro
         <Ellipse
           cx={183}
           cy={160}
-          rx={145 + aside}
+          rx={145 + overhang}
           ry={104}
           fill="none"
           stroke="#FDA4AF"

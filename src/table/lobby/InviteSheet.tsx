@@ -5,13 +5,13 @@ import { refusalOf } from '../../core/service/refusal';
 import { type InvitableUser, socialApi } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
 import { foldSearch } from '../../core/turkish';
+import { AppModal } from '../../ui/AppModal';
 import { BlurredAvatar } from '../../ui/Avatar';
-import { skippedByTab } from '../../ui/aria';
+import { notTabbable } from '../../ui/aria';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
 import { KeyboardAvoider } from '../../ui/keyboard';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
-import { OverWindow } from '../../ui/OverWindow';
 import { useReadOut } from '../../ui/useReadOut';
 
 /** Minimum number of followers for a search field. Fewer are quicker to find by eye. */
@@ -45,14 +45,14 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
     if (visible) setQuery('');
   }, [visible]);
 
-  const wanted = foldSearch(query);
-  const shown = users?.filter(({ name }) => foldSearch(name).includes(wanted));
+  const foldedQuery = foldSearch(query);
+  const shown = users?.filter(({ name }) => foldSearch(name).includes(foldedQuery));
   const online = users && `${users.filter((user) => user.online).length} çevrimiçi`;
   const line = ['Seni takip edenler', online, users && seatsLeft > 0 && `${seatsLeft} boş koltuk`];
   return (
-    <OverWindow visible={visible} animationType="slide" onBack={onClose}>
+    <AppModal visible={visible} animationType="slide" onBack={onClose}>
       <KeyboardAvoider style={[styles.window, { paddingTop: top }]}>
-        <SheetBackdrop {...skippedByTab} onPress={onClose} style={styles.backdrop} />
+        <SheetBackdrop {...notTabbable} onPress={onClose} style={styles.backdrop} />
         <Sheet>
           <View style={styles.handle} />
           <View style={styles.head}>
@@ -97,14 +97,14 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
                   onInvite={() => void invite(item.id)}
                 />
               )}
-              ListEmptyComponent={error ? null : <Nobody searched={wanted !== ''} />}
+              ListEmptyComponent={error ? null : <Nobody searched={foldedQuery !== ''} />}
             />
           ) : (
             <ActivityIndicator color="#F5C542" size="large" style={styles.loading} />
           )}
         </Sheet>
       </KeyboardAvoider>
-    </OverWindow>
+    </AppModal>
   );
 }
 

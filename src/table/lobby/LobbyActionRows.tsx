@@ -127,7 +127,7 @@ export function VoiceActions({ c, look, onEdit, onRules }: VoiceActionsProps) {
           <SmallButton
             look={look}
             label="Davet et"
-            spoken="Takipçilerini odaya davet et"
+            spokenText="Takipçilerini odaya davet et"
             icon={<InviteIcon2 color={look.main} />}
             onPress={() => c.setInviteOpen(true)}
           />
@@ -182,14 +182,14 @@ function StartNow({ c: { missing, canStart, startNow }, look }: LobbyPartProps) 
 
 interface SmallButtonProps extends Pick<LobbyPartProps, 'look'> {
   label: string;
-  spoken?: string;
+  spokenText?: string;
   icon: ReactNode;
   onPress: () => void;
 }
 
-const SmallButton = ({ look, label, spoken = label, icon, onPress }: SmallButtonProps) => (
+const SmallButton = ({ look, label, spokenText = label, icon, onPress }: SmallButtonProps) => (
   <ScalePress
-    accessibilityLabel={spoken}
+    accessibilityLabel={spokenText}
     onPress={onPress}
     style={[styles.wide, styles.small, { borderColor: look.lightEdge }]}
   >

@@ -4,7 +4,7 @@ import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AppGradient } from '../../ui/AppGradient';
-import { LARGEST_LETTERS, Text } from '../../ui/boxedText';
+import { MAX_FONT_SCALE, Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
@@ -25,7 +25,7 @@ import {
   QuestionIcon,
 } from './lobbyIcons';
 import { angle, type LobbyLook, MUTED, NAVY } from './lobbyLooks';
-import { CoinPicture, type LobbyPartProps, RoundButton, VoiceGlyph } from './lobbyParts';
+import { CoinPicture, type LobbyPartProps, RoundButton, VoiceGameIcon } from './lobbyParts';
 import { type OptionChip, optionChips } from './optionChips';
 import { stopColor } from './sceneParts';
 import { tableModeParts } from './tableMode';
@@ -89,7 +89,7 @@ const guestRole = (c: LobbyControls) => (c.lobbyTable?.isPrivate ? 'Özel oda' :
 
 const VoiceSubtitle = ({ c, look }: LobbyPartProps) => (
   <View style={styles.subtitle}>
-    <VoiceGlyph c={c} look={look} />
+    <VoiceGameIcon c={c} look={look} />
     <FitText maxFontSizeMultiplier={1} minimumFontScale={0.8} style={styles.role}>
       {`${c.info.name} · ${c.isOwner ? 'Ev sahibi sensin' : guestRole(c)}`}
     </FitText>
@@ -100,7 +100,7 @@ function CardSubtitle({ c, look }: LobbyPartProps) {
   const { width, fontScale } = useWindowDimensions();
   const role = [styles.role, width < NARROW && styles.roleNarrow];
   return (
-    <View style={[styles.subtitle, styles.wholeWords, { height: ROLE_LINE * Math.min(fontScale, LARGEST_LETTERS) }]}>
+    <View style={[styles.subtitle, styles.wholeWords, { height: ROLE_LINE * Math.min(fontScale, MAX_FONT_SCALE) }]}>
       <View style={[styles.dot, { backgroundColor: look.main, boxShadow: `0 0 6px ${look.main}` }]} />
       <Text numberOfLines={1} style={[styles.game, { color: look.accent }]}>
         {upperTr(c.info.name)}
@@ -184,7 +184,7 @@ interface OptionChipsProps extends LobbyPartProps {
 
 /** Chips under the top bar that show the table's options. */
 export function OptionChips({ c, look, low }: OptionChipsProps) {
-  const letters = low ? 1 : LARGEST_LETTERS;
+  const letters = low ? 1 : MAX_FONT_SCALE;
   const chips = optionChips(c.game, c.options, c.total, c.lobbyTable ?? {});
   const size = look.voice ? styles.smallChip : styles.chip;
   const text = look.voice ? styles.smallChipText : styles.chipText;

@@ -1,27 +1,27 @@
 import { memo, useCallback, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Image, Keyboard, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useCallConfig } from '../../core/callConfig';
-import { isOwnLine } from '../../core/ownLines';
+import { isLocalMessage } from '../../core/localMessages';
 import { useAppStore } from '../../core/store';
 import { sameData } from '../../core/store/sameData';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
-import { LARGEST_LETTERS } from '../../ui/boxedText';
-import { UNSEEN_MS, useOpeningTap } from '../../ui/doubleTap';
+import { MAX_FONT_SCALE } from '../../ui/boxedText';
+import { REACTION_MS, useOpeningTap } from '../../ui/doubleTap';
 import { KEEPS_FOCUS, KEYBOARD_STAYS } from '../../ui/keyboard';
-import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { NO_SCROLL_ANCHOR } from '../../ui/noScrollAnchor';
 import { TapShield } from '../../ui/TapShield';
 import { useLatest } from '../../ui/useLatest';
-import { useKept, useTextInput } from '../../ui/useTextInput';
+import { useTextInput, useTextInRef } from '../../ui/useTextInput';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
-import { type LobbyFeedItem, tellInLobby, useLobbySession } from '../lobbySession';
+import { alertInLobby, type LobbyFeedItem, useLobbySession } from '../lobbySession';
 import { tableDraft } from '../match/tableChat';
-import { reportHere, sayInLobby } from './lobbyActions';
+import { reportHere, sendLobbyMessage } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
 import { MicIcon, SendIcon, SpeakerIcon } from './lobbyIcons';
 import { abs, angle, BORDER, type LobbyLook, MUTED, NAVY, round, TALK_GREEN } from './lobbyLooks';
@@ -124,7 +124,7 @@ const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps
   if (!onTap) return line;
   return (
     <MultiTouchButton
-      {...THUMBS_REST_HERE}
+      {...IGNORE_LONG_PRESS}
       touchAction="manipulation"
       accessibilityRole="button"
       accessibilityLabel={`${item.text}, şikayet et`}
@@ -140,7 +140,7 @@ const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps
 /** Splits a chat message into sender and text. A notice stays whole, even if it contains a colon. */
 export function splitLine(item: LobbyFeedItem) {
   const { id, serverId, text } = item;
-  const said = Boolean(serverId) || isOwnLine(item) || id.startsWith('tc-');
+  const said = Boolean(serverId) || isLocalMessage(item) || id.startsWith('tc-');
   const colon = said ? text.indexOf(': ') : -1;
   const end = colon > 0 ? colon + 1 : 0;
   return { said, sender: text.slice(0, end), message: text.slice(end) };
@@ -149,7 +149,7 @@ export function splitLine(item: LobbyFeedItem) {
 const MicNote = ({ on }: { on: boolean }) => (
   <View style={styles.foot}>
     <MicIcon size={12} color={on ? '#16A34A' : '#5B6A82'} />
-    <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_LETTERS} style={[styles.micText, on && styles.micOn]}>
+    <Text numberOfLines={1} maxFontSizeMultiplier={MAX_FONT_SCALE} style={[styles.micText, on && styles.micOn]}>
       {on ? 'Mikrofonun açık, odadaki herkes seni duyuyor' : 'Mikrofonun kapalıyken de yazarak katılabilirsin'}
     </Text>
   </View>
@@ -183,7 +183,7 @@ const QuickLines = memo(function QuickLines({ lines, look }: QuickLinesProps) {
 function QuickLine({ line, look }: { line: string; look: LobbyLook }) {
   const [taps, setTaps] = useState(0);
   const send = () => {
-    sayInLobby(line);
+    sendLobbyMessage(line);
     setTaps(taps + 1);
   };
   return (
@@ -200,12 +200,12 @@ function QuickLine({ line, look }: { line: string; look: LobbyLook }) {
           pressed && styles.pressed,
         ]}
       >
-        <Text maxFontSizeMultiplier={LARGEST_LETTERS} style={[styles.quickText, { color: look.accent }]}>
+        <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={[styles.quickText, { color: look.accent }]}>
           {line}
         </Text>
       </MultiTouchButton>
       {/* The button looks the same after a tap, so the rest of a series of quick taps would send the message again. */}
-      {taps > 0 ? <TapShield key={taps} pauseMs={UNSEEN_MS} /> : null}
+      {taps > 0 ? <TapShield key={taps} pauseMs={REACTION_MS} /> : null}
     </View>
   );
 }
@@ -216,9 +216,9 @@ const VOICE_SEND = angle(145);
 export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number }) {
   const { voice } = look;
   const [line] = useState(() => tableDraft(c.tableId));
-  const { text, typed, type, clear } = useTextInput(useKept(line));
+  const { text, typed, type, clear } = useTextInput(useTextInRef(line));
   const send = () => {
-    if (sayInLobby(typed.current)) clear();
+    if (sendLobbyMessage(typed.current)) clear();
   };
   const hasVoice = useCallConfig((config) => config.table.ready);
   const place = c.keyboardH > 0 ? { marginBottom: c.keyboardH, paddingBottom: 8 } : { paddingBottom: bottom + 10 };
@@ -310,7 +310,7 @@ export function MicButton({ tableId, look }: MicButtonProps) {
         </>
       ) : null}
       <ScalePress
-        {...THUMBS_REST_HERE}
+        {...IGNORE_LONG_PRESS}
         accessibilityLabel={live ? 'Mikrofonu kapat' : 'Mikrofonu aç'}
         aria-busy={busy}
         disabled={busy}
@@ -332,14 +332,14 @@ export function MicButton({ tableId, look }: MicButtonProps) {
 function pressMic(tableId: string | undefined): void {
   if (!tableId) return;
   if (!useCallConfig.getState().table.ready) {
-    tellInLobby('Sesli sohbet', 'Masada sesli sohbet şu an kapalı. Yazarak katılabilirsin.');
+    alertInLobby('Sesli sohbet', 'Masada sesli sohbet şu an kapalı. Yazarak katılabilirsin.');
     return;
   }
   const voice = useTableVoice.getState();
   const isTalking = voice.tableId === tableId && voice.status === 'on' && voice.mode === 'talk';
   if (!isTalking) joinTableVoice(tableId).catch(() => undefined);
   else if (voice.canSpeak) setTableMic(!voice.micOn);
-  else tellInLobby('Sesli sohbet', 'Bu masada yalnız VIP üyeler konuşabilir. Dinlemeye devam edebilirsin.');
+  else alertInLobby('Sesli sohbet', 'Bu masada yalnız VIP üyeler konuşabilir. Dinlemeye devam edebilirsin.');
 }
 
 const styles = StyleSheet.create({

@@ -1,18 +1,18 @@
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type AlertButton, AppAlert } from '../../core/alert';
-import { signedIn } from '../../core/service/fakePlayer';
+import { signInAs } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../core/service/fakeService';
 import { closeReport, openReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
 import { openTablesOf } from '../../core/store/tables/openTables';
-import { reportMatch } from '../../core/store/tables/pendingReports';
+import { reportMatchResult } from '../../core/store/tables/pendingReports';
 import { expectReopen } from '../../core/store/tables/reopenWait';
 import { useLobbySession } from '../lobbySession';
 import { LobbyKeeper } from './LobbyKeeper';
-import { exitLobby, pickSeat, reportHere, sayInLobby, startNow, toggleReady } from './lobbyActions';
+import { exitLobby, pickSeat, reportHere, sendLobbyMessage, startNow, toggleReady } from './lobbyActions';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), setGameSfxMuted: jest.fn() }));
 
@@ -79,7 +79,7 @@ beforeEach(async () => {
     'POST /v1/tables/t1/chat': { json: {} },
   };
   sent = fakeService(service);
-  signedIn({ id: 'u1', name: 'Ben' });
+  signInAs({ id: 'u1', name: 'Ben' });
   app().restoreLobby(mapTable(table));
   await act(async () => {
     keeper = create(<LobbyKeeper />);
@@ -91,9 +91,9 @@ afterEach(async () => {
 });
 
 test("adds each chat message to the feed once, including the player's own", async () => {
-  chat.messages = Array.from({ length: 100 }, (_, place) => ({ id: `m${place}`, name: 'Can', text: `${place}` }));
+  chat.messages = Array.from({ length: 100 }, (_, index) => ({ id: `m${index}`, name: 'Can', text: `${index}` }));
   await polls();
-  sayInLobby('geldim');
+  sendLobbyMessage('geldim');
   expect(feed().slice(-2)).toEqual(['Can: 99', 'Ben: geldim']);
   chat.messages.push({ id: 'm100', name: 'Ben', text: 'geldim', mine: true });
   await polls();
@@ -106,7 +106,7 @@ test("adds each chat message to the feed once, including the player's own", asyn
 
 test('resends a message that failed while the phone was offline', async () => {
   sent = fakeService({ ...service, 'POST /v1/tables/t1/chat': ['offline', { json: {} }] });
-  sayInLobby('geldim');
+  sendLobbyMessage('geldim');
   await polls(2);
   const said = sent.filter(({ call }) => call === 'POST /v1/tables/t1/chat').map(({ body }) => body);
   expect(said).toEqual([{ text: 'geldim' }, { text: 'geldim' }]);
@@ -567,7 +567,7 @@ test('a table whose last match ended offline reopens once the service has the re
   expectReopen('t1', 3000);
   fakeService({});
   const match = { tableName: 'Akşam', stake: 500, result: 'lose', durationSec: 60, rounds: 1, matchId: 'm1' } as const;
-  void reportMatch(useAppStore, 't1', { ...match, tableId: 't1' });
+  void reportMatchResult(useAppStore, 't1', { ...match, tableId: 't1' });
   await polls(20);
   sent = fakeService({
     ...service,

@@ -4,7 +4,7 @@ import { useAppStore } from '../../core/store';
 import { isAppActive } from '../../platform/appState';
 import { lobbyLive, resetLobbySession, useLobbySession } from '../lobbySession';
 import { enterGame, lobbyOnScreen } from './lobbyExits';
-import { announceComers, followLobby } from './lobbyPolling';
+import { announceNewPlayers, pollLobby } from './lobbyPolling';
 
 const BEAT_MS = 200;
 
@@ -30,10 +30,10 @@ export function LobbyController({ tableId }: { tableId: string }) {
   }, [tableId]);
 
   useEffect(() => {
-    if (lobbyTable) announceComers(lobbyTable.players, myId);
+    if (lobbyTable) announceNewPlayers(lobbyTable.players, myId);
   }, [lobbyTable, myId]);
 
-  useEffect(() => followLobby(tableId, myId), [tableId, myId]);
+  useEffect(() => pollLobby(tableId, myId), [tableId, myId]);
 
   useCountdown();
 

@@ -3,10 +3,10 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { RootStackParamList } from '../../core/routes';
 import { useScreenSize } from '../../platform/screenSize';
-import { hasTwoColumns, isLow } from '../../ui/column';
-import { UNSEEN_MS } from '../../ui/doubleTap';
+import { hasTwoColumns, isShortWindow } from '../../ui/column';
+import { REACTION_MS } from '../../ui/doubleTap';
 import { useAppSafeArea } from '../../ui/insets';
-import { ThumbsRest } from '../../ui/MultiTouchButton';
+import { MultiTouchContext } from '../../ui/MultiTouchButton';
 import { TapShield } from '../../ui/TapShield';
 import { InviteSheet } from './InviteSheet';
 import { CardActions, VoiceActions } from './LobbyActionRows';
@@ -23,7 +23,7 @@ export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackPara
   <>
     <NewGameLobby navigation={navigation} />
     {/* On a slow connection the lobby opens late, and the player may still be tapping to get in. */}
-    <TapShield pauseMs={UNSEEN_MS} />
+    <TapShield pauseMs={REACTION_MS} />
   </>
 );
 
@@ -40,7 +40,7 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
   }, [canInvite, canEdit, setInviteOpen]);
   const readRules = () => navigation.navigate('GameHowTo', { game: c.game });
   return (
-    <ThumbsRest value>
+    <MultiTouchContext value>
       <LobbyView
         c={c}
         look={look}
@@ -61,7 +61,7 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
           onClose={() => setIsEditing(false)}
         />
       ) : null}
-    </ThumbsRest>
+    </MultiTouchContext>
   );
 }
 
@@ -88,17 +88,17 @@ function sceneScale(voice: boolean, width: number, height: number, isLying = fal
 
 function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewProps) {
   const screen = useScreenSize();
-  const safe = useAppSafeArea();
+  const insets = useAppSafeArea();
   const isLying = hasTwoColumns(screen);
   const room = screen.width - 2 * SIDE;
   const width = Math.max(280, isLying ? (room - GAP) / 2 : room);
-  const k = sceneScale(look.voice, width, screen.height - safe.top - safe.bottom - 4, isLying);
+  const k = sceneScale(look.voice, width, screen.height - insets.top - insets.bottom - 4, isLying);
   const low = isSmallScene(k);
   const isTyping = c.keyboardH > 0;
   const part = { c, look };
   const Scene = LOBBY_SCENES[look.key];
   return (
-    <View {...c.page} collapsable={false} style={[styles.screen, { paddingTop: safe.top + 4 }]}>
+    <View {...c.page} collapsable={false} style={[styles.screen, { paddingTop: insets.top + 4 }]}>
       <PageBackdrop look={look} />
       <TopBar {...part} onHelp={onRules} onShop={onShop} onSettings={onSettings} />
       {isTyping ? null : <OptionChips {...part} low={low} />}
@@ -108,7 +108,7 @@ function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewPr
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={styles.body}
-        contentContainerStyle={[styles.parts, isLying ? styles.sideBySide : isLow(screen) && styles.sceneLast]}
+        contentContainerStyle={[styles.parts, isLying ? styles.sideBySide : isShortWindow(screen) && styles.sceneLast]}
       >
         {isTyping ? null : <Scene {...part} width={width} k={k} />}
         <View style={[styles.rest, isLying && styles.beside]}>
@@ -128,7 +128,7 @@ function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewPr
           {look.voice ? <VoiceChat {...part} low={low} /> : <ChatCard {...part} />}
         </View>
       </ScrollView>
-      <InputBar {...part} bottom={safe.bottom} />
+      <InputBar {...part} bottom={insets.bottom} />
     </View>
   );
 }

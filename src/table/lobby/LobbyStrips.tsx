@@ -9,7 +9,7 @@ import { fullChips } from './fullChips';
 import type { LobbyControls } from './lobbyControls';
 import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
 import { BORDER, MUTED, NAVY, READY_GREEN } from './lobbyLooks';
-import { CoinPicture, type LobbyPartProps, VoiceGlyph } from './lobbyParts';
+import { CoinPicture, type LobbyPartProps, VoiceGameIcon } from './lobbyParts';
 
 /** Shows what a card table is waiting for and its prize, and lets the owner start with bots. */
 export function CardStrip({ c, look }: LobbyPartProps) {
@@ -99,7 +99,7 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
           ) : game === 'casus' ? (
             <EyeOffIcon size={11} color={look.main} />
           ) : (
-            <VoiceGlyph c={c} look={look} />
+            <VoiceGameIcon c={c} look={look} />
           )}
           <Text numberOfLines={3} style={[styles.hint, { color: missing > 0 ? look.main : look.hintColor }]}>
             {hint}

@@ -83,7 +83,7 @@ export const OkeyDecor = memo(function OkeyDecor({ felt, badge, filled, n, ready
         filled={filled}
         n={n}
         ready={ready}
-        ground="rgba(3,20,13,0.82)"
+        background="rgba(3,20,13,0.82)"
         edge="rgba(255,255,255,0.12)"
       />
     </>

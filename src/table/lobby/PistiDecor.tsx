@@ -46,7 +46,7 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
           <DeckEdges w={58} h={82} />
           <CardBack w={58} h={82} logo={34} glow={GREEN_GLOW} />
         </View>
-        <NoteTag text="DESTE" color={GOLD_INK} ground={felt.shade} style={styles.deckTag} />
+        <NoteTag text="DESTE" color={GOLD_INK} background={felt.shade} style={styles.deckTag} />
       </View>
 
       <Pulse duration={2600} style={abs(103, 84)}>
@@ -66,7 +66,7 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
         <OpenTen />
       </View>
       <View style={styles.pileTag}>
-        <NoteTag text="3 KAPALI · 1 AÇIK" color="#A7F3D0" ground={felt.shade} style={styles.centred} />
+        <NoteTag text="3 KAPALI · 1 AÇIK" color="#A7F3D0" background={felt.shade} style={styles.centred} />
       </View>
 
       <Pulse duration={2200} style={abs(249, 104)}>
@@ -81,7 +81,7 @@ export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: 
         </View>
       </Bob>
       <View style={styles.captionRow}>
-        <Caption text="Vale piştisi +20" color="#D1FAE5" ground={felt.shade} />
+        <Caption text="Vale piştisi +20" color="#D1FAE5" background={felt.shade} />
       </View>
       <Sparkles
         pale="#A7F3D0"

@@ -8,7 +8,7 @@ import { dot } from '../gameGlyphs';
 import { CountPill, DeckEdges, FELT_H, FELT_W, GlowOval, GOLD_INK, OvalRing, Sparkles } from './feltParts';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { SceneNote, SceneText } from './sceneParts';
+import { HideInSmallScene, SceneText } from './sceneParts';
 
 const RED = '#E2463A';
 const BLUE = '#2563EB';
@@ -114,9 +114,9 @@ const Pot = () => (
       <Image source={COIN_IMAGE} style={styles.coin} />
       <SceneText style={styles.potTitle}>ÇANAK</SceneText>
     </View>
-    <SceneNote>
+    <HideInSmallScene>
       <SceneText style={styles.caption}>Eli ilk bitiren alır</SceneText>
-    </SceneNote>
+    </HideInSmallScene>
   </View>
 );
 
@@ -174,9 +174,9 @@ const OpenFan = () => (
         </View>
       ))}
     </View>
-    <SceneNote>
+    <HideInSmallScene>
       <SceneText style={styles.caption}>{MATCH}</SceneText>
-    </SceneNote>
+    </HideInSmallScene>
   </View>
 );
 

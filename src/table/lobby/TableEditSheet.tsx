@@ -4,13 +4,13 @@ import { GAMES, type GameKey, normalizeOptions, seatCount, type TableOptions } f
 import { useAppContent } from '../../core/content';
 import { NEW_GAME_STAKES } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
+import { AppModal } from '../../ui/AppModal';
 import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
-import { OverWindow } from '../../ui/OverWindow';
 import { colors, radii, spacing } from '../../ui/theme';
 import { prizeLine } from '../joining/newTable';
-import { needsPlayers, saveTableSettings, tellNotSaved, withChoice } from '../joining/tableSettings';
-import { tellInLobby } from '../lobbySession';
+import { saveTableSettings, showSettingsError, tooFewPlayersText, withChoice } from '../joining/tableSettings';
+import { alertInLobby } from '../lobbySession';
 import { fullChips } from './fullChips';
 
 interface EditSheetProps {
@@ -28,17 +28,17 @@ interface EditSheetProps {
 export function EditSheet({ visible, game, look, humans, onClose }: EditSheetProps) {
   const { height } = useWindowDimensions();
   const insets = useAppSafeArea();
-  // Kept outside `OverWindow`, whose content unmounts while another screen, such as the daily reward, is focused.
+  // Kept outside `AppModal`, whose content unmounts while another screen, such as the daily reward, is focused.
   const edit = useTableEdit(game, humans, visible, onClose);
   return (
-    <OverWindow visible={visible} animationType="slide" onBack={onClose}>
+    <AppModal visible={visible} animationType="slide" onBack={onClose}>
       <View style={styles.window}>
         <SheetBackdrop style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
         <View style={[styles.sheet, { maxHeight: 0.82 * height, paddingBottom: Math.max(12, insets.bottom) }]}>
           <EditForm game={game} look={look} humans={humans} edit={edit} onClose={onClose} />
         </View>
       </View>
-    </OverWindow>
+    </AppModal>
   );
 }
 
@@ -75,7 +75,7 @@ function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
               <Choice
                 key={step}
                 label={fullChips(step)}
-                spoken={`Masa ücreti ${fullChips(step)} çip`}
+                spokenText={`Masa ücreti ${fullChips(step)} çip`}
                 selected={step === stake}
                 disabled={!canChoose(step)}
                 chosen={chosen}
@@ -92,13 +92,13 @@ function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
             <View style={styles.choices}>
               {group.choices.map((choice) => {
                 const { value } = choice;
-                const needs = needsPlayers(choice, options);
+                const needs = tooFewPlayersText(choice, options);
                 const label = needs ? `${choice.label} · ${needs}` : choice.label;
                 return (
                   <Choice
                     key={value}
                     label={label}
-                    spoken={`${group.label}: ${label}`}
+                    spokenText={`${group.label}: ${label}`}
                     selected={options[group.key] === value}
                     disabled={needs !== undefined || (Boolean(group.seats) && value < humans)}
                     chosen={chosen}
@@ -153,7 +153,7 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
     if (busy || !table) return;
     if (seatCount(game, options) < humans) {
       const people = `${humans} kişi`;
-      tellInLobby('Koltuk yetmiyor', `Masada ${people} oturuyor. Oyuncu sayısını ${people}den aza indiremezsin.`);
+      alertInLobby('Koltuk yetmiyor', `Masada ${people} oturuyor. Oyuncu sayısını ${people}den aza indiremezsin.`);
       return;
     }
     setBusy(true);
@@ -167,7 +167,7 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
       isPrivate: table.isPrivate ?? false,
     });
     if (result.ok) onClose();
-    else await tellNotSaved(result, stake, stakes[0]);
+    else await showSettingsError(result, stake, stakes[0]);
     setBusy(false);
   }
 
@@ -187,7 +187,7 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
 
 interface ChoiceProps {
   label: string;
-  spoken: string;
+  spokenText: string;
   selected: boolean;
   disabled: boolean;
   chosen: object;
@@ -195,12 +195,12 @@ interface ChoiceProps {
   onLayout?: (event: LayoutChangeEvent) => void;
 }
 
-function Choice({ label, spoken, selected, disabled, chosen, onPress, onLayout }: ChoiceProps) {
+function Choice({ label, spokenText, selected, disabled, chosen, onPress, onLayout }: ChoiceProps) {
   return (
     <MultiTouchButton
       touchAction="manipulation"
       accessibilityRole="radio"
-      accessibilityLabel={spoken}
+      accessibilityLabel={spokenText}
       aria-checked={selected}
       disabled={disabled}
       onLayout={onLayout}

@@ -35,7 +35,7 @@ export const TavlaDecor = memo(function TavlaDecor({ felt, target, filled, n }: 
           <CheckerStack count={5} look={IVORY} />
           <CheckerStack count={5} look={NIGHT} />
         </View>
-        <NoteTag text="15 TAŞ" color={GOLD_INK} ground={felt.shade} style={styles.centredTag} />
+        <NoteTag text="15 TAŞ" color={GOLD_INK} background={felt.shade} style={styles.centredTag} />
       </View>
 
       <Pulse duration={2600} style={abs(88, 92)}>
@@ -45,7 +45,7 @@ export const TavlaDecor = memo(function TavlaDecor({ felt, target, filled, n }: 
         <MiniBoard />
       </View>
       <View style={styles.boardTag}>
-        <NoteTag text="24 HANE · KATLAMA YOK" color="#FDE68A" ground={felt.shade} style={styles.centred} />
+        <NoteTag text="24 HANE · KATLAMA YOK" color="#FDE68A" background={felt.shade} style={styles.centred} />
       </View>
 
       <Pulse duration={2200} style={abs(252, 106)}>
@@ -60,7 +60,7 @@ export const TavlaDecor = memo(function TavlaDecor({ felt, target, filled, n }: 
         </View>
       </Bob>
       <View style={styles.captionRow}>
-        <Caption text="Büyük atan başlar" color="#FDE9C8" ground={felt.shade} />
+        <Caption text="Büyük atan başlar" color="#FDE9C8" background={felt.shade} />
       </View>
       <Sparkles
         pale="#FCD34D"
@@ -85,8 +85,8 @@ const STEP = 6;
 /** A stack of checkers seen from slightly above. The top one is drawn last. */
 const CheckerStack = ({ count, look }: CheckerStackProps) => (
   <Svg width={32} height={24 + STEP * count}>
-    {Array.from({ length: count }, (_, place) => {
-      const cy = 12 + STEP * (count - 1 - place);
+    {Array.from({ length: count }, (_, index) => {
+      const cy = 12 + STEP * (count - 1 - index);
       return [
         <Ellipse key={`side${cy}`} cx={16} cy={cy + 5} rx={15} ry={9.5} fill={look.side} />,
         <Ellipse key={`top${cy}`} cx={16} cy={cy} rx={15} ry={9.5} fill={look.top} stroke={look.edge} />,

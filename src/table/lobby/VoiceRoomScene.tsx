@@ -7,19 +7,19 @@ import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
 import { abs, angle, TALK_GREEN } from './lobbyLooks';
 import {
   DotGrid,
+  HideInSmallScene,
   LineGrid,
-  printScale,
   Radial,
   ROOM_H,
   ROOM_W,
   type RoomSceneProps,
-  roomAside,
-  SceneNote,
+  roomOverhang,
   SceneScale,
   SceneText,
+  smallTextScale,
 } from './sceneParts';
 import { roomSpots } from './seatGeometry';
-import { tapOf } from './seatParts';
+import { seatTapAction } from './seatParts';
 import { VoiceSeat } from './VoiceSeat';
 
 interface VoiceRoomProps extends SceneProps {
@@ -35,7 +35,7 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
   const { room } = look;
   if (!room) return null;
   const height = Math.round(ROOM_H * k);
-  const aside = roomAside(width, k);
+  const aside = roomOverhang(width, k);
   const spots = roomSpots(c.game, c.total, aside);
   return (
     <View style={{ width, height }}>
@@ -52,23 +52,23 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
         >
           <SceneScale value={k}>
             <View style={[styles.scene, c.counting && styles.behind]}>
-              <Scene filled={c.filled} n={c.total} ready={c.readyCount} aside={aside} />
+              <Scene filled={c.filled} n={c.total} ready={c.readyCount} overhang={aside} />
               {room.dark ? (
-                <SceneNote>
+                <HideInSmallScene>
                   <VoiceTag />
-                </SceneNote>
+                </HideInSmallScene>
               ) : null}
             </View>
-            {c.around.map((view, place) => (
+            {c.around.map((view, index) => (
               <VoiceSeat
                 key={view.seat}
-                cx={spots[place][0]}
-                cy={spots[place][1]}
+                cx={spots[index][0]}
+                cy={spots[index][1]}
                 view={view}
                 room={room}
                 tableId={c.tableId}
-                print={printScale(k)}
-                onTap={tapOf(c, view)}
+                textScale={smallTextScale(k)}
+                onTap={seatTapAction(c, view)}
               />
             ))}
             {c.counting ? <CountdownRing style={styles.countdown} /> : null}

@@ -11,8 +11,8 @@ import type { LobbySeat } from './lobbyFacts';
 import { HostCrown, MicIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyRoom, RING_ME, round } from './lobbyLooks';
 import { ExpandRing } from './lobbyMotion';
-import { SceneName, SceneNote, SceneScale, SceneText } from './sceneParts';
-import { ReadyBadge, RingAvatar, SeatButton, SeatStop, useSeatSounds, useSeatTap } from './seatParts';
+import { HideInSmallScene, ScenePlayerName, SceneScale, SceneText } from './sceneParts';
+import { AccessibleSeat, ReadyBadge, RingAvatar, SeatButton, useGuardedSeatTap, useSeatSounds } from './seatParts';
 
 interface VoiceSeatProps {
   /** The centre of the avatar. */
@@ -23,7 +23,7 @@ interface VoiceSeatProps {
   tableId?: string;
   /** Invites somebody to an empty seat or moves the player there, or reports the player in it. */
   onTap?: () => void;
-  print?: number;
+  textScale?: number;
 }
 
 const FACE = 46;
@@ -34,7 +34,7 @@ const LABELS_H = 34;
 export const VoiceSeat = memoWithStableCallbacks(function VoiceSeat(props: VoiceSeatProps) {
   const { player, ready, me } = props.view;
   useSeatSounds(player?.id, ready, me);
-  const onTap = useSeatTap(player?.id, props.onTap);
+  const onTap = useGuardedSeatTap(player?.id, props.onTap);
   return player ? <TakenVoiceSeat {...props} {...{ player, onTap }} /> : <EmptyVoiceSeat {...props} onTap={onTap} />;
 }, sameData);
 
@@ -49,7 +49,7 @@ function useMicState(playerId: string, me: boolean, tableId: string | undefined)
   return (me ? myMic : heard === 'listening') ? 'on' : 'off';
 }
 
-function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player, onTap }: VoiceSeatProps & { player: User }) {
+function TakenVoiceSeat({ cx, cy, view, room, tableId, textScale, player, onTap }: VoiceSeatProps & { player: User }) {
   const { me, owner, ready, vip } = view;
   const name = me ? 'Sen' : player.name;
   const mic = useMicState(player.id, me, tableId);
@@ -61,7 +61,7 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player, onTap }: V
   const talking = me ? 'konuşuyorsun' : 'konuşuyor';
   const state = speaking ? talking : ready ? 'hazır' : 'bekliyor';
   return (
-    <SeatStop
+    <AccessibleSeat
       says={`${name}${owner ? ', ev sahibi' : ''}, ${state}`}
       style={[styles.column, abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN, FACE + LABELS_H)]}
     >
@@ -98,9 +98,9 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player, onTap }: V
           name={name}
           look={me ? room.me : { pill: room.pill, edge: room.pillEdge, text: room.name }}
           owner={owner}
-          print={print}
+          textScale={textScale}
         >
-          <SceneNote>
+          <HideInSmallScene>
             {speaking ? (
               <View style={styles.talk}>
                 <WaveBars color={room.talk} count={4} height={8} />
@@ -111,11 +111,11 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player, onTap }: V
                 {ready ? 'Hazır' : 'Bekliyor'}
               </SceneText>
             )}
-          </SceneNote>
+          </HideInSmallScene>
         </Labels>
       </View>
       {onTap ? <SeatButton says={`Şikayet et: ${name}`} onPress={onTap} style={StyleSheet.absoluteFill} /> : null}
-    </SeatStop>
+    </AccessibleSeat>
   );
 }
 
@@ -129,17 +129,17 @@ interface LabelsProps {
   name: string;
   look: LobbyRoom['me'];
   owner?: boolean;
-  print?: number;
+  textScale?: number;
   /** The state, shown under the name. */
   children: ReactNode;
 }
 
-const Labels = ({ name, look, owner = false, print = 1, children }: LabelsProps) => (
-  <SceneScale value={useContext(SceneScale) * print}>
-    <View style={[styles.labels, { transform: [{ scale: print }] }]}>
+const Labels = ({ name, look, owner = false, textScale = 1, children }: LabelsProps) => (
+  <SceneScale value={useContext(SceneScale) * textScale}>
+    <View style={[styles.labels, { transform: [{ scale: textScale }] }]}>
       <View style={[styles.name, { backgroundColor: look.pill, borderColor: look.edge }]}>
         {owner ? <HostCrown size={11} /> : null}
-        <SceneName
+        <ScenePlayerName
           name={name}
           room={PLATE_W - 2 * PLATE_SIDE - (owner ? CROWN_W : 0)}
           style={[styles.nameText, { color: look.text }]}
@@ -150,7 +150,7 @@ const Labels = ({ name, look, owner = false, print = 1, children }: LabelsProps)
   </SceneScale>
 );
 
-function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onTap }: VoiceSeatProps) {
+function EmptyVoiceSeat({ cx, cy, room: { empty }, textScale, onTap }: VoiceSeatProps) {
   return (
     <SeatButton
       says={onTap ? 'Boş koltuk, davet et' : 'Boş koltuk'}
@@ -167,11 +167,11 @@ function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onTap }: VoiceSeatProp
       <Labels
         name={onTap ? 'Davet et' : 'Bekleniyor'}
         look={{ pill: empty.pill, edge: empty.pillEdge, text: empty.pillText }}
-        print={print}
+        textScale={textScale}
       >
-        <SceneNote>
+        <HideInSmallScene>
           <SceneText style={[styles.state, { color: empty.sub }]}>boş koltuk</SceneText>
-        </SceneNote>
+        </HideInSmallScene>
       </Labels>
     </SeatButton>
   );

@@ -5,7 +5,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { FlagIcon, PeopleIcon, SparkIcon } from './lobbyIcons';
 import { abs, type LobbyFelt } from './lobbyLooks';
 import { FlowEllipse, Pulse } from './lobbyMotion';
-import { Radial, SceneNote, SceneText } from './sceneParts';
+import { HideInSmallScene, Radial, SceneText } from './sceneParts';
 
 /** Size of the drawing of a card table, in the units that position its layers. */
 export const FELT_W = 366;
@@ -78,8 +78,8 @@ export function Sparkles({ pale, at }: SparklesProps) {
     { size: 9, duration: 2100, delay: 700, color: '#FFFFFF' },
     { size: 10, duration: 1900, delay: 1200, color: pale },
   ];
-  return at.map(([x, y], place) => {
-    const { size, color, ...rhythm } = sparks[place];
+  return at.map(([x, y], index) => {
+    const { size, color, ...rhythm } = sparks[index];
     return (
       <Pulse key={size} {...rhythm} from={0.15} scaleFrom={0.5} scaleTo={1.15} style={abs(x, y)}>
         <SparkIcon size={size} color={color} />
@@ -114,15 +114,15 @@ export const DeckEdges = ({ w, h }: { w: number; h: number }) =>
 interface TagProps {
   text: string;
   color: string;
-  ground: string;
+  background: string;
   edge?: string;
   icon?: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
 /** A small pill with a text and an optional icon. */
-const Tag = ({ text, color, ground, edge = 'transparent', icon, style }: TagProps) => (
-  <View style={[styles.tag, { backgroundColor: ground, borderColor: edge }, style]}>
+const Tag = ({ text, color, background, edge = 'transparent', icon, style }: TagProps) => (
+  <View style={[styles.tag, { backgroundColor: background, borderColor: edge }, style]}>
     {icon}
     <SceneText numberOfLines={1} style={[styles.tagText, { color }]}>
       {text}
@@ -132,16 +132,16 @@ const Tag = ({ text, color, ground, edge = 'transparent', icon, style }: TagProp
 
 /** A tag that explains the drawing. Small drawings leave it out. */
 export const NoteTag = (tag: TagProps) => (
-  <SceneNote>
+  <HideInSmallScene>
     <Tag {...tag} />
-  </SceneNote>
+  </HideInSmallScene>
 );
 
 /** A short sentence, on a background that hides the ring's dots behind the text. */
-export const Caption = ({ text, color, ground }: Pick<TagProps, 'text' | 'color' | 'ground'>) => (
-  <SceneNote>
-    <SceneText style={[styles.caption, { color, backgroundColor: ground }]}>{text}</SceneText>
-  </SceneNote>
+export const Caption = ({ text, color, background }: Pick<TagProps, 'text' | 'color' | 'background'>) => (
+  <HideInSmallScene>
+    <SceneText style={[styles.caption, { color, backgroundColor: background }]}>{text}</SceneText>
+  </HideInSmallScene>
 );
 
 /** The match's target or format, at the top right. Longer text extends to the left. */
@@ -150,7 +150,7 @@ export const GoalBadge = ({ felt, text, label }: { felt: LobbyFelt; text: string
     <NoteTag
       text={text}
       color={GOLD_INK}
-      ground={felt.shade}
+      background={felt.shade}
       edge="rgba(255,211,94,0.35)"
       icon={<FlagIcon size={11} color={GOLD_INK} />}
     />
@@ -197,12 +197,19 @@ const ReadyOf = ({ filled, ready }: { filled: number; ready: number }) => (
   </SceneText>
 );
 
-export function CountBox({ felt, filled, n, ready, edge, ground = felt.shade }: ReadyCountProps & { ground?: string }) {
+export function CountBox({
+  felt,
+  filled,
+  n,
+  ready,
+  edge,
+  background = felt.shade,
+}: ReadyCountProps & { background?: string }) {
   return (
     <View
       accessible
       accessibilityLabel={readyLabel({ filled, n, ready })}
-      style={[styles.countBox, { backgroundColor: ground, borderColor: edge }]}
+      style={[styles.countBox, { backgroundColor: background, borderColor: edge }]}
     >
       <View style={styles.countRow}>
         <SceneText style={[styles.players, { color: felt.pale }]}>{PLAYERS}</SceneText>
@@ -210,10 +217,10 @@ export function CountBox({ felt, filled, n, ready, edge, ground = felt.shade }: 
       </View>
       <View style={styles.countRow}>
         <View style={styles.bars}>
-          {Array.from({ length: n }, (_, place) => (
+          {Array.from({ length: n }, (_, index) => (
             <View
-              key={place}
-              style={[styles.bar, { borderColor: felt.pale }, place < filled && { backgroundColor: felt.pale }]}
+              key={index}
+              style={[styles.bar, { borderColor: felt.pale }, index < filled && { backgroundColor: felt.pale }]}
             />
           ))}
         </View>

@@ -1,32 +1,32 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { GAMES } from '../../core/catalog';
-import { isRecord, type Loose } from '../../core/lookup';
+import { isRecord, type UncheckedRecord } from '../../core/lookup';
 import type { ReportContext } from '../../core/reportReasons';
 import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { openReport, type ReportTarget } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
+import { isMatchRunning } from '../../core/store/currentGame';
 import { isBot, mapTable, readyFlags, type User } from '../../core/store/records';
-import { isMatchRunning } from '../../core/store/tableGame';
 import { reopenDone } from '../../core/store/tables/reopenWait';
 import { tableFailFromError } from '../../core/store/tables/tableFailures';
-import { tellTooFewChips } from '../../core/store/tables/tooFewChips';
+import { explainTooFewChips } from '../../core/store/tables/tooFewChips';
 import { lowerTr } from '../../core/turkish';
 import {
+  alertInLobby,
   appendFeed,
-  askFor,
   feedId,
   isCounting,
   lobbyLive,
   refetchTable,
-  tellInLobby,
+  trackRequest,
   useLobbySession,
 } from '../lobbySession';
 import { parseServiceTime } from './lobbyClock';
 import { type LobbyFacts, lobbyFacts } from './lobbyFacts';
 
 /** Returns the current state of the lobby, which may be newer than the last render. */
-export const lobbyNow = (): LobbyFacts => {
+export const currentLobbyFacts = (): LobbyFacts => {
   const session = useLobbySession.getState();
   return lobbyFacts({ ...useAppStore.getState(), ...session, counting: isCounting(session) });
 };
@@ -38,7 +38,7 @@ const addMyLine = (kind: string, text: string) => {
 };
 
 export function toggleReady(): void {
-  const { counting, meReady } = lobbyNow();
+  const { counting, meReady } = currentLobbyFacts();
   if (!counting) setReady(!meReady);
 }
 
@@ -47,7 +47,7 @@ export function toggleReady(): void {
  * a match with the reported player.
  */
 export function reportHere(player: ReportTarget, context: ReportContext, refId?: string): void {
-  if (lobbyNow().meReady) {
+  if (currentLobbyFacts().meReady) {
     setReady(false);
     useLobbySession.setState({ startAtMs: null, botsMode: false });
   }
@@ -55,35 +55,35 @@ export function reportHere(player: ReportTarget, context: ReportContext, refId?:
 }
 
 function setReady(ready: boolean): void {
-  const { tableId = '', user } = lobbyNow();
+  const { tableId = '', user } = currentLobbyFacts();
   lobbyLive.pendingReady = ready;
   // Withdrawing the flag only counts once the service confirms it. If that request is lost, the match still begins
   // here.
   if (ready) lobbyLive.isReadyHere = true;
-  askFor(useAppStore.getState().setLobbyReady(user.id, ready)).then(
+  trackRequest(useAppStore.getState().setLobbyReady(user.id, ready)).then(
     // Only a reopened table accepts the flag, so a match seen from now on is the next one.
     () => reopenDone(tableId),
     async (error) => {
-      if (lobbyLive.pendingReady !== ready || lobbyNow().tableId !== tableId) return;
+      if (lobbyLive.pendingReady !== ready || currentLobbyFacts().tableId !== tableId) return;
       lobbyLive.pendingReady = null;
       // If only the response was lost, the table has the flag, and trying again would undo it.
       const isHeld = readyFlags(await refetchTable(error, tableId))[user.id] === ready;
-      const now = lobbyNow();
+      const now = currentLobbyFacts();
       if (!isHeld && now.tableId === tableId && now.meReady !== ready) explainNotReady(error);
     },
   );
 }
 
 function explainNotReady(error: unknown): void {
-  if (!refusalOf(error)) tellInLobby('Bağlantı kurulamadı', 'Bağlantını kontrol edip tekrar dene.');
+  if (!refusalOf(error)) alertInLobby('Bağlantı kurulamadı', 'Bağlantını kontrol edip tekrar dene.');
   else if (tableFailFromError(error) === 'chips') {
     const { lobbyTable } = useAppStore.getState();
-    if (lobbyTable) void tellTooFewChips(useAppStore, lobbyTable.stake, { signal: lobbyLive.end.signal });
+    if (lobbyTable) void explainTooFewChips(useAppStore, lobbyTable.stake, { signal: lobbyLive.end.signal });
   }
 }
 
 /** Sends a message to the table. Returns false if the text is blank or there is no table. */
-export function sayInLobby(text: string): boolean {
+export function sendLobbyMessage(text: string): boolean {
   const line = text.trim();
   const { lobbyTable, user } = useAppStore.getState();
   if (!line || !lobbyTable?.id) return false;
@@ -98,12 +98,12 @@ const SEAT_REFUSALS: [code: string, title: string, message: string][] = [
 ];
 
 export async function pickSeat(seat: number): Promise<void> {
-  const { canPickSeat, lobbyTable, seats, user } = lobbyNow();
+  const { canPickSeat, lobbyTable, seats, user } = currentLobbyFacts();
   if (!canPickSeat || !lobbyTable || seats[seat]?.player !== null) return;
   lobbyLive.pendingSeat = seat;
   useAppStore.setState({ lobbyTable: { ...lobbyTable, seatOf: { ...lobbyTable.seatOf, [user.id]: seat } } });
   try {
-    await askFor(api.changeSeat(lobbyTable.id, seat));
+    await trackRequest(api.changeSeat(lobbyTable.id, seat));
   } catch (error) {
     const { seatOf } = mapTable(await refetchTable(error, lobbyTable.id));
     if (useLobbySession.getState().tableId !== lobbyTable.id) return;
@@ -115,7 +115,7 @@ export async function pickSeat(seat: number): Promise<void> {
       'Koltuk değiştirilemedi',
       'Bu koltuğa şu an geçilemedi. Biraz sonra tekrar dene.',
     ];
-    tellInLobby(title, message);
+    alertInLobby(title, message);
   }
 }
 
@@ -125,14 +125,14 @@ const notReady = (voice: boolean, late: readonly User[] = []) => {
   const names = others.map(({ name }) => name).join(', ');
   let who = names && `${names} henüz hazır değil. `;
   if (others.length < late.length) who = names ? `Sen ve ${names} henüz hazır değilsiniz. ` : 'Henüz hazır değilsin. ';
-  tellInLobby('Herkes hazır değil', `${who}${start} için masadaki herkes hazır olmalı.`);
+  alertInLobby('Herkes hazır değil', `${who}${start} için masadaki herkes hazır olmalı.`);
 };
 
-const tooFew = (message: string) => tellInLobby('Kişi yetmiyor', message);
+const tooFew = (message: string) => alertInLobby('Kişi yetmiyor', message);
 
 /** Starts the match for the owner. Bots fill the free seats, but a voice game begins with the players who are there. */
 export async function startNow(): Promise<void> {
-  const { isOwner, tableId, counting, voice, info, missing, humansReady, lobbyTable } = lobbyNow();
+  const { isOwner, tableId, counting, voice, info, missing, humansReady, lobbyTable } = currentLobbyFacts();
   if (!isOwner || !tableId || counting) return;
   if (missing > 0) {
     tooFew(`Bu oyun en az ${info.minPlayers} kişiyle başlar. ${missing} kişi daha gerekli, arkadaşlarını davet et.`);
@@ -152,12 +152,12 @@ export async function startNow(): Promise<void> {
   lobbyLive.isReadyHere = true;
   const isHere = () => useLobbySession.getState().tableId === tableId;
   try {
-    const { table } = await askFor(api.fillTableBots(tableId));
+    const { table } = await trackRequest(api.fillTableBots(tableId));
     if (!isRecord(table)) throw new Error('no table in the response');
     if (isHere()) takeStart(table, voice);
   } catch (error) {
     const table = await refetchTable(error, tableId);
-    if (!isHere() || lobbyNow().counting) return;
+    if (!isHere() || currentLobbyFacts().counting) return;
     if (table.startsAt || table.status === 'playing') {
       takeStart(table, voice);
       return;
@@ -167,7 +167,7 @@ export async function startNow(): Promise<void> {
   }
 }
 
-function takeStart(record: Loose, voice: boolean): void {
+function takeStart(record: UncheckedRecord, voice: boolean): void {
   const { players, seatOf, maxPlayers, playId } = mapTable(record);
   const { lobbyTable, lobbyReady, user } = useAppStore.getState();
   const ready = readyFlags(record, (flag) => flag !== false);
@@ -203,18 +203,18 @@ function explainNoStart(error: unknown, voice: boolean): void {
   if (refusal?.says('not_ready') || lowerTr(refusal?.text ?? '').includes('hazır')) {
     notReady(voice);
   } else if (refusal?.says('not_enough_players', 'en az')) {
-    const { minPlayers } = GAMES[lobbyNow().game];
+    const { minPlayers } = GAMES[currentLobbyFacts().game];
     tooFew(refusal.text.includes('en az') ? refusal.text : `Bu oyun en az ${minPlayers} kişiyle başlar.`);
   } else if (voice) {
-    tellInLobby('Oyun başlatılamadı', 'Oyun şu an başlatılamadı. Tekrar dene.');
+    alertInLobby('Oyun başlatılamadı', 'Oyun şu an başlatılamadı. Tekrar dene.');
   } else {
-    tellInLobby('Botlar eklenemedi', 'Boş koltuklar şu an doldurulamadı. Tekrar dene.');
+    alertInLobby('Botlar eklenemedi', 'Boş koltuklar şu an doldurulamadı. Tekrar dene.');
   }
 }
 
 /** Leaves the table. The last human player has to confirm it, as that closes the table. */
 export function exitLobby(leave: () => void): void {
-  const { lobbyTable, humans } = lobbyNow();
+  const { lobbyTable, humans } = currentLobbyFacts();
   if (humans > 1) {
     leave();
     return;
@@ -224,7 +224,7 @@ export function exitLobby(leave: () => void): void {
     const { lobbyTable: now, game } = useAppStore.getState();
     if (!isMatchRunning(game) && now?.id === lobbyTable?.id) leave();
   };
-  tellInLobby('Masa kapanacak', 'Son kişisin. Çıkarsan masa kapanır. Emin misin?', [
+  alertInLobby('Masa kapanacak', 'Son kişisin. Çıkarsan masa kapanır. Emin misin?', [
     { text: 'Kal', style: 'cancel' },
     { text: 'Çık', style: 'destructive', onPress: leaveIfStillHere },
   ]);

@@ -6,13 +6,13 @@ import { type AlertButton, AppAlert } from '../../core/alert';
 import type { GameKey } from '../../core/catalog';
 import { navigationRef } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
-import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { fakeTable, signInAs } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { closeReport, useReportSheet } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
-import * as playerWindow from '../../platform/playerWindow';
-import { CALL_IDLE, isSmallCall, useCallStore } from '../../voice/callStore';
+import * as playerWindow from '../../platform/browserWindows';
+import { CALL_IDLE, isCallMinimized, useCallStore } from '../../voice/callStore';
 import { acceptTableInvite } from '../joining/tableInvite';
 import { mergeTableChat, resetLobbySession, useLobbySession } from '../lobbySession';
 import { tableDraft } from '../match/tableChat';
@@ -28,7 +28,7 @@ const people = (...ids: string[]): User[] => ids.map(player);
 describe('the derived state of a lobby', () => {
   const look = (table: Partial<Table>, ready: string[] = [], session = {}) =>
     lobbyFacts({
-      lobbyTable: openTable({ id: 't1', ...table }),
+      lobbyTable: fakeTable({ id: 't1', ...table }),
       lobbyReady: Object.fromEntries(ready.map((id) => [id, true])),
       user: player('ben'),
       counting: false,
@@ -80,7 +80,7 @@ describe('the lobby screen', () => {
   let sent: SentRequest[];
   let question: AlertButton[];
   const sit = (gameType: GameKey, ...players: User[]) => {
-    app().restoreLobby(openTable({ id: 't1', gameType, players, maxPlayers: gameType === 'pisti' ? 2 : 4 }));
+    app().restoreLobby(fakeTable({ id: 't1', gameType, players, maxPlayers: gameType === 'pisti' ? 2 : 4 }));
     useAppStore.setState({ lobbyReady: { ben: true } });
   };
 
@@ -93,7 +93,7 @@ describe('the lobby screen', () => {
       'POST /v1/tables/t1/ready': { json: {} },
       'POST /v1/tables/t1/seat': { json: {} },
     });
-    signedIn({ id: 'ben', name: 'Ben' });
+    signInAs({ id: 'ben', name: 'Ben' });
     question = [];
     jest.spyOn(AppAlert, 'alert').mockImplementation((_title, _message, buttons = []) => {
       question = buttons;
@@ -161,7 +161,7 @@ describe('the lobby screen', () => {
     ['begins the match if another one only shows the lobby', 'active', 'looks', ['Main', 'Game'], 'playing'],
   ] as const)('a window %s', async (_what, appState, seen, expected, phase) => {
     const asked = jest
-      .spyOn(playerWindow, 'isShownElsewhere')
+      .spyOn(playerWindow, 'isFlagSetElsewhere')
       .mockImplementation(async (sign) => sign.startsWith(seen));
     sit('okey101', ...people('ben', 'bot1', 'bot2', 'bot3'));
     await go('Lobby');
@@ -178,7 +178,7 @@ describe('the lobby screen', () => {
     await go('Lobby');
     useCallStore.setState({ phase: 'active' });
     await act(async () => enterGame());
-    expect(isSmallCall(useCallStore.getState())).toBe(true);
+    expect(isCallMinimized(useCallStore.getState())).toBe(true);
     useCallStore.setState(CALL_IDLE);
   });
 

@@ -6,9 +6,9 @@ import type { RootStackParamList } from '../../core/routes';
 import { setGameSfxMuted, warmupGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { useKeyboardOverlap } from '../../ui/keyboard';
-import { useWhileInFront } from '../../ui/useScreenFocus';
-import { isCounting, tellInLobby, useLobbySession } from '../lobbySession';
-import { exitLobby, lobbyNow, pickSeat, startNow, toggleReady } from './lobbyActions';
+import { useWhileFocused } from '../../ui/useScreenFocus';
+import { alertInLobby, isCounting, useLobbySession } from '../lobbySession';
+import { currentLobbyFacts, exitLobby, pickSeat, startNow, toggleReady } from './lobbyActions';
 import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
 
 /** The state and actions that the parts of the lobby screen share. */
@@ -92,10 +92,10 @@ function useFacts(): LobbyFacts {
 
 /** Invites a friend to an empty seat, or moves the player there. If both are possible, the player chooses. */
 function offerSeat(seat: number, invite: () => void): void {
-  const { canInvite, canPickSeat } = lobbyNow();
+  const { canInvite, canPickSeat } = currentLobbyFacts();
   const move = () => void pickSeat(seat);
   if (canInvite && canPickSeat) {
-    tellInLobby('Boş koltuk', 'Arkadaşını davet edebilir ya da bu koltuğa geçebilirsin.', [
+    alertInLobby('Boş koltuk', 'Arkadaşını davet edebilir ya da bu koltuğa geçebilirsin.', [
       { text: 'Vazgeç', style: 'cancel' },
       { text: 'Davet et', onPress: invite },
       { text: 'Buraya geç', onPress: move },
@@ -150,7 +150,7 @@ function useWaysOut(navigation: LobbyScreenNavigation) {
 
 function useMute(muted: boolean): void {
   useEffect(() => setGameSfxMuted(muted), [muted]);
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     if (!muted) warmupGameSfx();
   }, [muted]);
 }

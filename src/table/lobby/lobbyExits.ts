@@ -1,21 +1,21 @@
 import { StackActions } from '@react-navigation/native';
-import { AppAlert, declineQuestions } from '../../core/alert';
+import { AppAlert, cancelAlerts } from '../../core/alert';
 import { appCallbacks } from '../../core/appCallbacks';
 import { type GameKey, isNewGame } from '../../core/catalog';
 import { ownValue } from '../../core/lookup';
-import { isAt, leaveLobbyScreen, navigationRef, rootStack, showOnly, showTable } from '../../core/navigation';
+import { isAt, leaveLobbyScreen, navigationRef, resetStackAction, rootStack, showTable } from '../../core/navigation';
 import { closeReport } from '../../core/service/report';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import { sessionGuard } from '../../core/store/staleResponses';
-import { tellPlayedElsewhere } from '../../core/store/tables/lostSeat';
+import { explainPlayedElsewhere } from '../../core/store/tables/lostSeat';
 import { isPlayedElsewhere, isSeenElsewhere } from '../../core/store/tables/openElsewhere';
 import { wantsOnlineTable } from '../../core/store/tables/startGame';
 import { isAppActive, isAppAway } from '../../platform/appState';
-import { inOneWindow } from '../../platform/playerWindow';
+import { inOneWindow } from '../../platform/browserWindows';
 import { callActions } from '../../voice/callActions';
-import { afterSeating, giveUpServerSeat } from '../joining/takeSeat';
+import { afterSeatAttempt, giveUpServerSeat } from '../joining/seatAttempt';
 import { lobbyLive } from '../lobbySession';
 
 export const lobbyOnScreen = (): boolean => isAt('Lobby');
@@ -43,7 +43,7 @@ export function showGameScreen(): void {
   if (lobby === routes.length - 1) {
     navigationRef.dispatch({ ...StackActions.replace('Game'), target });
   } else if (lobby !== -1) {
-    navigationRef.dispatch(showOnly(stack, [...routes.slice(0, lobby), { name: 'Game' }]));
+    navigationRef.dispatch(resetStackAction(stack, [...routes.slice(0, lobby), { name: 'Game' }]));
   } else if (navigationRef.getCurrentRoute()?.name !== 'Game') {
     showTable('Game');
   }
@@ -54,7 +54,7 @@ export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
   const { lobbyTable, lobbyReady, user } = useAppStore.getState();
-  const hosted = !lobbyTable || isHosted(lobbyTable);
+  const hosted = !lobbyTable || isRunByService(lobbyTable);
   const isReadyHere = lobbyLive.isReadyHere ?? ownValue(lobbyReady, user.id);
   if (lobbyTable && isReadyHere === false) askWhereToPlay(lobbyTable, isUnderWay);
   else if (hosted) begin(isUnderWay);
@@ -68,14 +68,14 @@ export function enterGame(isUnderWay = false): void {
  */
 function askWhereToPlay(table: Table, isUnderWay: boolean): void {
   const isHere = () => useAppStore.getState().lobbyTable?.id === table.id;
-  const playHere = () => (isHosted(table) ? begin(isUnderWay) : void beginInOneWindow(table, isUnderWay));
+  const playHere = () => (isRunByService(table) ? begin(isUnderWay) : void beginInOneWindow(table, isUnderWay));
   const getUp = () => {
     dropLobby();
     void giveUpServerSeat(table.id);
   };
-  tellPlayedElsewhere([
+  explainPlayedElsewhere([
     { text: 'Tamam', style: 'cancel', onPress: () => isHere() && dropLobby() },
-    lobbyLive.isBegunElsewhere && !isHosted(table)
+    lobbyLive.isBegunElsewhere && !isRunByService(table)
       ? { text: 'Masadan kalk', style: 'destructive', onPress: () => isHere() && getUp() }
       : { text: 'Burada oyna', onPress: () => isHere() && playHere() },
   ]);
@@ -95,7 +95,7 @@ async function beginInOneWindow({ id }: Table, isUnderWay: boolean): Promise<voi
   });
   if (!isElsewhere || !isHere()) return;
   dropLobby();
-  if (!isAppAway()) tellPlayedElsewhere();
+  if (!isAppAway()) explainPlayedElsewhere();
 }
 
 /** Closes the lobby but keeps the seat, which the player is using elsewhere. */
@@ -105,7 +105,7 @@ function dropLobby(): void {
 }
 
 /** Whether the service hosts this table's match. */
-export const isHosted = ({ gameType, players }: Table): boolean =>
+export const isRunByService = ({ gameType, players }: Table): boolean =>
   isNewGame(gameType) || wantsOnlineTable(useAppStore.getState().appSettings, players);
 
 function begin(isUnderWay: boolean): void {
@@ -116,7 +116,7 @@ function begin(isUnderWay: boolean): void {
   if (isAppActive()) playGameSfx(startSoundOf(useAppStore.getState().game?.gameType));
   // These belong to no screen and would cover the match.
   closeReport();
-  declineQuestions();
+  cancelAlerts();
   callActions.minimize(true);
   showGameScreen();
 }
@@ -141,7 +141,7 @@ function isHidden(): boolean {
  */
 async function tellEnd(end: keyof typeof ENDS): Promise<void> {
   const isHere = sessionGuard();
-  await afterSeating();
+  await afterSeatAttempt();
   if (isHere() && !useAppStore.getState().lobbyTable) AppAlert.alert(...ENDS[end]);
 }
 

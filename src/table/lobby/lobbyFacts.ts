@@ -2,9 +2,9 @@ import { resolveAvatarUrl } from '../../core/avatarAddress';
 import type { TableOptions } from '../../core/catalog';
 import { GAMES, type GameInfo, type GameKey, normalizeGameKey, normalizeOptions, seatCount } from '../../core/catalog';
 import { ownValue } from '../../core/lookup';
+import { isServerTable } from '../../core/store/currentGame';
 import { isBot, type Table, type User } from '../../core/store/records';
-import type { AppState } from '../../core/store/storeTypes';
-import { isServerTable } from '../../core/store/tableGame';
+import type { StoreState } from '../../core/store/storeTypes';
 import { newGameLine } from '../gameLooks';
 import type { LobbySessionState } from '../lobbySession';
 import { seatedPlayers } from '../match/seatPictures';
@@ -64,7 +64,7 @@ export interface LobbyFacts {
 
 const MOST_SEATS = 10;
 
-type Sources = Pick<AppState, 'lobbyTable' | 'lobbyReady' | 'user'> &
+type Sources = Pick<StoreState, 'lobbyTable' | 'lobbyReady' | 'user'> &
   Pick<LobbySessionState, 'botsMode'> & {
     counting: boolean;
     /** The last game shown. Keeps the lobby's look while the player leaves the table. */

@@ -87,9 +87,9 @@ const FLOW = 40;
  */
 const FLOW_STEP = 2;
 
-const flowed = (part: number) => {
+const flowed = (fraction: number) => {
   'worklet';
-  return FLOW_STEP * Math.round((FLOW * part) / FLOW_STEP);
+  return FLOW_STEP * Math.round((FLOW * fraction) / FLOW_STEP);
 };
 const dotted = { fill: 'none', strokeWidth: 2, strokeLinecap: 'round', strokeDasharray: [1, 9] } as const;
 

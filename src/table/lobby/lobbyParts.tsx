@@ -35,7 +35,7 @@ export const RoundButton = ({ label, edge = BORDER, size = 36, onPress, children
 const VOICE_ICONS = { gece: MoonIcon, ciz: PencilIcon };
 
 /** The icon of a voice game. */
-export function VoiceGlyph({ c, look, size = 11 }: LobbyPartProps & { size?: number }) {
+export function VoiceGameIcon({ c, look, size = 11 }: LobbyPartProps & { size?: number }) {
   const Glyph = VOICE_ICONS[c.game as keyof typeof VOICE_ICONS] ?? LensIcon;
   return <Glyph size={size} color={look.main} />;
 }

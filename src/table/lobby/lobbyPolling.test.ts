@@ -1,4 +1,4 @@
-import { placeOf } from './lobbyPolling';
+import { locatePlayer } from './lobbyPolling';
 
 test.each([
   ['nowhere', 'finished', 'seated hosted', 'wait'],
@@ -12,5 +12,5 @@ test.each([
   ['match', 'playing', 'seated', null],
   ['no seat', 'playing', 'hosted', null],
 ] as const)('%s: the table is %s, the player "%s", and reopening is "%s"', (place, status, player, reopening) => {
-  expect(placeOf({ status }, player.includes('seated'), player.includes('hosted'), reopening)).toBe(place);
+  expect(locatePlayer({ status }, player.includes('seated'), player.includes('hosted'), reopening)).toBe(place);
 });

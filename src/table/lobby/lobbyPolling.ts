@@ -1,31 +1,31 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { isRecord, type Loose, ownValue, recordsOf } from '../../core/lookup';
+import { isRecord, ownValue, recordsOf, type UncheckedRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
 import { isRetryable, refusalOf } from '../../core/service/refusal';
 import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
+import { isServerTable } from '../../core/store/currentGame';
 import { isBot, mapTable, readyFlags, type Table, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
-import { isServerTable } from '../../core/store/tableGame';
-import { isReporting, settleLeave } from '../../core/store/tables/pendingReports';
+import { isResultPending, settleLeave } from '../../core/store/tables/pendingReports';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
-import { tellWhyUnready } from '../../core/store/tables/startGame';
-import { askToJoin } from '../../core/store/tables/wayToSeat';
+import { askToJoin } from '../../core/store/tables/seatRequests';
+import { explainNoLongerReady } from '../../core/store/tables/startGame';
 import { readOut } from '../../platform/readOut';
 import { applyTableSettings, settingsLine, settingsSig } from '../joining/tableSettings';
 import {
+  alertInLobby,
   appendFeed,
   feedId,
   type LobbyFeedItem,
   lobbyLive,
   mergeTableChat,
-  notePoll,
-  tellInLobby,
+  pollGuard,
   useLobbySession,
 } from '../lobbySession';
 import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
-import { closeLobby, enterGame, isHosted, type LobbyEnd, lobbyOnScreen } from './lobbyExits';
+import { closeLobby, enterGame, isRunByService, type LobbyEnd, lobbyOnScreen } from './lobbyExits';
 
 const POLL_MS = 800;
 /**
@@ -46,17 +46,17 @@ interface Lobby {
   tableId: string;
   myId: string;
   /** Check this after every `await`: the player may have left, or the match may have begun. */
-  isHere(): boolean;
+  isStillInLobby(): boolean;
 }
 
 /** Keeps a lobby in sync with the service until the returned function is called. */
-export function followLobby(tableId: string, myId: string): () => void {
+export function pollLobby(tableId: string, myId: string): () => void {
   if (!isServerTable(tableId)) return () => {};
   Object.assign(lobbyLive, { aloneWarned: false, closedHandled: false, miss: 0 });
   const look = async (isWanted: () => boolean) => {
     if (lobbyLive.entered) return;
-    const isHere = () => isWanted() && !lobbyLive.entered && useAppStore.getState().lobbyTable?.id === tableId;
-    const lobby = { tableId, myId, isHere };
+    const isStillInLobby = () => isWanted() && !lobbyLive.entered && useAppStore.getState().lobbyTable?.id === tableId;
+    const lobby = { tableId, myId, isStillInLobby };
     // The service refuses the chat to a player who has lost the seat.
     const isSeated = lobbyLive.miss === 0;
     const looking = lookAtTable(lobby);
@@ -66,28 +66,28 @@ export function followLobby(tableId: string, myId: string): () => void {
 }
 
 async function lookAtTable(lobby: Lobby): Promise<void> {
-  const { tableId, myId, isHere } = lobby;
-  const knowsMyWishes = notePoll();
+  const { tableId, myId, isStillInLobby } = lobby;
+  const knowsMyWishes = pollGuard();
   const settingsBefore = lobbyLive.settingsSig;
   const wasStarting = useLobbySession.getState().startAtMs !== null;
   // Read this before the request, as the response can predate the table's reopening or the counting of the last result.
-  const reopening = isReporting(useAppStore, tableId) ? 'wait' : reopenState(tableId);
+  const reopening = isResultPending(useAppStore, tableId) ? 'wait' : reopenState(tableId);
   const sent = Date.now();
-  let record: Loose | undefined;
+  let record: UncheckedRecord | undefined;
   try {
     record = (await api.table(tableId)).table;
   } catch (error) {
-    if (isHere() && isGone(error)) countMiss();
+    if (isStillInLobby() && isGone(error)) countMiss();
     return;
   }
   const received = Date.now();
-  if (!isRecord(record) || !isHere()) return;
+  if (!isRecord(record) || !isStillInLobby()) return;
 
   const table = mapTable(record);
   const isSeated = table.players.some(({ id }) => id === myId);
   lobbyLive.isBegunElsewhere = table.begunElsewhere === true;
   if (lobbyLive.isBegunElsewhere) lobbyLive.isReadyHere = false;
-  const place = placeOf(table, isSeated, isHosted(table), reopening);
+  const place = locatePlayer(table, isSeated, isRunByService(table), reopening);
   if (place === 'last match') {
     // The service is reachable again, so don't leave a pending result until its next retry.
     void settleLeave(useAppStore);
@@ -125,7 +125,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
  * Returns where a poll of the lobby's table finds the player. `reopening` says whether the table should still reopen
  * after its last match ("wait") or is overdue ("late").
  */
-export function placeOf(
+export function locatePlayer(
   { status }: Pick<Table, 'status'>,
   isSeated: boolean,
   isServed: boolean,
@@ -152,18 +152,18 @@ function countMiss(why: LobbyEnd = 'closed'): void {
   if (lobbyLive.miss >= MISSES_UNTIL_CLOSED) closeLobby(why);
 }
 
-async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
+async function sitDownAgain({ tableId, isStillInLobby }: Lobby): Promise<void> {
   if (lobbyLive.sinceReturn() < LEFT_AGAIN_MS) {
     countMiss('left');
     return;
   }
   try {
     await askToJoin(tableId, useAppStore.getState().lobbyTable?.password);
-    if (isHere()) Object.assign(lobbyLive, { miss: 0, isReturning: true });
+    if (isStillInLobby()) Object.assign(lobbyLive, { miss: 0, isReturning: true });
   } catch (error) {
     // Count a refusal as a miss. Otherwise the player would keep waiting at a table where somebody else has the seat by
     // now.
-    if (!isHere() || isRetryable(error)) return;
+    if (!isStillInLobby() || isRetryable(error)) return;
     countMiss(isGone(error) || refusalOf(error)?.says('table_unavailable') ? 'closed' : 'taken');
   }
 }
@@ -190,7 +190,12 @@ function sitDownForMatch({ players, seatOf, maxPlayers, playId }: Table): void {
   });
 }
 
-function readClock({ serverNow, startsAt }: Loose, sent: number, received: number, knowsMyWishes: boolean): void {
+function readClock(
+  { serverNow, startsAt }: UncheckedRecord,
+  sent: number,
+  received: number,
+  knowsMyWishes: boolean,
+): void {
   lobbyLive.clock = narrowClock(lobbyLive.clock, serverNow, sent, received);
   if (lobbyLive.clock) lobbyLive.skew = clockSkew(lobbyLive.clock);
 
@@ -218,7 +223,7 @@ const addToFeed = (...items: LobbyFeedItem[]) =>
   useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, items) }));
 
 /** Announces the players at the table who haven't been announced yet. */
-export function announceComers(players: readonly User[], myId: string): void {
+export function announceNewPlayers(players: readonly User[], myId: string): void {
   const comers = players.filter(({ id }) => !lobbyLive.seen.has(id));
   if (comers.length === 0) return;
   for (const { id } of comers) lobbyLive.seen.add(id);
@@ -246,16 +251,16 @@ function takeSettings(table: Table, owner: string, myId: string): void {
   const changer = table.players.find(({ id }) => id === ownerId);
   addToFeed(note('settings', `Masa ayarları değişti: ${line}`, changer));
   if (isOtherGame && lobbyOnScreen()) {
-    tellInLobby('Masa ayarları değişti', `${line}\nYeni ayarlarla oynamak için tekrar "Hazırım" de.`);
+    alertInLobby('Masa ayarları değişti', `${line}\nYeni ayarlarla oynamak için tekrar "Hazırım" de.`);
   }
 }
 
 /** Adds new chat messages to the feed. Waits for `players`, whose avatars are shown beside them. */
-async function readChat({ tableId, isHere }: Lobby, players: Promise<void>): Promise<void> {
+async function readChat({ tableId, isStillInLobby }: Lobby, players: Promise<void>): Promise<void> {
   const takeTalk = lobbyLive.speech.messagesReceiver();
   const [answer] = await Promise.all([api.tableChat(tableId).catch(() => null), players]);
   const messages = recordsOf(answer?.messages);
-  if (!messages || !isHere()) return;
+  if (!messages || !isStillInLobby()) return;
   const news = takeTalk(messages);
   if (lobbyOnScreen()) for (const { name, text } of news) readOut(`${name}: ${text}`);
   const fresh = messages.filter(({ id }) => !lobbyLive.merged.has(id));
@@ -272,7 +277,13 @@ async function readChat({ tableId, isHere }: Lobby, players: Promise<void>): Pro
 }
 
 /** Applies the players, seats and ready flags from the service, except for choices that the player has just made. */
-function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: boolean, wasStarting: boolean): void {
+function takePeople(
+  record: UncheckedRecord,
+  table: Table,
+  myId: string,
+  knowsMyWishes: boolean,
+  wasStarting: boolean,
+): void {
   const { lobbyTable, lobbyReady, tables } = useAppStore.getState();
   if (!lobbyTable) return;
   const left = announceLeavers(lobbyTable.players, table.players);
@@ -287,7 +298,7 @@ function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: bo
   keepMyChoices(ready, seatOf, myId, knowsMyWishes);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
   // The player didn't withdraw the ready flag on this phone.
-  if (ownValue(lobbyReady, myId) && !ready[myId]) void tellWhyUnready(useAppStore, lobbyTable, wasStarting);
+  if (ownValue(lobbyReady, myId) && !ready[myId]) void explainNoLongerReady(useAppStore, lobbyTable, wasStarting);
 
   const owner = text(record.ownerId);
   const withPeople = (held: Table): Table => ({
@@ -324,7 +335,7 @@ function warnWhenAlone(before: readonly User[], now: readonly User[], myId: stri
   const hadCompany = before.filter((player) => !isBot(player)).length > 1;
   if (!isLast || !hadCompany || lobbyLive.aloneWarned) return;
   lobbyLive.aloneWarned = true;
-  if (lobbyOnScreen()) tellInLobby('Son kişi kaldın', 'Masada yalnız kaldın. Sen de çıkarsan masa kapanır.');
+  if (lobbyOnScreen()) alertInLobby('Son kişi kaldın', 'Masada yalnız kaldın. Sen de çıkarsan masa kapanır.');
   addToFeed(note('alone', 'Masada yalnız kaldın — çıkarsan masa kapanır', people[0]));
 }
 

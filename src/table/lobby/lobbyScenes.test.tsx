@@ -9,7 +9,7 @@ import { okeyBadge, partnerSeat } from './CardTableScene';
 import type { LobbyControls } from './lobbyControls';
 import { lookOf } from './lobbyLooks';
 import { LOBBY_SCENES } from './lobbyScenes';
-import { SceneName, SceneScale } from './sceneParts';
+import { ScenePlayerName, SceneScale } from './sceneParts';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
 // Each render of a seat calls `useSeatSpeaking`, so its mock counts the renders.
@@ -128,7 +128,7 @@ test.each([
   act(() => {
     page = create(
       <SceneScale value={scale}>
-        <SceneName name="Mahmut Can" room={60} style={{ fontSize: 9 }} />
+        <ScenePlayerName name="Mahmut Can" room={60} style={{ fontSize: 9 }} />
       </SceneScale>,
     );
   });

@@ -1,7 +1,7 @@
 import { GAME_KEYS, GAMES, type GameKey, normalizeOptions } from '../../core/catalog';
-import { signedIn } from '../../core/service/fakePlayer';
-import type { TableGame } from '../../core/store/tableGame';
-import { gameLine } from './ActiveGamePill';
+import { signInAs } from '../../core/service/fakePlayer';
+import type { CurrentGame } from '../../core/store/currentGame';
+import { gameSummary } from './ActiveGamePill';
 import { splitLine } from './LobbyChat';
 import { optionChips } from './optionChips';
 import { tableModeShort } from './tableMode';
@@ -47,12 +47,12 @@ test.each([
   expect(splitLine(item)).toEqual({ sender, message, said }),
 );
 
-test.each<[Partial<TableGame>, string]>([
+test.each<[Partial<CurrentGame>, string]>([
   [{ round: 2, maxRounds: 5 }, 'Masa · El 2/5'],
   [{ gameType: 'okey', maxRounds: 1, tableName: 'Akşam' }, 'Akşam · Okey · Tek el'],
   [{ gameType: 'okey', maxRounds: 20, round: 4 }, 'Masa · Okey · El 4'],
   [{ gameType: 'casus', tableName: 'Akşam' }, 'Akşam · Casus Kim?'],
 ])('the pill describes %j', (game, line) => {
-  signedIn({ id: 'u1' });
-  expect(gameLine(game as TableGame)).toBe(line);
+  signInAs({ id: 'u1' });
+  expect(gameSummary(game as CurrentGame)).toBe(line);
 });

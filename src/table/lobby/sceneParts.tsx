@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext, useId } from 'react';
 import { type StyleProp, StyleSheet, type TextProps, type ViewStyle } from 'react-native';
 import Svg, { Circle, Defs, Path, Pattern, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { FixedSizeText } from '../../ui/FixedSizeText';
-import { nameInPlate, nameWidth } from '../match/seatNames';
+import { nameThatFits, nameWidth } from '../match/seatNames';
 
 /** Size of the drawing of a voice room, in the units that position its contents. */
 export const ROOM_W = 366;
@@ -13,7 +13,7 @@ export interface RoomSceneProps {
   n: number;
   ready: number;
   /** How far the room extends beyond the drawing on each side. Whatever is at its walls moves outwards with them. */
-  aside: number;
+  overhang: number;
 }
 
 /** Offset from the centre, colour, and an opacity that overrides the colour's own. */
@@ -35,7 +35,7 @@ interface RadialProps {
   style?: StyleProp<ViewStyle>;
 }
 
-const percent = (part: number) => `${100 * part}%`;
+const percent = (fraction: number) => `${100 * fraction}%`;
 
 /** Light or shade around a point, across the whole box. */
 export function Radial({ stops, cx = 0.5, cy = 0.5, rx = 0.5, ry = 0.5, style }: RadialProps) {
@@ -99,7 +99,7 @@ const SPARE = 180;
 const LARGER_NAMES = 12;
 
 /** Returns how far a room of this width extends beyond its drawing on each side, up to where things are still drawn. */
-export const roomAside = (width: number, k: number) =>
+export const roomOverhang = (width: number, k: number) =>
   Math.max(0, Math.min(150, (width / k - ROOM_W) / 2 - LARGER_NAMES));
 
 /**
@@ -126,10 +126,10 @@ export const isSmallScene = (k: number) => k < SMALL;
 export const useIsSmallScene = () => isSmallScene(useContext(SceneScale));
 
 /** Hides its children in a small drawing. The page shows the same information elsewhere. */
-export const SceneNote = ({ children }: { children: ReactNode }) => (useIsSmallScene() ? null : children);
+export const HideInSmallScene = ({ children }: { children: ReactNode }) => (useIsSmallScene() ? null : children);
 
 /** Returns how much to enlarge small text in a drawing shown at scale `k`. */
-export const printScale = (k: number) => Math.min(1.2, Math.max(1, 0.85 / k));
+export const smallTextScale = (k: number) => Math.min(1.2, Math.max(1, 0.85 / k));
 
 const SMALLEST_LETTERS = 8;
 
@@ -147,7 +147,7 @@ function useLetters(style: TextProps['style']) {
   return { fontSize: fontSize * grown, lineHeight, grown };
 }
 
-interface SceneNameProps {
+interface ScenePlayerNameProps {
   name: string;
   /** Width available on the name's plate. */
   room: number;
@@ -158,9 +158,9 @@ interface SceneNameProps {
  * A player's name, or only the first name if the full one doesn't fit at the current font size. The text shrinks only
  * if the first name is too long as well.
  */
-export function SceneName({ name, room, style }: SceneNameProps) {
+export function ScenePlayerName({ name, room, style }: ScenePlayerNameProps) {
   const { fontSize } = useLetters(style);
-  const shown = nameInPlate(name, room, fontSize);
+  const shown = nameThatFits(name, room, fontSize);
   return (
     <SceneText numberOfLines={1} style={[style, { fontSize: Math.min(fontSize, room / nameWidth(shown)) }]}>
       {shown}

@@ -4,7 +4,7 @@ import { playGameSfx } from '../../core/sounds';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { useOpeningTap } from '../../ui/doubleTap';
-import { MultiTouchButton, THUMBS_REST_HERE } from '../../ui/MultiTouchButton';
+import { IGNORE_LONG_PRESS, MultiTouchButton } from '../../ui/MultiTouchButton';
 import { reportHere } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
 import type { LobbySeat } from './lobbyFacts';
@@ -86,13 +86,16 @@ export const SpeakingRing = ({ size }: { size: number }) => <View style={[styles
  * Returns what a tap on a seat does: invite somebody to an empty one or move there, or report the player in it, who can
  * then be blocked. Undefined if a tap does nothing.
  */
-export function tapOf(c: LobbyControls, { seat, player, avatarUrl, me, bot }: LobbySeat): (() => void) | undefined {
+export function seatTapAction(
+  c: LobbyControls,
+  { seat, player, avatarUrl, me, bot }: LobbySeat,
+): (() => void) | undefined {
   if (!player) return c.canInvite || c.canPickSeat ? () => c.onEmptySeat(seat) : undefined;
   if (me || bot) return undefined;
   return () => reportHere({ id: player.id, name: player.name, avatarUrl }, 'table', c.tableId);
 }
 
-interface SeatStopProps {
+interface AccessibleSeatProps {
   /** Who sits there, or that the seat is empty. */
   says: string;
   /** Position and size. Phones pass no touches to children outside these bounds. */
@@ -102,7 +105,7 @@ interface SeatStopProps {
 }
 
 /** Groups a seat for screen readers, which read all of it at once and then its button. */
-export const SeatStop = ({ says, style, children }: SeatStopProps) => (
+export const AccessibleSeat = ({ says, style, children }: AccessibleSeatProps) => (
   // Browsers ignore a label without a role, and phones don't announce this one.
   <View accessible role="group" accessibilityLabel={says} style={[styles.letsThrough, style]}>
     {children}
@@ -115,7 +118,7 @@ interface SeatButtonProps extends ComponentProps<typeof MultiTouchButton> {
 
 export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
   <MultiTouchButton
-    {...THUMBS_REST_HERE}
+    {...IGNORE_LONG_PRESS}
     touchAction="manipulation"
     accessibilityRole="button"
     accessibilityLabel={says}
@@ -124,7 +127,7 @@ export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
 );
 
 /** Ignores a tap just after somebody has sat down or got up here, as it was meant for the state before. */
-export function useSeatTap(playerId: string | undefined, onTap?: () => void): (() => void) | undefined {
+export function useGuardedSeatTap(playerId: string | undefined, onTap?: () => void): (() => void) | undefined {
   const isOpeningTap = useOpeningTap(playerId);
   return onTap && (() => isOpeningTap() || onTap());
 }

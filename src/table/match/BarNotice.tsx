@@ -5,7 +5,7 @@ import { TOO_LATE } from '../../core/service/onlineConnection';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { TapShield } from '../../ui/TapShield';
 import { colors } from '../../ui/theme';
-import { useIsWatched } from '../../ui/useIsWatched';
+import { useIsScreenVisible } from '../../ui/useIsScreenVisible';
 import { useReadOut } from '../../ui/useReadOut';
 
 export const NOTICE_HEIGHT = 36;
@@ -21,7 +21,7 @@ interface BarNoticeProps {
  */
 export const BarNotice = ({ place, children }: BarNoticeProps) => <View style={[styles.place, place]}>{children}</View>;
 
-export function LostNotice({ text }: { text: string }) {
+export function ConnectionLostNotice({ text }: { text: string }) {
   useReadOut(text);
   return (
     <View style={[styles.notice, styles.lost]}>
@@ -63,12 +63,12 @@ const READ_MS = 6000;
  * For a table whose notices cover buttons. Disappears after there was time to read it, and reappears if the clock plays
  * for the player again.
  */
-export function LateNotice({ onTurn }: { onTurn: boolean }) {
+export function LateNotice({ isOnTurn }: { isOnTurn: boolean }) {
   const [isRead, setRead] = useState(false);
-  const isWatched = useIsWatched();
+  const isWatched = useIsScreenVisible();
   useEffect(() => {
-    if (!onTurn) setRead(false);
-  }, [onTurn]);
+    if (!isOnTurn) setRead(false);
+  }, [isOnTurn]);
   useEffect(() => {
     if (isRead || !isWatched) return;
     const timer = setTimeout(setRead, READ_MS, true);

@@ -4,7 +4,7 @@ import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { useBackButton } from '../../ui/useBackButton';
-import { useKept, useTextInput } from '../../ui/useTextInput';
+import { useTextInput, useTextInRef } from '../../ui/useTextInput';
 
 interface ChatInputProps {
   open: boolean;
@@ -18,8 +18,8 @@ interface ChatInputProps {
 
 /** A field for one message to the table. Unsent text is still there when it reopens. */
 export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps) {
-  const safe = useAppSafeArea();
-  const { text, typed, type, clear } = useTextInput(useKept(draft));
+  const insets = useAppSafeArea();
+  const { text, typed, type, clear } = useTextInput(useTextInRef(draft));
   useBackButton(open, onClose);
   if (!open) return null;
 
@@ -29,7 +29,7 @@ export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps)
     onSend(words);
   };
   return (
-    <View style={[styles.bar, { top, left: 12 + safe.left, right: 12 + safe.right }]}>
+    <View style={[styles.bar, { top, left: 12 + insets.left, right: 12 + insets.right }]}>
       <TextInput
         autoFocus
         value={text}

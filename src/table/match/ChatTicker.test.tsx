@@ -1,12 +1,12 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { ChatTicker, useLastWords } from './ChatTicker';
+import { ChatTicker, useRecentMessages } from './ChatTicker';
 import type { ChatLine } from './tableChat';
 
 const NOW = 1_900_000_000_000;
 const HOUR_MS = 3_600_000;
 
 const Talk = ({ lines, loaded = true }: { lines: readonly ChatLine[]; loaded?: boolean }) => (
-  <ChatTicker words={useLastWords(lines, loaded)} />
+  <ChatTicker words={useRecentMessages(lines, loaded)} />
 );
 
 test('hides messages after some seconds, even if the clock has been set back by then', async () => {

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { isOwnLine } from '../../core/ownLines';
-import { briefName, SEAT_LETTERS } from './seatNames';
+import { isLocalMessage } from '../../core/localMessages';
+import { briefName, SEAT_NAME_MAX } from './seatNames';
 import type { ChatLine } from './tableChat';
 
 const SHOWN_MS = 6000;
@@ -11,7 +11,7 @@ const MOST = 2;
  * Returns the latest messages at the table, each for as long as it takes to read. `loaded` is true once the service has
  * responded. Messages in its first response are older than the player's visit and aren't shown.
  */
-export function useLastWords(
+export function useRecentMessages(
   lines: readonly ChatLine[],
   loaded: boolean,
   { most = MOST, shownMs = SHOWN_MS } = {},
@@ -21,7 +21,7 @@ export function useLastWords(
    * Whether a message is new. If the chat was loaded before the first render, as when a new round mounts it again, all
    * messages so far are old.
    */
-  const isNews = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isOwnLine);
+  const isNews = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isLocalMessage);
   const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);
 
   useEffect(() => {
@@ -29,7 +29,7 @@ export function useLastWords(
     // The player's own messages have been visible since they were sent.
     const fresh = lines.filter((line) => !known.has(line.id) && !line.mine && isNews.current(line));
     for (const { id } of lines) known.add(id);
-    isNews.current = loaded ? () => true : isOwnLine;
+    isNews.current = loaded ? () => true : isLocalMessage;
     if (fresh.length === 0) return;
     const at = performance.now();
     setShown((before) => [...before, ...fresh.map((line) => ({ line, at }))].slice(-most));
@@ -71,7 +71,7 @@ export function ChatTicker({ words, over }: ChatTickerProps) {
             numberOfLines={words.length > 1 && !(isNotice && over) ? 1 : 2}
             style={styles.text}
           >
-            <Text style={styles.speaker}>{briefName(text.slice(0, speaker), SEAT_LETTERS)}</Text>
+            <Text style={styles.speaker}>{briefName(text.slice(0, speaker), SEAT_NAME_MAX)}</Text>
             {text.slice(speaker)}
           </Text>
         );

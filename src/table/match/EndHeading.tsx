@@ -7,13 +7,13 @@ import { RaysSvg } from '../../economy/RaysSvg';
 import { Avatar } from '../../ui/Avatar';
 import { bakedAnimation, fillBackwards, startAfter, turning } from '../../ui/bakedAnimation';
 import { Text } from '../../ui/boxedText';
-import { inkOn } from '../../ui/inkOn';
 import { useDecorReduced, useScreenActive } from '../../ui/reducedMotion';
+import { textColorOn } from '../../ui/textColorOn';
 import { type SeatedView, seatFace } from './seatNames';
 
 interface EndHeadingProps {
   outcome: unknown;
-  ground: string;
+  background: string;
   text: string;
   subtitle?: string;
   /** Seats that have won, or that share a draw. */
@@ -25,14 +25,14 @@ interface EndHeadingProps {
 }
 
 /** The heading of the end card: the result, and the avatars of `seats`. */
-export function EndHeading({ outcome, ground, text, subtitle, seats, low, beside }: EndHeadingProps) {
+export function EndHeading({ outcome, background, text, subtitle, seats, low, beside }: EndHeadingProps) {
   const reduced = useDecorReduced();
   const faceOf = useFaceOf();
   const won = outcome === 'win';
-  const ink = { color: won ? inkOn(ground) : '#FFFFFF' };
+  const ink = { color: won ? textColorOn(background) : '#FFFFFF' };
   const size = seats.length > 2 ? 40 : low ? 48 : seats.length > 1 ? 56 : 72;
   return (
-    <View style={[styles.heading, beside && styles.beside, { backgroundColor: ground }]}>
+    <View style={[styles.heading, beside && styles.beside, { backgroundColor: background }]}>
       {seats.length > 0 ? (
         <View style={styles.faces}>
           {won ? (
@@ -79,7 +79,7 @@ function Rays() {
   const turns = useScreenActive();
   return (
     <Animated.View style={[styles.rays, turns && turning(24_000)]}>
-      <RaysSvg id="end-rays" size={RAYS} color="#FFFFFF" strength={0.32} />
+      <RaysSvg id="end-rays" size={RAYS} color="#FFFFFF" opacity={0.32} />
     </Animated.View>
   );
 }
@@ -143,7 +143,7 @@ export function Delayed({ after, children }: DelayedProps) {
 
 const GOLD = '#FFE08A';
 /** How far the card's body, with its rounded corners, overlaps the heading. */
-export const UNDER_BODY = 24;
+export const BODY_OVERLAP = 24;
 
 const styles = StyleSheet.create({
   heading: {
@@ -154,16 +154,16 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 24,
     paddingTop: 26,
     paddingHorizontal: 18,
-    paddingBottom: 14 + UNDER_BODY,
+    paddingBottom: 14 + BODY_OVERLAP,
   },
   beside: {
-    width: 220 + UNDER_BODY,
+    width: 220 + BODY_OVERLAP,
     justifyContent: 'center',
     borderTopRightRadius: 0,
     borderBottomLeftRadius: 24,
     paddingBottom: 18,
     paddingLeft: 12,
-    paddingRight: 12 + UNDER_BODY,
+    paddingRight: 12 + BODY_OVERLAP,
   },
   faces: { alignItems: 'center', justifyContent: 'center' },
   row: { maxWidth: 184, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },

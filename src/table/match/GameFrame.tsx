@@ -14,12 +14,12 @@ import { useAppSafeArea } from '../../ui/insets';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
-import { HALF_CALL } from '../../voice/BelowCallBar';
+import { CALL_BAR_HALF_W } from '../../voice/BelowCallBar';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
-import { keepTableVoice } from '../../voice/tableVoice';
+import { restoreVoiceOnReconnect } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { GAME_THEME } from '../gameLooks';
-import { AwayNotice, BarNotice, LostNotice } from './BarNotice';
+import { AwayNotice, BarNotice, ConnectionLostNotice } from './BarNotice';
 import { type RulesList, RulesModal } from './RulesModal';
 import { TableSocial } from './TableSocial';
 import { waitingText } from './waitingText';
@@ -63,7 +63,7 @@ type Look = (typeof LOOKS)['dark'];
 export function GameFrame(props: GameFrameProps) {
   const { game, rules, onMinimize, onLeave, onBack, pot, children, dark = true, isOut, right, background } = props;
   const { width, height } = useWindowDimensions();
-  const safe = useAppSafeArea();
+  const insets = useAppSafeArea();
   const [readsRules, setReadsRules] = useState(false);
   const hasSeat = useGameSession(isSeatHere);
   useVoiceOfTheTable(game, hasSeat);
@@ -76,10 +76,10 @@ export function GameFrame(props: GameFrameProps) {
   // have fewer.
   const hasRoom = width >= 360 || (GAMES[game].voice && !right);
   const room = {
-    paddingTop: safe.top + pad,
+    paddingTop: insets.top + pad,
     paddingBottom: pad + 2,
-    paddingLeft: 12 + safe.left,
-    paddingRight: 12 + safe.right,
+    paddingLeft: 12 + insets.left,
+    paddingRight: 12 + insets.right,
   };
   const button = [styles.button, { backgroundColor: look.button }];
 
@@ -104,7 +104,7 @@ export function GameFrame(props: GameFrameProps) {
         place={{
           top: room.paddingTop,
           left: room.paddingLeft + BUTTON + 4,
-          right: landscape ? width / 2 + HALF_CALL : room.paddingRight + BUTTON + 4,
+          right: landscape ? width / 2 + CALL_BAR_HALF_W : room.paddingRight + BUTTON + 4,
         }}
       />
     </View>
@@ -119,7 +119,7 @@ export function GameFrame(props: GameFrameProps) {
           {children}
         </Body>
       </TableSocial>
-      <RefusalToast place={landscape ? { top: barBottom + 8 } : { bottom: safe.bottom + 90 }} />
+      <RefusalToast place={landscape ? { top: barBottom + 8 } : { bottom: insets.bottom + 90 }} />
       <RulesModal
         visible={readsRules}
         title={`${GAMES[game].name} kuralları`}
@@ -215,7 +215,7 @@ function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
   const talks = GAMES[game].voice && hasSeat && offered && Boolean(tableId);
   useEffect(() => {
     if (!talks) return;
-    const stops = [holdTableVoice(tableId), keepTableVoice(tableId)];
+    const stops = [holdTableVoice(tableId), restoreVoiceOnReconnect(tableId)];
     return () => {
       for (const stop of stops) stop();
     };
@@ -232,7 +232,7 @@ function Notice({ place }: { place: object }) {
   const info = useGameSession((state) => state.info);
   return (
     <BarNotice place={place}>
-      {isLost ? <LostNotice text={info || 'Bağlantı yeniden kuruluyor…'} /> : isAway ? <AwayNotice /> : null}
+      {isLost ? <ConnectionLostNotice text={info || 'Bağlantı yeniden kuruluyor…'} /> : isAway ? <AwayNotice /> : null}
     </BarNotice>
   );
 }

@@ -3,8 +3,8 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import type { SeatView } from '../../games/engine';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
+import { AppModal } from '../../ui/AppModal';
 import { Avatar } from '../../ui/Avatar';
-import { OverWindow } from '../../ui/OverWindow';
 import { CALL_IDLE, type CallState, useCallStore } from '../../voice/callStore';
 import { EndHeading } from './EndHeading';
 import { MatchEndCard } from './MatchEndCard';
@@ -33,9 +33,9 @@ test('waits until the player has closed the open sheet and the one that follows 
     <>
       <MatchEndCard onLobby={() => {}} onClose={() => {}} />
       {sheet ? (
-        <OverWindow key={sheet} onBack={() => {}}>
+        <AppModal key={sheet} onBack={() => {}}>
           {null}
-        </OverWindow>
+        </AppModal>
       ) : null}
     </>
   );

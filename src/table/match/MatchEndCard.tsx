@@ -2,22 +2,22 @@ import { memo, useDeferredValue, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
+import { AppModal } from '../../ui/AppModal';
 import { Avatar } from '../../ui/Avatar';
-import { LARGEST_LETTERS, Text } from '../../ui/boxedText';
+import { MAX_FONT_SCALE, Text } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
-import { hasTwoColumns, isLow } from '../../ui/column';
+import { hasTwoColumns, isShortWindow } from '../../ui/column';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
-import { inkOn } from '../../ui/inkOn';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
-import { OverWindow } from '../../ui/OverWindow';
 import { useAfterOverlays } from '../../ui/overlays';
 import { useDecorReduced } from '../../ui/reducedMotion';
+import { textColorOn } from '../../ui/textColorOn';
 import { colors } from '../../ui/theme';
 import { useReadOut } from '../../ui/useReadOut';
 import { CallPill } from '../../voice/CallPill';
-import { isLargeCall, isSmallCall, useCallStore } from '../../voice/callStore';
-import { Delayed, EndHeading, Entering, UNDER_BODY, useFaceOf } from './EndHeading';
+import { isCallFullScreen, isCallMinimized, useCallStore } from '../../voice/callStore';
+import { BODY_OVERLAP, Delayed, EndHeading, Entering, useFaceOf } from './EndHeading';
 import { outcomeOf } from './scoreRows';
 import { nameWidth } from './seatNames';
 
@@ -85,7 +85,7 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
  */
 export function MatchEndCard(props: MatchEndCardProps) {
   const end = useGameSession((state) => state.end);
-  const isBehindCall = useCallStore(isLargeCall);
+  const isBehindCall = useCallStore(isCallFullScreen);
   // Deferred, because the table's last scene may still be moving. React then renders the card in small steps.
   const isDue = useDeferredValue(useAfterOverlays(end !== null));
   return end && isDue && !isBehindCall ? <Card {...props} end={end} /> : null;
@@ -99,20 +99,20 @@ const Card = memo(function Card(props: CardProps) {
   const { end, title, subtitle, rows = [], sides = false, onLobby, onClose, accent = CORAL } = props;
   const window = useWindowDimensions();
   const { height, fontScale } = window;
-  const inCall = useCallStore(isSmallCall);
+  const inCall = useCallStore(isCallMinimized);
   const beside = hasTwoColumns(window);
   // With one column on a low screen, the ranking and the buttons need the space more than the avatars.
-  const short = !beside && isLow(window);
+  const short = !beside && isShortWindow(window);
   const inRow = beside || short;
   const most = height - (beside && !inCall ? 24 : 96);
   const heading = headingOf(end.outcome, accent);
   return (
-    <OverWindow animationType="fade" onBack={onClose}>
+    <AppModal animationType="fade" onBack={onClose}>
       <View tabIndex={-1} style={styles.backdrop}>
         <View accessibilityViewIsModal style={[styles.card, beside && styles.wideCard, { maxHeight: most }]}>
           <EndHeading
             outcome={end.outcome}
-            ground={heading.ground}
+            background={heading.ground}
             text={title ?? heading.text}
             subtitle={subtitle}
             seats={short ? [] : firstSeats(rows, end)}
@@ -128,14 +128,20 @@ const Card = memo(function Card(props: CardProps) {
               </Entering>
             ) : null}
             <View style={[styles.buttons, inRow && styles.buttonRow]}>
-              <EndButton title="Tekrar oyna" ground={accent} ink={inkOn(accent)} low={inRow} onPress={onLobby} />
-              <EndButton title="Çık" ground="#EEF2F8" ink={NAVY} low={inRow} onPress={onClose} />
+              <EndButton
+                title="Tekrar oyna"
+                background={accent}
+                ink={textColorOn(accent)}
+                low={inRow}
+                onPress={onLobby}
+              />
+              <EndButton title="Çık" background="#EEF2F8" ink={NAVY} low={inRow} onPress={onClose} />
             </View>
           </View>
         </View>
         {inCall ? <CallPill inScreen /> : null}
       </View>
-    </OverWindow>
+    </AppModal>
   );
 });
 
@@ -201,7 +207,7 @@ const SUBTITLE_W = 12;
 
 /** Returns the approximate height of a card with one column and a large avatar. */
 function heightOf(rows: number, subtitle: string | undefined, fontScale: number) {
-  const letters = Math.min(fontScale, LARGEST_LETTERS);
+  const letters = Math.min(fontScale, MAX_FONT_SCALE);
   const lines = subtitle ? Math.ceil((nameWidth(subtitle) * SUBTITLE_W * letters) / 300) : 0;
   return 330 + letters * (34 + 18 * lines) + rows * (ROW + ROW_GAP);
 }
@@ -226,8 +232,8 @@ function Ranking(props: RankingProps) {
     setMost(room < whole ? peekHeight(room) : undefined);
     // Scroll to the player's own row, even if it's the last. Part of the next row stays visible, to show that the list
     // continues.
-    const place = props.rows.findIndex(({ me }) => me);
-    list.current?.scrollTo({ y: LIST_PAD + (place + 1) * (ROW + ROW_GAP) + ROW / 3 - room, animated: false });
+    const index = props.rows.findIndex(({ me }) => me);
+    list.current?.scrollTo({ y: LIST_PAD + (index + 1) * (ROW + ROW_GAP) + ROW / 3 - room, animated: false });
   };
   return (
     <ScrollView
@@ -246,9 +252,9 @@ function Ranking(props: RankingProps) {
 
 const Rows = memo(function Rows({ rows, sides, accent }: RankingProps) {
   const faceOf = useFaceOf();
-  return rows.map(({ rank, name, value, win = false, me = false, seats = [] }, place) => (
-    <View key={place} style={[styles.row, me && styles.myRow]}>
-      <Place rank={rank ?? place + 1} medal={sides ? undefined : MEDALS[win ? 0 : Number(rank ?? place + 1) - 1]} />
+  return rows.map(({ rank, name, value, win = false, me = false, seats = [] }, index) => (
+    <View key={index} style={[styles.row, me && styles.myRow]}>
+      <Place rank={rank ?? index + 1} medal={sides ? undefined : MEDALS[win ? 0 : Number(rank ?? index + 1) - 1]} />
       {seats.length > 0 ? (
         <View style={styles.faces}>
           {seats.map((seat, at) => (
@@ -272,13 +278,13 @@ const Place = ({ rank, medal }: { rank: number | string; medal?: string }) => (
 
 interface EndButtonProps {
   title: string;
-  ground: string;
+  background: string;
   ink: string;
   low: boolean;
   onPress: () => void;
 }
 
-const EndButton = ({ title, ground, ink, low, onPress }: EndButtonProps) => (
+const EndButton = ({ title, background, ink, low, onPress }: EndButtonProps) => (
   <MultiTouchButton
     touchAction="manipulation"
     accessibilityRole="button"
@@ -286,7 +292,7 @@ const EndButton = ({ title, ground, ink, low, onPress }: EndButtonProps) => (
     style={({ pressed }) => [
       styles.button,
       low && styles.lowButton,
-      { backgroundColor: ground },
+      { backgroundColor: background },
       pressed && styles.pressed,
     ]}
   >
@@ -307,13 +313,13 @@ const styles = StyleSheet.create({
   body: {
     flexShrink: 1,
     gap: 12,
-    marginTop: -UNDER_BODY,
+    marginTop: -BODY_OVERLAP,
     padding: 16,
     paddingTop: 12,
     borderRadius: 24,
     backgroundColor: '#FFFFFF',
   },
-  sideBody: { flex: 1, gap: 10, marginTop: 0, marginLeft: -UNDER_BODY, padding: 14 },
+  sideBody: { flex: 1, gap: 10, marginTop: 0, marginLeft: -BODY_OVERLAP, padding: 14 },
   payout: { minHeight: 36, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   won: { alignSelf: 'center', paddingLeft: 5, paddingRight: 20, borderRadius: 999, backgroundColor: '#FFF6DC' },
   line: { fontSize: 16, lineHeight: 22, fontWeight: '600', textAlign: 'center' },

@@ -1,13 +1,13 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
 import { MultiTouchButton } from '../../ui/MultiTouchButton';
-import { Text } from './tableText';
+import { TableText } from './tableText';
 
 interface NextRoundProps {
   /** Converts a length of the table's design to points. */
   p(u: number): number;
   /** The button's label while the player waits for the others: as shown, and for a screen reader. */
-  waiting: { text: string; spoken: string };
+  waiting: { text: string; spokenText: string };
   ramp: readonly [string, string];
   dullRamp: readonly [string, string];
   /** Colour of the text that replaces the button after the last round. */
@@ -24,9 +24,9 @@ export function NextRound(props: NextRoundProps) {
   const { p, waiting, ramp, dullRamp, ink, matchOver, secondsLeft, ready, onNext } = props;
   if (matchOver) {
     return (
-      <Text size={p(16)} style={[styles.centred, { color: ink }]}>
+      <TableText size={p(16)} style={[styles.centred, { color: ink }]}>
         Maç bitti
-      </Text>
+      </TableText>
     );
   }
   const height = Math.max(48, p(50));
@@ -34,20 +34,20 @@ export function NextRound(props: NextRoundProps) {
     <View style={{ gap: p(8) }}>
       <MultiTouchButton
         accessibilityRole="button"
-        accessibilityLabel={ready ? waiting.spoken : 'Sonraki el'}
+        accessibilityLabel={ready ? waiting.spokenText : 'Sonraki el'}
         aria-disabled={ready}
         disabled={ready}
         onPress={onNext}
         style={({ pressed }) => pressed && styles.pressed}
       >
         <LinearGradient colors={ready ? dullRamp : ramp} style={[styles.button, { height, borderRadius: height / 2 }]}>
-          <Text size={p(16)}>{ready ? waiting.text : 'Sonraki el'}</Text>
+          <TableText size={p(16)}>{ready ? waiting.text : 'Sonraki el'}</TableText>
         </LinearGradient>
       </MultiTouchButton>
       {secondsLeft && secondsLeft > 0 ? (
-        <Text size={p(11)} style={[styles.centred, styles.muted]}>
+        <TableText size={p(11)} style={[styles.centred, styles.muted]}>
           {`${secondsLeft} sn sonra yeni el kendiliğinden başlar`}
-        </Text>
+        </TableText>
       ) : null}
     </View>
   );

@@ -4,14 +4,14 @@ import Svg, { Circle } from 'react-native-svg';
 import { ownValue } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Avatar } from '../../ui/Avatar';
+import { CAN_OVERFLOW } from '../../ui/canOverflow';
 import { clamp01 } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
-import { REACHES } from '../../ui/reach';
 import { colors } from '../../ui/theme';
 import { useSeatAnchor } from '../gifts/seatAnchors';
-import { SeatLost } from './SeatLost';
+import { DisconnectedLabel } from './DisconnectedLabel';
 import { SeatVoice } from './SeatVoice';
-import { callName, SEAT_LETTERS } from './seatNames';
+import { firstName, SEAT_NAME_MAX } from './seatNames';
 
 interface SeatAvatarProps {
   id: string;
@@ -29,7 +29,7 @@ interface SeatAvatarProps {
   badge?: string | number;
   badgeColor?: string;
   /** The badge's meaning, for a screen reader. */
-  told?: string;
+  spokenText?: string;
   label?: string;
   dark?: boolean;
   isMe?: boolean;
@@ -49,15 +49,15 @@ export const SeatAvatar = ({ progress, ...seat }: SeatAvatarProps) => (
 
 const Seat = memo(function Seat(props: Omit<SeatAvatarProps, 'progress'>) {
   const { id, size = 52, active = false, connected = true, dim = false } = props;
-  const { badge, badgeColor = colors.primary, told, label, dark = true, isMe = false } = props;
+  const { badge, badgeColor = colors.primary, spokenText, label, dark = true, isMe = false } = props;
   const known = useGameSession((state) => ownValue(state.roster, id));
   const anchor = useSeatAnchor(id);
 
   const name = isMe ? 'Sen' : known?.name || props.name || '';
   const box = size + 10;
   const ink = { color: dark ? '#FFFFFF' : colors.primaryDark };
-  const spoken = [name, active && 'sırası', told, !connected && 'bağlantısı koptu'].filter(Boolean).join(', ');
-  const shownName = name.length > SEAT_LETTERS ? callName(name) : name;
+  const spoken = [name, active && 'sırası', spokenText, !connected && 'bağlantısı koptu'].filter(Boolean).join(', ');
+  const shownName = name.length > SEAT_NAME_MAX ? firstName(name) : name;
   const grown = Math.max(1, size / LARGEST_ON_PHONES);
   const sized = (fontSize: number, lineHeight: number) => ({
     fontSize: grown * fontSize,
@@ -83,7 +83,7 @@ const Seat = memo(function Seat(props: Omit<SeatAvatarProps, 'progress'>) {
             </Text>
           </View>
         )}
-        {connected || dim ? null : <SeatLost />}
+        {connected || dim ? null : <DisconnectedLabel />}
       </View>
       <View style={[styles.plate, { height: 16 * grown, maxWidth: Math.max(70, size + 34) }]}>
         <FitText allowFontScaling={false} minimumFontScale={0.7} style={[styles.name, sized(12, 16), ink]}>
@@ -140,7 +140,7 @@ const styles = StyleSheet.create({
     borderColor: '#FFFFFF',
   },
   badgeText: { color: '#FFFFFF', fontWeight: '800' },
-  plate: { ...REACHES.toBothSides, marginTop: 1, justifyContent: 'center' },
+  plate: { ...CAN_OVERFLOW.toBothSides, marginTop: 1, justifyContent: 'center' },
   name: { fontWeight: '700', textAlign: 'center' },
   label: { fontWeight: '600', opacity: 0.75 },
 });

@@ -1,7 +1,7 @@
 import { Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
-import { signedIn } from '../../core/service/fakePlayer';
+import { signInAs } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
 import { useReportSheet } from '../../core/service/report';
@@ -72,7 +72,7 @@ async function give(gift: string, seat: number) {
 beforeEach(() => {
   alerts.mockClear();
   mockGift.mockClear();
-  signedIn({ id: 'u1', name: 'Ben', chips: 1000 });
+  signInAs({ id: 'u1', name: 'Ben', chips: 1000 });
   sent = fakeService({
     'GET /v1/tables/t1/chat': { json: { messages: [] } },
     [LINE]: { json: {} },

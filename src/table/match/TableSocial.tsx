@@ -7,7 +7,7 @@ import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT } from '../../core/guestTexts';
 import { isRecord, ownValue, seatsOf } from '../../core/lookup';
 import { navigationRef } from '../../core/navigation';
 import { isSeatHere, useGameSession } from '../../core/service/gameSession';
-import { openReport, openReportOfOne } from '../../core/service/report';
+import { openReport, openTableReport } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { buzz } from '../../core/store/prefs';
 import { GameIcon } from '../../ui/GameIcon';
@@ -24,8 +24,8 @@ import { seatAnchor } from '../gifts/seatAnchors';
 import { recordSeatGift } from '../gifts/seatGifts';
 import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
-import { ChatTicker, useLastWords } from './ChatTicker';
-import { briefName, callName, RECEIVER_LETTERS, type Roster, seatFace } from './seatNames';
+import { ChatTicker, useRecentMessages } from './ChatTicker';
+import { briefName, firstName, RECEIVER_NAME_MAX, type Roster, seatFace } from './seatNames';
 import { tableDraft, useTableChat } from './tableChat';
 
 export type TablePlayer = Omit<GiftTarget, 'seat'>;
@@ -69,7 +69,7 @@ interface TableSocialProps {
 
 /** Adds chat, gifts and reports to a table that the service runs. */
 export function TableSocial({ game, dark, isOut = false, topOffset, children, renderButtons }: TableSocialProps) {
-  const safe = useAppSafeArea();
+  const insets = useAppSafeArea();
   const tableId = useGameSession((state) => state.tableId);
   const hasView = useGameSession((state) => state.view !== null);
   const players = useTablePlayers();
@@ -85,7 +85,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const { lines, loaded, addLine, send } = useTableChat(talks && hasSeat ? tableId : '', players, fly);
   const shared = useMemo(() => (talks ? { lines, loaded, send } : null), [talks, lines, loaded, send]);
   const types = !GAMES[game].voice;
-  const words = useLastWords(lines, loaded);
+  const words = useRecentMessages(lines, loaded);
   const { width, height } = useWindowDimensions();
   const isLying = width > height;
   const giving = useGiving({ tableId, players, isOut, fly, addLine, send });
@@ -139,7 +139,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
             {children}
           </View>
           {types && !isLying ? (
-            <ChatTicker words={words} over={{ top: writing ? 56 : 2, left: 12 + safe.left }} />
+            <ChatTicker words={words} over={{ top: writing ? 56 : 2, left: 12 + insets.left }} />
           ) : null}
           {types ? (
             <ChatInput
@@ -230,7 +230,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
   const targets = useMemo(
     () =>
       players
-        .map((player, seat): GiftTarget => ({ ...player, name: briefName(player.name, RECEIVER_LETTERS), seat }))
+        .map((player, seat): GiftTarget => ({ ...player, name: briefName(player.name, RECEIVER_NAME_MAX), seat }))
         .filter(({ seat, id }) => seat > 0 && id),
     [players],
   );
@@ -267,7 +267,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
 
     const sender = user.name || 'Ben';
     const line = giftLine(gift, player.name);
-    const caption = `${gift.label} → ${callName(player.name)}`;
+    const caption = `${gift.label} → ${firstName(player.name)}`;
     if (player.bot) {
       fly(0, seat, gift.id, caption);
       addLine(`${sender}: ${line}`);
@@ -307,7 +307,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
 function askForAccount(people: readonly TablePlayer[], tableId: string): void {
   AppAlert.alert(GUEST_GATE_TITLE, GUEST_GIFT_TEXT, [
     { text: 'Vazgeç', style: 'cancel' },
-    ...(people.length > 0 ? [{ text: 'Şikayet et', onPress: () => openReportOfOne(people, tableId) }] : []),
+    ...(people.length > 0 ? [{ text: 'Şikayet et', onPress: () => openTableReport(people, tableId) }] : []),
     { text: 'Giriş yap', onPress: () => navigationRef.isReady() && openAccountLink(navigationRef) },
   ]);
 }

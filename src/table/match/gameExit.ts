@@ -3,11 +3,11 @@ import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { GAMES, normalizeGameKey } from '../../core/catalog';
-import { showOnly } from '../../core/navigation';
+import { resetStackAction } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { getAccessToken } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
-import { isMatchRunning, isServerTable } from '../../core/store/tableGame';
+import { isMatchRunning, isServerTable } from '../../core/store/currentGame';
 import { leaveWarning } from '../../core/store/tables/leaveWarning';
 
 type Navigation = Pick<NavigationProp<RootStackParamList>, 'dispatch'>;
@@ -17,14 +17,14 @@ const resetToTabs = (navigation: Navigation) =>
   navigation.dispatch((stack) => {
     const tabs = stack.routes.find(({ name }) => name === 'Main');
     const state = tabs?.state && { routes: tabs.state.routes, index: 0 };
-    return showOnly(stack, [{ ...tabs, name: 'Main', state }]);
+    return resetStackAction(stack, [{ ...tabs, name: 'Main', state }]);
   });
 
 /** Goes to the lobby. Keeps the tabs below it as the player left them, and a lobby that is already mounted. */
 export function resetToLobby(navigation: Navigation): void {
   navigation.dispatch((stack) => {
     const route = (wanted: 'Main' | 'Lobby') => stack.routes.find(({ name }) => name === wanted) ?? { name: wanted };
-    return showOnly(stack, [route('Main'), route('Lobby')]);
+    return resetStackAction(stack, [route('Main'), route('Lobby')]);
   });
 }
 

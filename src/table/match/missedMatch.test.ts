@@ -1,9 +1,9 @@
 import { closeAlert, currentAlert, mountAlertHost } from '../../core/alert';
-import { signedIn } from '../../core/service/fakePlayer';
+import { signInAs } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { type ConnectionListener, OnlineConnection } from '../../core/service/onlineConnection';
 import { CALL_IDLE, useCallStore } from '../../voice/callStore';
-import { tellMissedMatch } from './missedMatch';
+import { showMissedMatchEnd } from './missedMatch';
 
 jest.mock('../../core/service/onlineConnection', () => ({
   ...jest.requireActual('../../core/service/onlineConnection'),
@@ -45,16 +45,16 @@ test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
   ],
   ['the service has forgotten', (service) => service.onStatus('error', 'Maç başlamadı.'), undefined],
   ['is still running', (service) => service.onView({ ...view, matchOver: false }, []), undefined],
-])('tells the player what is known, if anything, about a match that %s', (_what, speak, told) => {
+])('tells the player what is known, if anything, about a match that %s', (_what, speak, expected) => {
   const forget = mountAlertHost();
   fakeService({});
-  signedIn({ id: 'u1' });
-  tellMissedMatch('t1');
+  signInAs({ id: 'u1' });
+  showMissedMatchEnd('t1');
   const { calls, results } = jest.mocked(OnlineConnection).mock;
   speak(calls.at(-1)![3] as ConnectionListener);
   const alert = currentAlert();
   const words = alert && [alert.title, alert.message].join('\n');
-  if (told) expect(words).toContain(told);
+  if (expected) expect(words).toContain(expected);
   else expect(words).toBeUndefined();
   expect(results.at(-1)!.value.stop).toHaveBeenCalled();
   if (alert) closeAlert(alert);
@@ -64,9 +64,9 @@ test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
 test('waits until a full-screen call has ended', () => {
   const forget = mountAlertHost();
   fakeService({});
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   useCallStore.setState({ phase: 'incoming' });
-  tellMissedMatch('t1');
+  showMissedMatchEnd('t1');
   const service = jest.mocked(OnlineConnection).mock.calls.at(-1)![3] as ConnectionListener;
   service.onEnd(end('lose'));
   service.onResult?.(result(0));

@@ -5,9 +5,9 @@ import { isRecord, seatsOf } from '../../core/lookup';
 import { type EndRecord, OnlineConnection, onlineAuth, type ResultRecord } from '../../core/service/onlineConnection';
 import { useAppStore } from '../../core/store';
 import { sessionGuard } from '../../core/store/staleResponses';
-import { tellLostSeat } from '../../core/store/tables/lostSeat';
+import { explainLostSeat } from '../../core/store/tables/lostSeat';
 import type { SeatView } from '../../games/engine';
-import { behindCalls } from '../../voice/callStore';
+import { afterFullScreenCall } from '../../voice/callStore';
 import { headingOf, payoutLine } from './MatchEndCard';
 
 const PATIENCE_MS = 30_000;
@@ -16,8 +16,8 @@ const PATIENCE_MS = 30_000;
  * Asks the service how a match ended that this phone didn't follow to its end, and tells the player. Shows nothing if
  * the match is still running or the service has forgotten it.
  */
-export function tellMissedMatch(tableId: string): void {
-  const isHere = sessionGuard();
+export function showMissedMatchEnd(tableId: string): void {
+  const isStillSignedIn = sessionGuard();
   let view: SeatView | null = null;
   let end: EndRecord | null = null;
   const connection = new OnlineConnection(
@@ -34,28 +34,30 @@ export function tellMissedMatch(tableId: string): void {
       },
       onResult: (result) => {
         hangUp();
-        behindCalls(() => end && isHere() && tellEnd(view, end, result));
+        afterFullScreenCall(() => end && isStillSignedIn() && tellEnd(view, end, result));
       },
       onRemoved: (why) => {
         hangUp();
         if (why !== 'away') return;
-        behindCalls(() => isHere() && tellLostSeat(useAppStore, why, () => {}));
+        afterFullScreenCall(() => isStillSignedIn() && explainLostSeat(useAppStore, why, () => {}));
       },
       onStatus: (status, _info, isCalledOff) => {
         if (status === 'error' || status === 'waiting') hangUp();
         if (isCalledOff) {
-          behindCalls(() => isHere() && AppAlert.alert('Maçın yarıda kaldı', 'Masa ücretin iade edildi.'));
+          afterFullScreenCall(
+            () => isStillSignedIn() && AppAlert.alert('Maçın yarıda kaldı', 'Masa ücretin iade edildi.'),
+          );
         }
       },
     },
     // `aside` leaves the match to another window that is playing it.
     { games: GAME_KEYS, aside: true },
   );
-  const patience = setTimeout(hangUp, PATIENCE_MS);
+  const timer = setTimeout(hangUp, PATIENCE_MS);
   connection.start();
 
   function hangUp() {
-    clearTimeout(patience);
+    clearTimeout(timer);
     connection.stop();
   }
 }

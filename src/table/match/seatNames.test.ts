@@ -1,4 +1,4 @@
-import { briefName, nameInPlate, seatFace, seatName, spokenName } from './seatNames';
+import { briefName, nameThatFits, seatFace, seatName, spokenName } from './seatNames';
 
 test.each([
   ['known to the app', 'other', { name: 'Ayşe', avatarUrl: 'a.png' }, 'Ayşe', 'a.png'],
@@ -21,7 +21,7 @@ test.each([
   ['Misafir 4419', 60, 'Misafir 4419'],
   ['Misafir 4419', 50, '4419'],
 ])('%s on a plate of %d points is shown as %s', (name, room, shown) => {
-  expect(nameInPlate(name, room, 11, 0.8)).toBe(shown);
+  expect(nameThatFits(name, room, 11, 0.8)).toBe(shown);
 });
 
 test.each([

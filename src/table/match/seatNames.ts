@@ -17,16 +17,16 @@ export function seatName(view: SeatedView, roster: Roster, seat: number, strange
 }
 
 /** Longest name that fits under an avatar, and in the text that says whose turn it is. */
-export const SEAT_LETTERS = 11;
+export const SEAT_NAME_MAX = 11;
 
 /** Longest name that fits where the player chooses who gets a gift. */
-export const RECEIVER_LETTERS = 12;
+export const RECEIVER_NAME_MAX = 12;
 
 /**
  * Returns the first name. "Misafir 1234" and "Mustafa Ö." stay whole, since only the end distinguishes them from
  * others.
  */
-export const callName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : name.split(' ')[0]);
+export const firstName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : name.split(' ')[0]);
 
 /**
  * Returns a player's name for a screen reader. That is the first name, since a surname takes as long to say as a card,
@@ -40,13 +40,13 @@ export function spokenName(view: SeatedView, roster: Roster, seat: number, stran
 }
 
 /** Shortens a name of more than `most` letters to the first name, which says more than a truncated one. */
-export const briefName = (name: string, most: number) => (name.length > most ? callName(name) : name);
+export const briefName = (name: string, most: number) => (name.length > most ? firstName(name) : name);
 
 /**
  * Like `briefName`, for a table of two. It also drops a guest's number, as there is no other guest to confuse them
  * with.
  */
-export const rivalName = (name: string, most: number) => (name.length > most ? name.split(' ')[0] : name);
+export const briefRivalName = (name: string, most: number) => (name.length > most ? name.split(' ')[0] : name);
 
 /** Returns a name for the narrowest places. For a guest that is only the number, which says more than "Misafir". */
 export const shortestName = (name: string) => / \d+$/.exec(name)?.[0].trim() ?? name.split(' ')[0];
@@ -62,10 +62,10 @@ export const nameWidth = (name: string) =>
  * Returns a name that fits into `room` at font size `size`. If the text may shrink, `least` is the smallest factor, and
  * a guest's name stays whole down to that.
  */
-export function nameInPlate(name: string, room: number, size: number, least = 1) {
+export function nameThatFits(name: string, room: number, size: number, least = 1) {
   const width = nameWidth(name) * size;
   if (width <= room) return name;
-  return least * width <= room ? callName(name) : shortestName(name);
+  return least * width <= room ? firstName(name) : shortestName(name);
 }
 
 export interface Face {

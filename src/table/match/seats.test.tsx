@@ -3,8 +3,8 @@ import { Circle } from 'react-native-svg';
 import { act, create } from 'react-test-renderer';
 import { SeatPlayer, seatLevel } from '../../games/tilekit/SeatPlayer';
 import { seatAnchor, useSeatAnchor } from '../gifts/seatAnchors';
+import { DisconnectedLabel } from './DisconnectedLabel';
 import { SeatAvatar } from './SeatAvatar';
-import { SeatLost } from './SeatLost';
 import { SteppedRing } from './TurnRing';
 
 test.each([
@@ -26,7 +26,7 @@ test.each([
   await act(async () => {
     seat = create(<SeatPlayer player={{ isBot, user }} frame={frame} avatar={40} active={false} drawn={false} />);
   });
-  expect(seat.root.findAllByType(SeatLost)).toHaveLength(marks);
+  expect(seat.root.findAllByType(DisconnectedLabel)).toHaveLength(marks);
   expect(seat.root.findAllByProps({ accessibilityLabel: 'Can, bağlantısı koptu, hediye gönder' }).length > 0).toBe(
     marks > 0,
   );

@@ -21,11 +21,11 @@ function viewAfter(before: GameSessionState): Promise<void> {
   return new Promise((resolve) => {
     if (movedOn(useGameSession.getState())) return resolve();
     const done = () => {
-      clearTimeout(patience);
+      clearTimeout(timer);
       unsubscribe();
       resolve();
     };
-    const patience = setTimeout(done, VIEW_PATIENCE_MS);
+    const timer = setTimeout(done, VIEW_PATIENCE_MS);
     const unsubscribe = useGameSession.subscribe((now) => {
       if (movedOn(now)) done();
     });

@@ -4,10 +4,10 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
+import { type CurrentGame, gameInLobby } from '../../core/store/currentGame';
 import type { Table as TableRecord } from '../../core/store/records';
-import { gameInLobby, type TableGame } from '../../core/store/tableGame';
 import { useSeatGifts } from '../gifts/seatGifts';
-import { CHAT_POLL_MS, giftWatch, mergeChat, useTableChat } from './tableChat';
+import { CHAT_POLL_MS, mergeChat, newGiftTracker, useTableChat } from './tableChat';
 
 const SEATS = [
   { id: 'me', name: 'Ben' },
@@ -26,7 +26,7 @@ describe('gifts in the chat', () => {
   const tea = says('m2', 'Ali', '🎁 Çay → Ayşe');
 
   test('are reported once, even if responses overlap, and not from the history', () => {
-    const newGifts = giftWatch();
+    const newGifts = newGiftTracker();
     const old = says('m1', 'Ayşe', '🎁 Çay → Ali');
     expect(newGifts([old], SEATS)).toEqual([]);
     expect(newGifts([old, tea], SEATS)).toEqual([{ from: 1, to: 2, giftId: 'tea', caption: 'Ali → Ayşe' }]);
@@ -42,7 +42,7 @@ describe('gifts in the chat', () => {
     ['the gift doesn’t exist', says('m', 'Ali', '🎁 Saray → Ayşe')],
     ['the message only mentions one', says('m', 'Ali', 'Çay isteyen?')],
   ])('aren’t reported if %s', (_reason, message) => {
-    const newGifts = giftWatch();
+    const newGifts = newGiftTracker();
     newGifts([], SEATS);
     expect(newGifts([message], SEATS)).toEqual([]);
   });
@@ -52,7 +52,7 @@ describe('gifts in the chat', () => {
     ['whose name is also the receiver’s', 'Ben', 'Ben'],
   ])('are assigned by id to a giver %s', (_who, nameAtSeat, name) => {
     const seats = [SEATS[0], { id: 'u2', name: nameAtSeat }];
-    const newGifts = giftWatch();
+    const newGifts = newGiftTracker();
     newGifts([], seats);
     expect(newGifts([says('m', name, '🎁 Çay → Ben', { userId: 'u2' })], seats)).toMatchObject([{ from: 1, to: 0 }]);
   });
@@ -275,7 +275,7 @@ describe('the notice that a bot has taken over a seat', () => {
   const aliLeft = 'Ali masadan ayrıldı, yerine Oğuz oynuyor';
   const told = () => jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
   let match = 0;
-  const goOn = (phase: TableGame['phase'] = 'playing') =>
+  const goOn = (phase: CurrentGame['phase'] = 'playing') =>
     useAppStore.setState({
       game: { ...gameInLobby({ id: 't', gameType: 'pisti' } as TableRecord, 1), phase, playId: match },
     });

@@ -1,19 +1,19 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { isLocalMessage, localMessageId, serviceCopyIds, uniqueMessages } from '../../core/localMessages';
 import { recordsOf } from '../../core/lookup';
-import { arrivedLines, eachOnce, isOwnLine, ownLineId } from '../../core/ownLines';
 import { api, type TableChatMessage } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
+import { hasTableChat } from '../../core/store/currentGame';
 import { isBot } from '../../core/store/records';
-import { hasTalk } from '../../core/store/tableGame';
 import { isAppAway, onAppActive } from '../../platform/appState';
 import { readOut } from '../../platform/readOut';
-import { useWhileInFront } from '../../ui/useScreenFocus';
+import { useWhileFocused } from '../../ui/useScreenFocus';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
 import { TableChatOutbox } from '../tableChatOutbox';
-import { briefName, callName, SEAT_LETTERS } from './seatNames';
+import { briefName, firstName, SEAT_NAME_MAX } from './seatNames';
 
 export const CHAT_POLL_MS = 2000;
 const SHOWN_LINES = 6;
@@ -71,14 +71,15 @@ export function mergeChat(
   });
   const known = new Set(lines.map(({ id }) => id));
   const fresh = messages.filter(({ id, mine = true }) => mine && !known.has(id));
-  const arrived = arrivedLines(lines, fresh.map(lineOf));
+  const arrived = serviceCopyIds(lines, fresh.map(lineOf));
   const merged = messages.map(lineOf);
   // Some own messages never reach the service, such as a gift to a bot. Each stays after the message it followed, and
   // new messages from others appear below it.
   let before: string | undefined;
   for (const line of lines) {
     const place = before === undefined ? merged.length : merged.findIndex(({ id }) => id === before) + 1;
-    if (isOwnLine(line) && !arrived.has(line.id) && (place > 0 || merged.length === 0)) merged.splice(place, 0, line);
+    if (isLocalMessage(line) && !arrived.has(line.id) && (place > 0 || merged.length === 0))
+      merged.splice(place, 0, line);
     before = arrived.get(line.id) ?? line.id;
   }
   const isSame =
@@ -90,7 +91,7 @@ export function mergeChat(
  * Returns a function that finds the new gifts in each response of one table's chat. The first response contains only
  * history, so it yields none. Each message yields its gift once.
  */
-export function giftWatch() {
+export function newGiftTracker() {
   let seen: Set<string> | null = null;
   return (messages: readonly TableChatMessage[], seats: Seats): SeenGift[] => {
     const known = seen;
@@ -107,7 +108,7 @@ function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGif
   const giver = seats.find(({ id }) => id === String(userId)) ?? seats.find((seat) => seat.name === name);
   const to = seats.findIndex((seat) => seat !== giver && seat.name === line.target);
   if (!giver || to < 0) return [];
-  const caption = `${callName(name)} → ${callName(line.target)}`;
+  const caption = `${firstName(name)} → ${firstName(line.target)}`;
   return [{ from: seats.indexOf(giver), to, giftId: line.gift.id, caption }];
 }
 
@@ -118,7 +119,7 @@ function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGif
 let lastSeen: { match: string; seats: Seats } = { match: '', seats: [] };
 
 /** Returns a notice for each seat that a bot has taken over since the player last looked at this match. */
-export function takenOver(seats: Seats): string[] {
+export function takeoverNotices(seats: Seats): string[] {
   const { user, game } = useAppStore.getState();
   // In Okey, the results between two rounds cover the chat.
   if (game?.phase !== 'playing' || seats.length === 0) return [];
@@ -129,7 +130,7 @@ export function takenOver(seats: Seats): string[] {
     const left = before[seat];
     if (!left?.id || !id || isBot({ id: left.id }) || !isBot({ id })) return [];
     // Shortened as at the seat. In landscape on a small phone, a long name would push the new one out of the text.
-    return [`${briefName(left.name || 'Oyuncu', SEAT_LETTERS)} masadan ayrıldı, yerine ${name} oynuyor`];
+    return [`${briefName(left.name || 'Oyuncu', SEAT_NAME_MAX)} masadan ayrıldı, yerine ${name} oynuyor`];
   });
 }
 
@@ -147,15 +148,15 @@ export function useTableChat(
   const [loaded, setLoaded] = useState(false);
   const now = useRef({ seats, onGift, onGone });
   now.current = { seats, onGift, onGone };
-  const speech = useMemo(() => (hasTalk(tableId) ? new TableChatOutbox(tableId) : null), [tableId]);
+  const speech = useMemo(() => (hasTableChat(tableId) ? new TableChatOutbox(tableId) : null), [tableId]);
 
-  useWhileInFront(() => {
+  useWhileFocused(() => {
     const tell = () => {
       // Wait until the player is back in the app.
       if (isAppAway()) return;
-      for (const text of takenOver(seats)) {
+      for (const text of takeoverNotices(seats)) {
         readOut(text);
-        const line = { id: ownLineId(), text, isNotice: true };
+        const line = { id: localMessageId(), text, isNotice: true };
         setLines((before) => [...before, line]);
       }
     };
@@ -165,9 +166,9 @@ export function useTableChat(
 
   useEffect(() => {
     if (tableId) scopeSeatGifts(tableId);
-    if (!hasTalk(tableId) || !speech) return;
+    if (!hasTableChat(tableId) || !speech) return;
 
-    const newGifts = giftWatch();
+    const newGifts = newGiftTracker();
     const talk = pollAlways(async (isWanted) => {
       const takeTalk = speech.messagesReceiver();
       const answer = await api.tableChat(tableId).catch((error) => {
@@ -181,7 +182,7 @@ export function useTableChat(
       const listed = recordsOf(answer.messages);
       if (!isWanted() || !listed) return;
       // The lobby shows all messages. Here, messages about the last match would seem to be about this one.
-      const messages = eachOnce(listed).filter(({ beforeMatch }) => !beforeMatch);
+      const messages = uniqueMessages(listed).filter(({ beforeMatch }) => !beforeMatch);
       for (const { name, text } of takeTalk(messages)) readOut(`${name}: ${text}`);
       const { seats: present, onGift: tell } = now.current;
       const { blockedUserIds } = useAppStore.getState();
@@ -201,7 +202,7 @@ export function useTableChat(
 
   const addLine = useCallback((text: string) => {
     // Created outside the updater. React may run that more than once, and a message with two ids would be shown twice.
-    const line = { id: ownLineId(), text };
+    const line = { id: localMessageId(), text };
     setLines((before) => [...before, line]);
   }, []);
   const send = useCallback(

@@ -7,18 +7,18 @@ import {
 } from 'react-native';
 import { FitText } from '../../ui/FitText';
 
-interface TextProps extends PlainTextProps {
+interface TableTextProps extends PlainTextProps {
   /** Defaults to the font size of the surrounding text. */
   size?: number;
   style?: StyleProp<TextStyle>;
 }
 
 /** Smallest readable font size. Everything else on a small table keeps shrinking. */
-export const SMALLEST = 8;
+export const MIN_FONT_SIZE = 8;
 
 /** Text that belongs to the table: it scales with the table and ignores the system's font size. */
-export function Text({ size, style, ...rest }: TextProps) {
-  const look = [styles.text, size !== undefined && { fontSize: Math.max(SMALLEST, size) }, style];
+export function TableText({ size, style, ...rest }: TableTextProps) {
+  const look = [styles.text, size !== undefined && { fontSize: Math.max(MIN_FONT_SIZE, size) }, style];
   const Line = rest.adjustsFontSizeToFit ? FitText : PlainText;
   return <Line allowFontScaling={false} {...rest} style={look} />;
 }

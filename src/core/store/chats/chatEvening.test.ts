@@ -5,7 +5,7 @@ import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
 import { mapUser } from '../records';
 import { storeGuards } from '../storeGuards';
-import { deleteChat, readChats } from './chatList';
+import { deleteChat, refreshChats } from './chatList';
 
 // The service is Node code and isn't part of the app's types.
 const { openTestService } = require('../../../../service/testing');
@@ -23,14 +23,14 @@ const state = () => useAppStore.getState();
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const realFetch = globalThis.fetch;
 
-let hall: Awaited<ReturnType<typeof openTestService>>;
+let server: Awaited<ReturnType<typeof openTestService>>;
 beforeAll(async () => {
-  hall = await openTestService();
+  server = await openTestService();
 });
 afterAll(async () => {
   globalThis.fetch = realFetch;
   storeGuards.signIns += 1;
-  await hall.close();
+  await server.close();
 });
 
 /** Installs a connection that loses, delays and reorders requests and responses. */
@@ -38,12 +38,12 @@ function layLine(random: () => number) {
   const line = { isBad: true };
   globalThis.fetch = (async (address: string, options: RequestInit) => {
     // The friend has a good connection.
-    if (address.startsWith(hall.address)) return realFetch(address, options);
+    if (address.startsWith(server.address)) return realFetch(address, options);
     const luck = line.isBad ? random() : 1;
     if (luck < 0.12) throw new TypeError('Network request failed');
     await pause(random() * 6);
     const path = address.replace(/^https?:\/\/[^/]+/, '');
-    const answer = await realFetch(hall.address + path, options);
+    const answer = await realFetch(server.address + path, options);
     await pause(random() * 6);
     if (luck < 0.25) throw new TypeError('Network request failed');
     return answer;
@@ -55,7 +55,7 @@ const evenings = Array.from({ length: COUNT }, (_, index) => FIRST + index);
 
 test.each(evenings)('after evening %i, the phone and the service have the same messages', async (seed) => {
   const random = seededRng(seed);
-  const [me, friend] = [await hall.member(`ben${seed}`, CHIPS), await hall.member(`dost${seed}`, CHIPS)];
+  const [me, friend] = [await server.member(`ben${seed}`, CHIPS), await server.member(`dost${seed}`, CHIPS)];
   const line = layLine(random);
   setTokens({ access_token: me.token });
   storeGuards.signIns += 1;
@@ -83,7 +83,7 @@ test.each(evenings)('after evening %i, the phone and the service have the same m
   const openAgain = async () => {
     storeGuards.signIns += 1;
     useAppStore.setState({ threads: [] });
-    await readChats(useAppStore);
+    await refreshChats(useAppStore);
     await state().sendWaiting();
   };
   const acts: [name: string, share: number, act: () => unknown][] = [
@@ -91,7 +91,7 @@ test.each(evenings)('after evening %i, the phone and the service have the same m
     ['give', 2, () => isBlocked() || give()],
     ['answer', 4, answer],
     ['read', 6, () => chat() && state().loadThreadMessages(chat()!.id)],
-    ['list', 6, () => readChats(useAppStore)],
+    ['list', 6, () => refreshChats(useAppStore)],
     ['open again', 1, openAgain],
     ['delete', 1, () => chat() && deleteChat(useAppStore, chat()!).catch(() => undefined)],
     ['block', 1, () => state().blockUser(friend.id)],
@@ -111,14 +111,14 @@ test.each(evenings)('after evening %i, the phone and the service have the same m
   // This test isn't about lost blocks.
   state().unblockUser(friend.id);
   await api.unblock(friend.id);
-  const thread = () => hall.service.state.threads.get(chat()?.id);
+  const thread = () => server.service.state.threads.get(chat()?.id);
   const served = () => thread()?.messages ?? [];
   /** All messages that weren't deleted with the chat. */
   const kept = () => served().filter(({ at }: { at: number }) => at > (thread().hiddenAt[me.id] ?? 0));
   const isCalm = () => chat()?.messages.every(({ waits }) => !waits) && chat()!.messages.length === kept().length;
   for (let look = 0; look < 60; look += 1) {
     await state().loadThreadMessages(state().ensureThread(friend.id));
-    await readChats(useAppStore);
+    await refreshChats(useAppStore);
     await state().sendWaiting();
     if (isCalm() && look > 2) break;
     await pause(50);

@@ -1,10 +1,10 @@
-import { signedIn } from '../../service/fakePlayer';
+import { signInAs } from '../../service/fakePlayer';
 import { fakeService } from '../../service/fakeService';
 import { useAppStore } from '../../store';
-import { clearNotices, noticesReceiver, readAllNotices, readNotice } from '../noticeList';
+import { clearNotices, markAllNoticesRead, markNoticeRead, noticesReceiver } from '../noticeList';
 import type { ChatThread } from '../records';
 import { sameData } from '../sameData';
-import { chatsReceiver, deleteChat, mergeThreads, readChats } from './chatList';
+import { chatsReceiver, deleteChat, mergeThreads, refreshChats } from './chatList';
 
 jest.mock('../../../platform/secretStore');
 
@@ -45,7 +45,7 @@ const line = (id: string, text: string) =>
   ({ id, senderId: 'me', text, createdAt: '', type: 'text', read: false }) as const;
 
 test('knows that there are no chats and notices only once the service has said so for this player', () => {
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   chatsReceiver(useAppStore)([]);
   noticesReceiver(useAppStore)([]);
   expect(state()).toMatchObject({ hasChats: true, hasNotices: true });
@@ -54,7 +54,7 @@ test('knows that there are no chats and notices only once the service has said s
 });
 
 test('keeps all other chats the same objects when one gets a new message', () => {
-  signedIn({ id: 'u1' });
+  signInAs({ id: 'u1' });
   const other = { id: 'c:2', user: { id: 'y' }, updatedAt: '2026-01-01' };
   const [, before] = chatsReceiver(useAppStore)([{ ...news, lastMessage: 'selam' }, other])!;
   const [changed, after] = chatsReceiver(useAppStore)([news, other])!;
@@ -63,7 +63,7 @@ test('keeps all other chats the same objects when one gets a new message', () =>
 
 describe('a late response', () => {
   beforeEach(() => {
-    signedIn({ id: 'u1' });
+    signInAs({ id: 'u1' });
     useAppStore.setState({ threads: [thread('c:1', 'x', { lastMessage: 'selam', unread: 1 }), thread('c:2', 'y')] });
   });
 
@@ -90,9 +90,9 @@ describe('a late response', () => {
       'GET /v1/chats': [{ ...listed, afterMs: 30 }, listed, { json: { threads: [] } }],
       'POST /v1/chats/c%3A1/hide': { afterMs: 15 },
     });
-    const early = readChats(useAppStore);
+    const early = refreshChats(useAppStore);
     const deleted = deleteChat(useAppStore, state().threads[0]);
-    await readChats(useAppStore);
+    await refreshChats(useAppStore);
     expect(state().threads).toEqual([]);
     await Promise.all([early, deleted]);
     expect(state().threads).toEqual([]);
@@ -101,7 +101,7 @@ describe('a late response', () => {
   test("restores a chat that the service didn't delete", async () => {
     fakeService({ 'GET /v1/chats': { json: { threads: [news] } } });
     await deleteChat(useAppStore, state().threads[0]);
-    await readChats(useAppStore);
+    await refreshChats(useAppStore);
     expect(state().threads).toMatchObject([{ id: 'c:1' }]);
   });
 
@@ -114,11 +114,11 @@ describe('a late response', () => {
     const shown = () => state().notifications.map(({ id, read }) => `${id}${read ? ' read' : ''}`);
     noticesReceiver(useAppStore)(served);
     const early = noticesReceiver(useAppStore);
-    const marked = readNotice(useAppStore, '1');
+    const marked = markNoticeRead(useAppStore, '1');
     expect(early(served)).toBeNull();
     noticesReceiver(useAppStore)(served);
     expect(shown()).toEqual(['1 read', '2']);
-    const all = readAllNotices(useAppStore);
+    const all = markAllNoticesRead(useAppStore);
     noticesReceiver(useAppStore)([{ id: 3 }, ...served]);
     expect(shown()).toEqual(['3 read', '1 read', '2 read']);
     await Promise.all([marked, all]);

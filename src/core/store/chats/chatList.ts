@@ -1,9 +1,9 @@
-import { isRecord, isYes, type Loose, recordsOf, textOf } from '../../lookup';
-import { isOwnLine } from '../../ownLines';
+import { isLocalMessage } from '../../localMessages';
+import { isRecord, isYes, recordsOf, textOf, type UncheckedRecord } from '../../lookup';
 import { api } from '../../service/api';
 import { PendingChanges } from '../pendingChanges';
 import { type ChatThread, mapUser } from '../records';
-import { keepEqual } from '../sameData';
+import { reuseUnchanged } from '../sameData';
 import { sessionGuard } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
@@ -11,29 +11,29 @@ import { dropUnsentTo } from './unsent';
 
 // Several places load the chats while the player writes, reads and deletes. Every response is applied here.
 
-const deleted = new PendingChanges<Loose>(storeGuards.threads);
+const deleted = new PendingChanges<UncheckedRecord>(storeGuards.threads);
 
 /**
  * Call this when requesting the list of chats. The returned function merges the response into the chats on this phone
  * and returns the new list. It returns null if the response has no list, a newer one has been applied, or the player
  * has signed out.
  */
-export function chatsReceiver({ getState, setState }: Store): (threads?: Loose[]) => ChatThread[] | null {
-  const isHere = sessionGuard();
+export function chatsReceiver({ getState, setState }: Store): (threads?: UncheckedRecord[]) => ChatThread[] | null {
+  const isStillSignedIn = sessionGuard();
   const isNewest = storeGuards.threads.ask();
   const asked = getState().threads;
   return (answer) => {
     const listed = recordsOf(answer);
-    if (!listed || !isHere() || !isNewest()) return null;
+    if (!listed || !isStillSignedIn() || !isNewest()) return null;
     const { threads, hasChats, blockedUserIds } = getState();
-    const merged = keepEqual(mergeThreads(deleted.over(listed), threads, new Set(blockedUserIds), asked), threads);
+    const merged = reuseUnchanged(mergeThreads(deleted.over(listed), threads, new Set(blockedUserIds), asked), threads);
     if (!hasChats || merged !== threads) setState({ threads: merged, hasChats: true });
     return merged;
   };
 }
 
 /** Reloads the list of chats. If that fails, nothing changes. */
-export async function readChats(store: Store): Promise<void> {
+export async function refreshChats(store: Store): Promise<void> {
   const takeChats = chatsReceiver(store);
   const answer = await api.chats().catch(() => null);
   takeChats(answer?.threads);
@@ -91,7 +91,7 @@ export function mergeThreads(
   return [...local, ...served];
 }
 
-const toThread = (from: Loose): ChatThread => ({
+const toThread = (from: UncheckedRecord): ChatThread => ({
   id: textOf(from.id),
   user: mapUser(from.user),
   lastMessage: textOf(from.lastMessage),
@@ -113,7 +113,7 @@ function layOver(served: ChatThread, here: ChatThread, before?: ChatThread): Cha
   const unread = Math.min(served.unread, here.unread);
   const last = messages.at(-1);
   const isHeard = served.lastMine && served.lastMessage === last?.text;
-  const waitsHere = last !== undefined && isOwnLine(last) && served.unread === 0 && !isHeard;
+  const waitsHere = last !== undefined && isLocalMessage(last) && served.unread === 0 && !isHeard;
   const isReadSince = before !== undefined && before.messages !== messages;
   return waitsHere || isReadSince
     ? { ...served, messages, version, unread, lastMessage, lastMine, lastSeen, updatedAt }

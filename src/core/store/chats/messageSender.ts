@@ -70,7 +70,7 @@ export interface MessageSender {
 }
 
 /** Sends a text, or a gift as a text that names it. */
-export const asText = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?: SentGift): MessageSender => ({
+export const textSender = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?: SentGift): MessageSender => ({
   async send(threadId, id) {
     const sentAs = type === 'system' ? 'text' : type;
     return api.sendChat(threadId, text, sentAs, { clientId: id, ...(gift && { giftId: gift.id }) });
@@ -82,7 +82,7 @@ export const asText = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?
   },
 });
 
-export const asPhoto = (photo: PickedPhoto): MessageSender => ({
+export const photoSender = (photo: PickedPhoto): MessageSender => ({
   async send(threadId, id) {
     const answer = await api.sendChatImage(threadId, photo, id);
     if (!answer.message?.text) throw new Error('upload_failed');

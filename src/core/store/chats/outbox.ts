@@ -66,7 +66,7 @@ export class Outbox {
 
   constructor(
     /** False once the player has signed out. Their messages must not be sent for the next one. */
-    readonly isHere: () => boolean,
+    readonly isStillSignedIn: () => boolean,
     private readonly findThread: () => Promise<string>,
     /** Loads the chat, which ends in a call of `resume` if the service responds. */
     private readonly readChat: () => Promise<unknown>,
@@ -98,7 +98,7 @@ export class Outbox {
    */
   get waitsFor(): object | null {
     // The next player of this phone may read a chat with the same person.
-    return this.isHere() ? this.stop : null;
+    return this.isStillSignedIn() ? this.stop : null;
   }
 
   /**
@@ -130,7 +130,7 @@ export class Outbox {
   private async run(): Promise<void> {
     if (this.isRunning) return;
     this.isRunning = true;
-    while (this.queue.length > 0 && !this.stop && this.isHere()) await this.sendNext(this.queue[0]);
+    while (this.queue.length > 0 && !this.stop && this.isStillSignedIn()) await this.sendNext(this.queue[0]);
     this.isRunning = false;
   }
 
@@ -138,7 +138,7 @@ export class Outbox {
     let isOut = false;
     try {
       const threadId = await this.findThread();
-      if (!this.isHere()) return;
+      if (!this.isStillSignedIn()) return;
       if (!message.isShown()) {
         this.fail(message, new Error('chat_deleted'), false);
         return;
@@ -147,7 +147,7 @@ export class Outbox {
       await message.send(threadId);
       this.drop(message);
     } catch (error) {
-      if (!this.isHere()) return;
+      if (!this.isStillSignedIn()) return;
       if (!isRetryable(error) || (!isOut && !message.isText)) {
         this.fail(message, error, false);
         return;
@@ -168,10 +168,10 @@ export class Outbox {
     // A text is sent again after each check. With the short first pause, it would use up its attempts in 20 seconds.
     for (const wait of stop.lost?.isText ? QUESTIONS_MS.slice(1) : QUESTIONS_MS) {
       await new Promise((resolve) => setTimeout(resolve, wait));
-      if (stop !== this.stop || !this.isHere()) return;
+      if (stop !== this.stop || !this.isStillSignedIn()) return;
       await this.readChat();
     }
-    if (stop !== this.stop || !this.isHere()) return;
+    if (stop !== this.stop || !this.isStillSignedIn()) return;
     stop.isAsked = false;
     for (const message of this.queue.filter(isPaidFor))
       if (message !== stop.lost) this.fail(message, stop.error, false);
@@ -183,8 +183,8 @@ export class Outbox {
   }
 
   private drop(message: QueuedMessage): void {
-    const place = this.queue.indexOf(message);
-    if (place >= 0) this.queue.splice(place, 1);
+    const index = this.queue.indexOf(message);
+    if (index >= 0) this.queue.splice(index, 1);
     message.onGone();
   }
 }

@@ -1,5 +1,5 @@
+import { isLocalMessage, serviceCopyIds, uniqueMessages } from '../../localMessages';
 import { isYes, recordsOf } from '../../lookup';
-import { arrivedLines, eachOnce, isOwnLine } from '../../ownLines';
 import type { ServiceMessage } from '../../service/api';
 import type { ChatMessage } from '../records';
 
@@ -23,7 +23,7 @@ const lineOf = ({ id, type, text }: ChatMessage) => ({
 });
 
 export const servedMessages = (answer: { messages?: ServiceMessage[] } | null): ChatMessage[] =>
-  eachOnce(recordsOf(answer?.messages) ?? []).map(toMessage);
+  uniqueMessages(recordsOf(answer?.messages) ?? []).map(toMessage);
 
 /**
  * A message that is older than an unconfirmed one by more than this can't be its copy: yesterday's "selam" doesn't mean
@@ -44,7 +44,7 @@ const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => 
  */
 export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage[]): ChatMessage[] {
   const held = new Map(shown.map((message) => [message.id, message]));
-  const lines = new Map(shown.filter((line) => line.waits || isOwnLine(line)).map((line) => [line.id, line]));
+  const lines = new Map(shown.filter((line) => line.waits || isLocalMessage(line)).map((line) => [line.id, line]));
   const own = served.filter(({ senderId }) => senderId === 'me');
   /** The phone's own messages by the ids of the copies that replace them. */
   const origins = new Map<string, ChatMessage>();
@@ -58,14 +58,14 @@ export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage
   const since = Date.parse(waiting[0]?.createdAt) - CLOCKS_DIFFER_MS;
   const unnamed = own.filter(({ clientId, createdAt }) => !clientId && !(latestOf(createdAt) < since));
   const fresh = unnamed.filter(({ id }) => !held.has(id));
-  for (const [lineId, copyId] of arrivedLines(waiting.map(lineOf), fresh.map(lineOf))) take(copyId, lineId);
+  for (const [lineId, copyId] of serviceCopyIds(waiting.map(lineOf), fresh.map(lineOf))) take(copyId, lineId);
 
   // A service may mask phone numbers, so the copy of an accepted message can have another text.
   for (const { id: lineId, type, waits, writtenAfter } of waiting) {
     if (waits || !lines.has(lineId)) continue;
-    const place = served.findIndex(({ id }) => id === writtenAfter);
+    const index = served.findIndex(({ id }) => id === writtenAfter);
     const copy = unnamed.find(
-      (one) => one.type === type && served.indexOf(one) > place && !origins.has(one.id) && !held.get(one.id)?.shownAs,
+      (one) => one.type === type && served.indexOf(one) > index && !origins.has(one.id) && !held.get(one.id)?.shownAs,
     );
     if (copy) take(copy.id, lineId);
   }
@@ -78,6 +78,6 @@ export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage
     return { ...message, ...(shownAs && { shownAs }), ...(localUri && { localUri }) };
   });
   const merged = [...copies, ...lines.values()];
-  const isSame = merged.length === shown.length && merged.every((message, place) => message === shown[place]);
+  const isSame = merged.length === shown.length && merged.every((message, index) => message === shown[index]);
   return isSame ? shown : merged;
 }

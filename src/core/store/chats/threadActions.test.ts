@@ -1,6 +1,6 @@
 import { AppAlert } from '../../alert';
 import { draftOf, keepDraft } from '../../drafts';
-import { signedIn } from '../../service/fakePlayer';
+import { signInAs } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
 import { noteServiceTime } from '../../service/serviceTime';
 import { useAppStore } from '../../store';
@@ -32,7 +32,7 @@ const served = (id: number, text: string, more = {}) => ({
 beforeEach(async () => {
   alerts.mockClear();
   await dropUnsent(() => true);
-  signedIn({ id: 'u1', chips: 1000 });
+  signInAs({ id: 'u1', chips: 1000 });
   useAppStore.setState({ users: [mapUser({ id: 'u2', name: 'Eli' })] });
 });
 
@@ -54,7 +54,7 @@ test('opens no chat with the player themselves, with nobody or with a stranger',
 });
 
 test('gives the support chat its own id, and lets guests write there', async () => {
-  signedIn({ id: 'g1', isGuest: true });
+  signInAs({ id: 'g1', isGuest: true });
   const sent = fakeService({
     [CHAT]: { json: { thread: { id: 'a:staff' } } },
     'POST /v1/chats/a%3Astaff/messages': taken,
@@ -515,7 +515,7 @@ describe('on a bad connection', () => {
     const LISTED = { id: 'c:7', user: { id: 'u2', name: 'Elif' }, lastMessage: 'dün' };
     /** Restarts the app. The service then lists these chats. */
     const openAgain = (...chats: object[]) => {
-      signedIn({ id: 'u1', chips: 1000 });
+      signInAs({ id: 'u1', chips: 1000 });
       useAppStore.setState({ threads: mergeThreads(chats, []) });
     };
 
@@ -577,7 +577,7 @@ describe('on a bad connection', () => {
       state().sendMessage('u2', 'bir');
       await answered();
       const sent = fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages: [] } } });
-      signedIn({ id: 'u3' });
+      signInAs({ id: 'u3' });
       await state().sendWaiting();
       expect(state().threads).toEqual([]);
       openAgain({ ...LISTED, unread: 1 });
@@ -636,7 +636,7 @@ describe('on a bad connection', () => {
       state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
       await answered();
       fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
-      signedIn({ id: 'u3' });
+      signInAs({ id: 'u3' });
       useAppStore.setState({ threads: mergeThreads([LISTED], []) });
       await state().loadThreadMessages('c:7');
       await answered();
@@ -649,7 +649,7 @@ describe('on a bad connection', () => {
       state().sendMessage('u2', 'bir');
       await answered();
       const sent = fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages: [] } } });
-      signedIn({ id: 'u3' });
+      signInAs({ id: 'u3' });
       useAppStore.setState({ threads: mergeThreads([LISTED], []) });
       await deleteChat(useAppStore, state().threads[0]);
       openAgain(LISTED);

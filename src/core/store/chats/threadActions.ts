@@ -1,19 +1,19 @@
 import { AppAlert } from '../../alert';
 import { restoreDraft } from '../../drafts';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../guestTexts';
+import { isLocalMessage, localMessageId } from '../../localMessages';
 import { isRecord, listOf } from '../../lookup';
-import { NewestAnswer } from '../../newestAnswer';
-import { isOwnLine, ownLineId } from '../../ownLines';
+import { ResponseGuard } from '../../responseGuard';
 import { api } from '../../service/api';
 import { isRetryable } from '../../service/refusal';
 import { serviceTime } from '../../service/serviceTime';
 import { SUPPORT_THREAD_ID, SUPPORT_USER } from '../builtIns';
 import { type ChatMessage, type ChatThread, mapUser } from '../records';
-import { balanceReceiver, refreshOwnRecord, sessionGuard } from '../staleResponses';
+import { balanceReceiver, refreshOwnUser, sessionGuard } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { Store, ThreadActions } from '../storeTypes';
 import { whenDeleted } from './chatList';
-import { asPhoto, asText, mayWriteAgain, NO_THREAD } from './messageSender';
+import { mayWriteAgain, NO_THREAD, photoSender, textSender } from './messageSender';
 import { Outbox, type QueuedMessage } from './outbox';
 import { mergeMessages, servedMessages } from './servedMessages';
 import { dropUnsent, dropUnsentTo, type Unsent, unsentMessages } from './unsent';
@@ -47,10 +47,10 @@ export function createThreadActions(store: Store): ThreadActions {
 
   /** Gets the chat's id from the service, which creates the chat if needed. */
   const askForName = async (peerId: string, threadId: string): Promise<string | null> => {
-    const isHere = sessionGuard();
+    const isStillSignedIn = sessionGuard();
     await whenDeleted(peerId);
     const { thread } = await api.ensureChat(peerId);
-    if (!thread?.id || !isHere()) return null;
+    if (!thread?.id || !isStillSignedIn()) return null;
     const id = String(thread.id);
     const sent = isRecord(thread.user) ? Object.entries(thread.user).filter(([, value]) => value !== null) : [];
     // The service sends null if the peer has no photo, which must not remove the portrait that the app shows instead.
@@ -85,7 +85,7 @@ export function createThreadActions(store: Store): ThreadActions {
   const outboxes = new Map<string, Outbox>();
   const outboxOf = (peerId: string, threadId: string): Outbox => {
     const held = outboxes.get(peerId);
-    if (held?.isHere()) return held;
+    if (held?.isStillSignedIn()) return held;
     const findThread = async () => {
       const id = await servedName(peerId, threadId);
       if (!id) throw new Error(NO_THREAD);
@@ -103,20 +103,21 @@ export function createThreadActions(store: Store): ThreadActions {
    * Returns the cost of the gifts that still wait in any chat. This phone has deducted it from the balance, but the
    * service hasn't.
    */
-  const unsentCost = () => [...outboxes.values()].reduce((sum, box) => sum + (box.isHere() ? box.unsentCost : 0), 0);
+  const unsentCost = () =>
+    [...outboxes.values()].reduce((sum, box) => sum + (box.isStillSignedIn() ? box.unsentCost : 0), 0);
 
   const refund = async (cost: number, isUnclear: boolean) => {
     if (cost <= 0) return;
     if (!isUnclear) get().addChips(cost);
     // A balance that arrived while the gift was waiting didn't have its price deducted, and would now be too high.
-    const isKnown = await refreshOwnRecord(store);
+    const isKnown = await refreshOwnUser(store);
     if (isUnclear && !isKnown) get().addChips(cost);
   };
 
   /** Both the chat's screen and the poll of all chats load the same messages. */
-  const readings = new Map<string, NewestAnswer>();
+  const readings = new Map<string, ResponseGuard>();
   const reading = (threadId: string) => {
-    const held = readings.get(threadId) ?? new NewestAnswer();
+    const held = readings.get(threadId) ?? new ResponseGuard();
     readings.set(threadId, held);
     return held.ask();
   };
@@ -129,7 +130,7 @@ export function createThreadActions(store: Store): ThreadActions {
   ): QueuedMessage => {
     const { id, type } = message;
     let failures = earlierFailures;
-    const how = photo ? asPhoto(photo) : asText(message, gift);
+    const how = photo ? photoSender(photo) : textSender(message, gift);
     const isChat = chatWith(peer.id, threadId);
     const changeMessage = (change: (shown: ChatMessage) => ChatMessage[]) =>
       changeThreads(isChat, (thread) => {
@@ -152,12 +153,12 @@ export function createThreadActions(store: Store): ThreadActions {
       },
       isShown,
       async send(servedId) {
-        const isHere = sessionGuard();
+        const isStillSignedIn = sessionGuard();
         const takeBalance = balanceReceiver(store);
         const { chips, text } = await how.send(servedId, id);
         if (chips !== undefined) takeBalance(Number(chips) - unsentCost());
         // If the chat was deleted while this message was in flight, the message would bring it back.
-        if (isHere() && !get().threads.some(isChat)) await api.hideChat(servedId).catch(() => undefined);
+        if (isStillSignedIn() && !get().threads.some(isChat)) await api.hideChat(servedId).catch(() => undefined);
         changeMessage(({ waits: _, ...shown }) => [{ ...shown, ...(text && { text }) }]);
       },
       giveUp(error, isUnclear) {
@@ -192,12 +193,12 @@ export function createThreadActions(store: Store): ThreadActions {
 
     const message: ChatMessage = {
       ...content,
-      id: ownLineId(content.type === 'image' ? 'img-' : ''),
+      id: localMessageId(content.type === 'image' ? 'img-' : ''),
       senderId: 'me',
       createdAt: new Date(serviceTime()).toISOString(),
       read: false,
       waits: true,
-      writtenAfter: held.messages.findLast((shown) => !isOwnLine(shown))?.id,
+      writtenAfter: held.messages.findLast((shown) => !isLocalMessage(shown))?.id,
     };
     changeThreads(chatWith(held.user.id, threadId), (thread) => {
       const messages = [...thread.messages, message];
@@ -212,12 +213,12 @@ export function createThreadActions(store: Store): ThreadActions {
 
   /** Restores the messages that an earlier run of the app left unsent to their chats, and goes on sending them. */
   const takeUpUnsent = async () => {
-    const isHere = sessionGuard();
+    const isStillSignedIn = sessionGuard();
     // Messages that were written before the service first responded have the phone's own date.
     const now = Math.min(serviceTime(), Date.now());
     void dropUnsent(({ message }) => now - Date.parse(message.createdAt) > OUTDATED_MS);
     const left = await unsentMessages.of(get().user.id);
-    if (!isHere()) return;
+    if (!isStillSignedIn()) return;
     for (const peerId of new Set(left.map(({ peer }) => peer.id))) {
       if (get().blockedUserIds.includes(peerId)) {
         void dropUnsentTo(peerId, get().user.id);
@@ -240,13 +241,13 @@ export function createThreadActions(store: Store): ThreadActions {
 
   return {
     async loadThreadMessages(threadId) {
-      const isHere = sessionGuard();
+      const isStillSignedIn = sessionGuard();
       const peerId = get().threads.find(({ id }) => id === threadId)?.user.id;
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
       const waitsFor = outbox?.waitsFor;
       const noAnswer = (error: unknown) => {
         // The chat is closed to the player for good. Waiting messages are refused as well, and the player is told.
-        if (waitsFor && isHere() && !isRetryable(error)) outbox?.resume(waitsFor, new Set());
+        if (waitsFor && isStillSignedIn() && !isRetryable(error)) outbox?.resume(waitsFor, new Set());
         return null;
       };
       // If the chat was created on this phone, the service may have given it an id since, and its first id no longer
@@ -254,7 +255,7 @@ export function createThreadActions(store: Store): ThreadActions {
       const servedId = isServerThread(threadId)
         ? threadId
         : peerId && (await servedName(peerId, threadId).catch(noAnswer));
-      if (!servedId || !isHere()) return false;
+      if (!servedId || !isStillSignedIn()) return false;
       const isNewest = reading(servedId);
       const find = () => get().threads.find(({ id }) => id === servedId);
       const held = find()?.version;
@@ -262,7 +263,7 @@ export function createThreadActions(store: Store): ThreadActions {
       const thread = find();
       // Some services put the same version into every response, so any messages next to it count.
       const isUnchanged = held !== undefined && answer?.version === held && !answer.messages?.length;
-      if (!isHere() || !thread) return false;
+      if (!isStillSignedIn() || !thread) return false;
       // "Unchanged" refers to the version sent with the request, which the chat may no longer have.
       if (isUnchanged ? thread.version !== held : !listOf(answer?.messages)) return false;
       // A newer response has already been applied.

@@ -1,5 +1,5 @@
 import type { PickedPhoto } from '../../service/http';
-import { KeptList } from '../keptList';
+import { PersistedList } from '../persistedList';
 import type { ChatMessage, User } from '../records';
 import type { SentGift } from '../storeTypes';
 
@@ -16,7 +16,7 @@ export interface Unsent {
   photo?: PickedPhoto;
 }
 
-export const unsentMessages = new KeptList<Unsent>('@pavra/unsent_v1');
+export const unsentMessages = new PersistedList<Unsent>('@pavra/unsent_v1');
 
 /** Removes messages that have arrived or must not be sent any more. */
 export const dropUnsent = (isMeant: (unsent: Unsent) => boolean): Promise<unknown> =>

@@ -1,11 +1,11 @@
 import { type AlertButton, AppAlert } from '../../alert';
-import { signedIn } from '../../service/fakePlayer';
+import { signInAs } from '../../service/fakePlayer';
 import { fakeService } from '../../service/fakeService';
 import { useGameSession } from '../../service/gameSession';
 import { type ConnectionListener, OnlineConnection } from '../../service/onlineConnection';
 import { useAppStore } from '../../store';
+import { isMatchRunning } from '../currentGame';
 import { mapTable } from '../records';
-import { isMatchRunning } from '../tableGame';
 import { followMatch } from './followMatch';
 
 jest.mock('../../../platform/secretStore');
@@ -33,7 +33,7 @@ const service = (status: 'waiting' | 'playing', chips = 10_000) =>
 
 beforeEach(() => {
   alerts.mockClear();
-  signedIn({ id: 'u1', chips: 10_000 });
+  signInAs({ id: 'u1', chips: 10_000 });
 });
 
 describe('in any game', () => {

@@ -2,11 +2,11 @@ import { AppAlert } from '../../alert';
 import { appCallbacks } from '../../appCallbacks';
 import { showTable } from '../../navigation';
 import type { ConnectionListener } from '../../service/onlineConnection';
+import { humanCount, matchOf } from '../currentGame';
 import type { User } from '../records';
-import { refreshOwnRecord } from '../staleResponses';
+import { refreshOwnUser } from '../staleResponses';
 import type { Store } from '../storeTypes';
-import { matchOf, peopleAmong } from '../tableGame';
-import { tellLostSeat } from './lostSeat';
+import { explainLostSeat } from './lostSeat';
 
 /** If the service hasn't shown a match among bots by then, the phone plays it itself, if it can play that game. */
 const FIRST_VIEW_MS = 12_000;
@@ -42,7 +42,7 @@ export function followMatch<View extends { matchOver: boolean }>(
     if (!hasBegun) onPhone?.play(reason);
   };
   // With other people, the match goes on at the service, and a slow connection must not cost this player the seat.
-  if (onPhone && !onPhone.isUnderWay && peopleAmong(onPhone.roster) < 2) {
+  if (onPhone && !onPhone.isUnderWay && humanCount(onPhone.roster) < 2) {
     setTimeout(playAlone, FIRST_VIEW_MS, 'Oyun sunucusu cevap vermedi');
   }
 
@@ -82,7 +82,7 @@ export function followMatch<View extends { matchOver: boolean }>(
         connect();
         showTable('Game');
       };
-      listener.onStatus('error', tellLostSeat(store, why, playHere));
+      listener.onStatus('error', explainLostSeat(store, why, playHere));
     },
   };
 }
@@ -95,7 +95,7 @@ async function followWait(store: Store, tableId: string, hasSeenMatch: boolean):
   const isBack = await store.getState().returnToWaitingTable(tableId, hasSeenMatch);
   if (!isBack || !hasSeenMatch) return;
   AppAlert.alert('Maçın bitti', MISSED_END, undefined, { replaces: true });
-  void refreshOwnRecord(store);
+  void refreshOwnUser(store);
 }
 
 /**
@@ -107,5 +107,5 @@ function closeMatch(store: Store): void {
   if (!match) return;
   store.setState({ game: { ...match, phase: 'finished', matchOver: true, players: [] } });
   // The stake has been refunded.
-  void refreshOwnRecord(store);
+  void refreshOwnUser(store);
 }

@@ -1,4 +1,4 @@
-import { openTable, signedIn } from '../../service/fakePlayer';
+import { fakeTable, signInAs } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../service/fakeService';
 import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
@@ -8,7 +8,7 @@ jest.mock('../../../platform/secretStore');
 const app = () => useAppStore.getState();
 const sitDown = (id: string) => {
   const others = ['bot-1', 'bot-2', 'bot-3'].map((bot) => ({ ...app().user, id: bot }));
-  app().restoreLobby(openTable({ id, players: [app().user, ...others] }));
+  app().restoreLobby(fakeTable({ id, players: [app().user, ...others] }));
 };
 const realSocket = globalThis.WebSocket;
 const realFetch = globalThis.fetch;
@@ -41,7 +41,7 @@ beforeEach(() => {
   globalThis.WebSocket = MainSocket as unknown as typeof WebSocket;
   notices = [];
   accepts = true;
-  signedIn({ id: 'ben' });
+  signInAs({ id: 'ben' });
   setTokens({ access_token: 'a' });
 });
 
@@ -76,7 +76,7 @@ test.each([
   ['sends no match id when leaving on the way back to a match on another phone', 'playing', true, 0],
 ] as const)('%s', async (_what, status, begunElsewhere, playId) => {
   const sent = leaveWith({ json: { chips: 4600 } });
-  app().restoreLobby(openTable({ id: '12', status, begunElsewhere, playId: 7, players: [app().user] }));
+  app().restoreLobby(fakeTable({ id: '12', status, begunElsewhere, playId: 7, players: [app().user] }));
   app().leaveGame();
   await jest.advanceTimersByTimeAsync(1000);
   expect(sent[0]).toMatchObject({ body: { playId } });

@@ -1,9 +1,9 @@
 import { isNewGame, normalizeGameKey } from '../../catalog';
-import { LOBBY } from '../../service/api';
+import { LOBBY_PLAY_ID } from '../../service/api';
 import { leaveGameSession, stopGameSession, useGameSession } from '../../service/gameSession';
-import { refreshOwnRecord, sessionGuard } from '../staleResponses';
+import { isMatchRunning, isServerTable } from '../currentGame';
+import { refreshOwnUser, sessionGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
-import { isMatchRunning, isServerTable } from '../tableGame';
 import { leaveSeat, settleLeave } from './pendingReports';
 import type { PhoneGames } from './phoneGame';
 
@@ -20,9 +20,9 @@ export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
 
 /** Reloads the player's record after the leave, as they can leave a match before the service has reported its gains. */
 async function learnGains(store: Store): Promise<void> {
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   await settleLeave(store);
-  if (isHere()) await refreshOwnRecord(store);
+  if (isStillSignedIn()) await refreshOwnUser(store);
 }
 
 /**
@@ -33,7 +33,7 @@ export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): vo
   const tableId = lobbyTable?.id ?? game?.tableId ?? '';
   stopPlaySession(store, games);
   if (isServerTable(tableId))
-    leaveSeat(store, tableId, { abandon, playId: game?.playId ?? (lobbyTable ? LOBBY : undefined) });
+    leaveSeat(store, tableId, { abandon, playId: game?.playId ?? (lobbyTable ? LOBBY_PLAY_ID : undefined) });
   if (game?.online && game.matchOver) void learnGains(store);
 
   store.setState(({ tables }) => ({

@@ -1,7 +1,7 @@
 import { groupDigits } from '../../turkish';
-import type { AppState } from '../storeTypes';
+import type { StoreState } from '../storeTypes';
 
-type Settings = AppState['appSettings'];
+type Settings = StoreState['appSettings'];
 
 /** Returns a setting as a whole number of at least 0. The service may send it as text. */
 function wholeSetting(value: string | number | undefined, standard: number): number {

@@ -1,6 +1,6 @@
 import { type AlertButton, AppAlert } from '../../alert';
 import { appCallbacks } from '../../appCallbacks';
-import { refreshOwnRecord, sessionGuard } from '../staleResponses';
+import { refreshOwnUser, sessionGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
 
 const AWAY =
@@ -9,20 +9,20 @@ const ELSEWHERE_TITLE = 'Maçın başka yerde açık';
 const ELSEWHERE = 'Bu maça başka bir pencerede ya da telefonda devam ediyorsun.';
 const LEFT = 'Bu masadan ayrıldın.';
 
-export const tellPlayedElsewhere = (buttons?: AlertButton[]): void =>
+export const explainPlayedElsewhere = (buttons?: AlertButton[]): void =>
   AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE, buttons);
 
 /**
  * Tells the player, on any screen, that this phone no longer plays their match. Returns the text to show at the table.
  * `playHere` takes the match back from the player's other window.
  */
-export function tellLostSeat(store: Store, why: string, playHere: () => void): string {
+export function explainLostSeat(store: Store, why: string, playHere: () => void): string {
   appCallbacks.leaveTableVoice();
   if (why === 'elsewhere') {
-    const isHere = sessionGuard();
+    const isStillSignedIn = sessionGuard();
     const takeBack = () => {
       const { game, lobbyTable } = store.getState();
-      if (isHere() && !game && !lobbyTable) playHere();
+      if (isStillSignedIn() && !game && !lobbyTable) playHere();
     };
     AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE, [
       { text: 'Tamam', style: 'cancel' },
@@ -31,7 +31,7 @@ export function tellLostSeat(store: Store, why: string, playHere: () => void): s
     return ELSEWHERE;
   }
   // Losing a seat costs chips.
-  refreshOwnRecord(store);
+  refreshOwnUser(store);
   if (why !== 'away') return LEFT;
   AppAlert.alert('Masadan çıkarıldın', AWAY);
   return AWAY;

@@ -1,10 +1,10 @@
 import { type MatchProgress, type MatchResult, userAfterMatch } from '../../progression';
 import { useGameSession } from '../../service/gameSession';
 import type { ResultRecord } from '../../service/onlineConnection';
-import { refreshOwnRecord } from '../staleResponses';
+import { isMatchRunning } from '../currentGame';
+import { refreshOwnUser } from '../staleResponses';
 import { storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
-import { isMatchRunning } from '../tableGame';
 
 /** How the service settled a match, whether it ran the match itself or received the result from this phone. */
 export interface MatchAnswer {
@@ -45,7 +45,7 @@ export function recordResult(store: Store, answer: MatchAnswer, outcome: MatchRe
   });
   // The result arrives on a different connection from the responses to purchases and gifts, so its balance may be
   // older.
-  if (isPaid && chips !== expected) void refreshOwnRecord(store);
+  if (isPaid && chips !== expected) void refreshOwnUser(store);
 }
 
 /** Applies the end of a match on the service, and its gains, to the app store. Set up once, with the store. */

@@ -1,7 +1,7 @@
-import type { Loose } from '../../lookup';
+import type { UncheckedRecord } from '../../lookup';
 import { mapTable, type Table } from '../records';
-import { keepEqual } from '../sameData';
-import type { AppState } from '../storeTypes';
+import { reuseUnchanged } from '../sameData';
+import type { StoreState } from '../storeTypes';
 
 const isOpen = ({ status, players }: Table) => (status === 'waiting' || status === 'full') && players.length > 0;
 
@@ -10,9 +10,9 @@ const isOpen = ({ status, players }: Table) => (status === 'waiting' || status =
  * them must store this result. Otherwise they would overwrite each other's, and every screen would re-render with each
  * poll.
  */
-export function openTablesOf(listed: readonly Loose[], { lobbyTable, tables }: AppState): Table[] {
+export function openTablesOf(listed: readonly UncheckedRecord[], { lobbyTable, tables }: StoreState): Table[] {
   const open = listed.map(mapTable).filter(isOpen);
   // The player's own table stays in the list, even if the service leaves it out.
   const isMissing = lobbyTable && lobbyTable.status !== 'playing' && !open.some(({ id }) => id === lobbyTable.id);
-  return keepEqual(isMissing ? [lobbyTable, ...open] : open, tables);
+  return reuseUnchanged(isMissing ? [lobbyTable, ...open] : open, tables);
 }

@@ -1,12 +1,12 @@
+import * as playerWindow from '../../../platform/browserWindows';
 import { plainStore } from '../../../platform/plainStore';
-import * as playerWindow from '../../../platform/playerWindow';
 import type { PhoneMatch } from '../../service/api';
-import { openTable, signedIn } from '../../service/fakePlayer';
+import { fakeTable, signInAs } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../service/fakeService';
 import { setTokens } from '../../service/http';
 import { useAppStore } from '../../store';
 import { storeGuards } from '../storeGuards';
-import { reportMatch } from './pendingReports';
+import { reportMatchResult } from './pendingReports';
 
 jest.mock('../../../platform/secretStore');
 jest.mock('../../service/leaveNotice');
@@ -38,7 +38,7 @@ const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 function restart(): void {
   jest.clearAllTimers();
   storeGuards.restored = null;
-  signedIn({ id: 'u1', chips: 10_000 });
+  signInAs({ id: 'u1', chips: 10_000 });
 }
 
 beforeEach(async () => {
@@ -51,7 +51,7 @@ afterEach(() => jest.useRealTimers());
 
 test('resends a match result until the service has counted it', async () => {
   const sent = fakeService({ [ME]: before, [RESULT]: ['offline', { text: '<html>' }, { status: 403 }, paid] });
-  const counted = reportMatch(useAppStore, 't1', won);
+  const counted = reportMatchResult(useAppStore, 't1', won);
   await pass(30_000);
   await expect(counted).resolves.toMatchObject({ chips: 14_000 });
   expect(changes(sent)).toEqual([RESULT, RESULT, RESULT, RESULT]);
@@ -66,7 +66,7 @@ test.each<[string, FakeAnswer]>([
   ['lacks the balance', { json: { ok: true } }],
 ])('sends a result once and reloads the balance if the response %s', async (_how, answer) => {
   const sent = fakeService({ [ME]: [before, ownRecord(8, 14_000)], [RESULT]: answer });
-  const counted = reportMatch(useAppStore, 't1', won);
+  const counted = reportMatchResult(useAppStore, 't1', won);
   await pass(60_000);
   await expect(counted).resolves.toMatchObject({ ok: true });
   expect(changes(sent)).toEqual([RESULT]);
@@ -79,18 +79,18 @@ test.each<[string, FakeAnswer]>([
   ['other fields only', { json: { table: null } }],
 ])('sends a result that was accepted with %s only once, even if the player’s record lags', async (_how, answer) => {
   const sent = fakeService({ [ME]: before, [RESULT]: answer });
-  const counted = reportMatch(useAppStore, 't1', won);
+  const counted = reportMatchResult(useAppStore, 't1', won);
   await pass(60_000);
   await expect(counted).resolves.toMatchObject({ ok: true });
   expect(changes(sent)).toEqual([RESULT]);
 });
 
 test('resends a result if the service has given the match an id, and receives the gains', async () => {
-  app().restoreLobby(openTable({ id: 't1', playId: 5, status: 'playing' }));
+  app().restoreLobby(fakeTable({ id: 't1', playId: 5, status: 'playing' }));
   const progress = { xp: { before: 0, after: 40, gain: 40 }, league: { gain: 5 } };
   const whole: FakeAnswer = { json: { ok: true, chips: 14_000, progress } };
   const sent = fakeService({ [RESULT]: ['cut off', whole] });
-  const counted = reportMatch(useAppStore, 't1', won);
+  const counted = reportMatchResult(useAppStore, 't1', won);
   await pass(4000);
   await expect(counted).resolves.toMatchObject({ progress });
   expect(calls(sent)).toEqual([RESULT, RESULT]);
@@ -98,7 +98,7 @@ test('resends a result if the service has given the match an id, and receives th
 
 test("doesn't resend a result after a restart if the service has counted it", async () => {
   fakeService({ [ME]: before, [RESULT]: 'cut off' });
-  void reportMatch(useAppStore, 't1', won);
+  void reportMatchResult(useAppStore, 't1', won);
   await pass(100);
   const sent = fakeService({ [ME]: ownRecord(8, 14_000), [RESULT]: paid, [LEAVE]: {} });
   restart();
@@ -109,7 +109,7 @@ test("doesn't resend a result after a restart if the service has counted it", as
 
 test('sends a leave only once if the response lacks the balance', async () => {
   const sent = fakeService({ [ME]: ownRecord(7, 9000), [LEAVE]: {} });
-  app().restoreLobby(openTable({ id: 't1' }));
+  app().restoreLobby(fakeTable({ id: 't1' }));
   app().leaveGame();
   await pass(60_000);
   expect(changes(sent)).toEqual([LEAVE]);
@@ -118,9 +118,9 @@ test('sends a leave only once if the response lacks the balance', async () => {
 
 test('sends an unsent result after a restart, and only then gives up the seat', async () => {
   fakeService({});
-  void reportMatch(useAppStore, 't1', won);
-  app().restoreLobby(openTable({ id: 't1' }));
-  void reportMatch(useAppStore, 't1', won);
+  void reportMatchResult(useAppStore, 't1', won);
+  app().restoreLobby(fakeTable({ id: 't1' }));
+  void reportMatchResult(useAppStore, 't1', won);
   app().leaveGame();
   await pass(100);
 
@@ -133,11 +133,11 @@ test('sends an unsent result after a restart, and only then gives up the seat', 
 });
 
 test('keeps the seat while another window still shows the results', async () => {
-  app().restoreLobby(openTable({ id: 't1' }));
+  app().restoreLobby(fakeTable({ id: 't1' }));
   const { game } = app();
   useAppStore.setState({ lobbyTable: null, game: { ...game!, phase: 'finished', matchOver: true } });
   await pass(100);
-  const asked = jest.spyOn(playerWindow, 'isShownElsewhere').mockResolvedValue(true);
+  const asked = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
   const sent = fakeService({ [LEAVE]: left });
   restart();
   await pass(0);
@@ -153,7 +153,7 @@ test('stops sending a result that the service refuses, and reloads the balance',
     [RESULT]: { status: 409, json: { error: 'no_match' } },
     [ME]: ownRecord(7, 0),
   });
-  await expect(reportMatch(useAppStore, 't1', won)).resolves.toEqual({ ok: false, refused: true });
+  await expect(reportMatchResult(useAppStore, 't1', won)).resolves.toEqual({ ok: false, refused: true });
   await pass(0);
   expect(app().user.chips).toBe(0);
   await pass(60_000);
@@ -162,7 +162,7 @@ test('stops sending a result that the service refuses, and reloads the balance',
 
 test('leaves the table after a restart if the app was closed at the results', async () => {
   const sent = fakeService({ [LEAVE]: left });
-  app().restoreLobby(openTable({ id: 't1' }));
+  app().restoreLobby(fakeTable({ id: 't1' }));
   useAppStore.setState({ lobbyTable: null, game: { ...app().game!, phase: 'finished', matchOver: true } });
   await pass(60_000);
   expect(sent).toEqual([]);
@@ -173,7 +173,7 @@ test('leaves the table after a restart if the app was closed at the results', as
 
 test("doesn't leave a match after a restart if it went on after an error", async () => {
   const sent = fakeService({ [LEAVE]: left });
-  app().restoreLobby(openTable({ id: 't1' }));
+  app().restoreLobby(fakeTable({ id: 't1' }));
   const game = { ...app().game!, phase: 'playing' as const };
   useAppStore.setState({ lobbyTable: null, game: { ...game, phase: 'finished', matchOver: true } });
   useAppStore.setState({ game });
@@ -198,7 +198,7 @@ test("gives up a seat that arrives after its player has signed out, with that pl
 test("keeps a signed-out player's leave until their next sign-in if the token is refused", async () => {
   const refused: FakeAnswer = { status: 401, json: { error: 'unauthorized' } };
   const sent = fakeService({ [ME]: before, [LEAVE]: [refused, left], [RESULT]: ['offline', paid] });
-  app().restoreLobby(openTable({ id: 't1' }));
+  app().restoreLobby(fakeTable({ id: 't1' }));
   app().logout();
   await pass(60_000);
   expect(calls(sent)).toEqual([LEAVE]);
@@ -206,7 +206,7 @@ test("keeps a signed-out player's leave until their next sign-in if the token is
   // The leave no longer delays the next player's result.
   setTokens({ access_token: 'yeni' });
   app().applyRemoteUser({ id: 'u2', chips: 10_000 });
-  const counted = reportMatch(useAppStore, 't2', { ...won, tableId: 't2' });
+  const counted = reportMatchResult(useAppStore, 't2', { ...won, tableId: 't2' });
   await pass(2000);
   await expect(counted).resolves.toMatchObject({ chips: 14_000 });
 
@@ -220,7 +220,7 @@ test("keeps a signed-out player's leave until their next sign-in if the token is
 
 test('keeps a seat that the player gets at the third attempt', async () => {
   const JOIN = 'POST /v1/tables/t1/join';
-  useAppStore.setState({ tables: [openTable({ id: 't1' })] });
+  useAppStore.setState({ tables: [fakeTable({ id: 't1' })] });
   const sent = fakeService({ [JOIN]: ['cut off', 'cut off', {}] });
   for (const isOk of [false, false, true]) {
     const joined = app().joinTable('t1');
@@ -240,7 +240,7 @@ test('opens the next table once a slow leave has arrived', async () => {
     [LEAVE]: { json: { chips: 1000 }, afterMs: 6000 },
     [OPEN]: [seated, { json: { table: { id: 't2' } } }],
   });
-  app().restoreLobby(openTable({ id: 't1' }));
+  app().restoreLobby(fakeTable({ id: 't1' }));
   app().leaveGame();
   const opened = app().createTable({ stake: 0, mode: 'TEK', rounds: 1 });
   await pass(7000);
@@ -251,9 +251,9 @@ test('requests a new seat at the same table once the leave in flight has arrived
   const JOIN = 'POST /v1/tables/t1/join';
   const seated: FakeAnswer = { status: 409, json: { error: 'already_seated:t1' } };
   const sent = fakeService({ [LEAVE]: { json: { chips: 1000 }, afterMs: 6000 }, [JOIN]: [seated, { json: {} }] });
-  app().restoreLobby(openTable({ id: 't1' }));
+  app().restoreLobby(fakeTable({ id: 't1' }));
   app().leaveGame();
-  useAppStore.setState({ tables: [openTable({ id: 't1' })] });
+  useAppStore.setState({ tables: [fakeTable({ id: 't1' })] });
   const joined = app().joinTable('t1');
   await pass(7000);
   await expect(joined).resolves.toEqual({ ok: true });

@@ -1,14 +1,14 @@
 import { plainStore } from '../../../platform/plainStore';
 import { isRecord } from '../../lookup';
-import { api, type Leave, LOBBY, type PhoneMatch } from '../../service/api';
+import { api, type Leave, LOBBY_PLAY_ID, type PhoneMatch } from '../../service/api';
 import { getAccessToken } from '../../service/http';
 import { announceLeave } from '../../service/leaveNotice';
 import { isRetryable, refusalOf } from '../../service/refusal';
+import { type CurrentGame, isMatchRunning, isServerTable } from '../currentGame';
 import { mapUser } from '../records';
-import { balanceReceiver, refreshOwnRecord } from '../staleResponses';
+import { balanceReceiver, refreshOwnUser } from '../staleResponses';
 import { type PendingReport, storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
-import { isMatchRunning, isServerTable, type TableGame } from '../tableGame';
 import { type MatchAnswer, recordResult } from './matchResults';
 import { isOpenElsewhere } from './openElsewhere';
 
@@ -52,13 +52,13 @@ const leaveNow = (leave: Leave): Leave => ({ ...leave, leftAt: Date.now() });
  * Notes that the match at this table is over. If the app closes while the player is looking at the results, its next
  * start sends the leave.
  */
-function noteResults(store: Store, { tableId, playId }: TableGame): void {
+function noteResults(store: Store, { tableId, playId }: CurrentGame): void {
   if (!pendingReportAt(store, tableId).some(({ leave }) => leave))
     note(store, tableId, { leave: leaveNow({ playId }), atResults: true });
 }
 
 /** Reports a match that was played on this phone. Resolves once the service has counted or refused it. */
-export function reportMatch(store: Store, tableId: string, result: PhoneMatch): Promise<MatchAnswer> {
+export function reportMatchResult(store: Store, tableId: string, result: PhoneMatch): Promise<MatchAnswer> {
   return new Promise((counted) => {
     const { game } = store.getState();
     const playId = game?.tableId === tableId ? game.playId : undefined;
@@ -71,7 +71,7 @@ export function reportMatch(store: Store, tableId: string, result: PhoneMatch): 
  * Whether the service has yet to receive the result of the last match at this table. Until then, it considers that
  * match running.
  */
-export const isReporting = (store: Store, tableId: string): boolean =>
+export const isResultPending = (store: Store, tableId: string): boolean =>
   pendingReportAt(store, tableId).some(({ result }) => result !== undefined);
 
 export const isLeaving = (store: Store, tableId: string): boolean => pendingReportAt(store, tableId).some(isDue);
@@ -92,7 +92,7 @@ export function leaveSeat(store: Store, tableId: string, leave: Leave): void {
 export function seatReleaser(store: Store): (tableId: string) => void {
   const taker = { userId: store.getState().user.id, token: getAccessToken() };
   return (tableId) => {
-    storeGuards.pendingReports.push({ ...taker, tableId, leave: leaveNow({ playId: LOBBY }) });
+    storeGuards.pendingReports.push({ ...taker, tableId, leave: leaveNow({ playId: LOBBY_PLAY_ID }) });
     keep();
     void deliver(store);
   };
@@ -102,7 +102,7 @@ export function seatReleaser(store: Store): (tableId: string) => void {
  * Cancels the leave, as the player sits at this table again or their match goes on. A result that is still unsent
  * belongs to the match before and stays.
  */
-export function stayAt(store: Store, tableId: string): void {
+export function cancelLeave(store: Store, tableId: string): void {
   for (const one of pendingReportAt(store, tableId)) {
     one.leave = undefined;
     if (one.result) keep();
@@ -133,7 +133,7 @@ export function deliverPendingReports(store: Store): void {
     if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteResults(store, game);
     // An error had closed the match, and now it goes on.
     if (previous.game?.matchOver && previous.game.tableId === game?.tableId && isMatchRunning(game))
-      stayAt(store, game.tableId);
+      cancelLeave(store, game.tableId);
     if (isAuthenticated && !(previous.isAuthenticated && previous.user.id === user.id)) void deliver(store);
   });
 }
@@ -237,12 +237,12 @@ async function sendReport(store: Store, report: PendingReport): Promise<boolean>
     if (isRetryable(error)) return false;
     report.counted?.({ ok: false, refused: true });
     // The player may have given up the seat on another phone, which costs chips.
-    if (result && isHere()) void refreshOwnRecord(store);
+    if (result && isHere()) void refreshOwnUser(store);
   }
   report.result = undefined;
   if (!result) announceLeave(token, tableId);
   // Leaving a match counts as a loss.
-  if (!result && leave?.playId && isHere()) void refreshOwnRecord(store);
+  if (!result && leave?.playId && isHere()) void refreshOwnUser(store);
   if (!result || !report.leave) drop(report);
   else keep();
   return true;

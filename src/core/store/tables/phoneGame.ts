@@ -1,9 +1,9 @@
 import type { GameKey } from '../../catalog';
+import type { CurrentGame } from '../currentGame';
 import type { Table, User } from '../records';
-import type { TableGame } from '../tableGame';
 
 /** The match that a lobby starts. */
-export interface MatchStart extends Pick<TableGame, 'stake' | 'maxRounds' | 'mode'> {
+export interface MatchStart extends Pick<CurrentGame, 'stake' | 'maxRounds' | 'mode'> {
   table: Table;
   /** The four players in turn order, the local one first. */
   seated: User[];
@@ -29,7 +29,7 @@ export interface PhoneGame {
    */
   leave(): void;
   /** Stops the match and saves it on the phone, to be resumed later. Returns false if this match can't be saved. */
-  putAside(): boolean;
+  suspend(): boolean;
 }
 
 /** Games that are missing here can't be started, and so never take a stake for nothing. */

@@ -1,5 +1,5 @@
 import { AppAlert } from '../../alert';
-import { openTable, signedIn } from '../../service/fakePlayer';
+import { fakeTable, signInAs } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
 import { balanceStaleCount } from '../../service/http';
 import { setServerRematch } from '../../service/onlineConnection';
@@ -19,9 +19,9 @@ const record = (status: string, startsAt: string | null, ready?: boolean | 0, ..
 
 async function begin(now: FakeAnswer, start: FakeAnswer[] = [], table: Partial<Table> = {}) {
   const sent = fakeService({ [START]: [...start, { json: { chips: 900 } }], 'GET /v1/tables/t1': now });
-  signedIn({ id: 'u1', chips: 1000 });
+  signInAs({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'u2', 'bot-1', 'bot-2'].map((id) => ({ ...app().user, id }));
-  app().restoreLobby(openTable({ id: 't1', stake: 100, players: seats, ...table }));
+  app().restoreLobby(fakeTable({ id: 't1', stake: 100, players: seats, ...table }));
   expect(app().startGameFromLobby()).toBe(true);
   await new Promise((resolve) => setTimeout(resolve, 20));
   return sent;
@@ -85,7 +85,7 @@ test('returns to the lobby and says why if the service was out of reach when it 
 
 test("doesn't disturb a player who is waiting for the next match by then", async () => {
   const sent = await begin(record('full', null, false), ['offline']);
-  app().restoreLobby(openTable({ id: 't1' }));
+  app().restoreLobby(fakeTable({ id: 't1' }));
   await new Promise((resolve) => setTimeout(resolve, 2100));
   expect(sent.map(({ call }) => call)).toEqual([START]);
 });
@@ -120,9 +120,9 @@ test('keeps a private table private even if the app restarted during the match',
 
 test("takes no stake for a game that this app can't play", async () => {
   const sent = fakeService({});
-  signedIn({ id: 'u1', chips: 1000 });
+  signInAs({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...app().user, id }));
-  app().restoreLobby(openTable({ id: 't1', gameType: 'okey', players: seats }));
+  app().restoreLobby(fakeTable({ id: 't1', gameType: 'okey', players: seats }));
   expect(startGameFromLobby(useAppStore, {})).toBe(false);
   expect(app().lobbyTable?.id).toBe('t1');
   expect(sent).toEqual([]);

@@ -7,14 +7,14 @@ import { startGameSession, stopGameSession, useGameSession } from '../../service
 import { getAccessToken, markBalanceStale } from '../../service/http';
 import { onlineAuth } from '../../service/onlineConnection';
 import { isRetryable } from '../../service/refusal';
+import { type CurrentGame, gameInLobby, humanCount, isAmongBots, isOtherMatch, isServerTable } from '../currentGame';
 import { isBot, mapTable, readyFlags, type Table, type User } from '../records';
-import { balanceReceiver, refreshOwnRecord, sessionGuard } from '../staleResponses';
-import type { AppState, GameStartOptions, Store } from '../storeTypes';
-import { gameInLobby, isAmongBots, isOtherMatch, isServerTable, peopleAmong, type TableGame } from '../tableGame';
+import { balanceReceiver, refreshOwnUser, sessionGuard } from '../staleResponses';
+import type { GameStartOptions, Store, StoreState } from '../storeTypes';
 import { followMatch } from './followMatch';
 import { stopPlaySession } from './leaveGame';
 import type { PhoneGames } from './phoneGame';
-import { tellTooFewChips } from './tooFewChips';
+import { explainTooFewChips } from './tooFewChips';
 
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 30_000;
@@ -115,21 +115,21 @@ function seatPlayers(store: Store, table: Table): User[] | null {
  * Whether the service plays a table's match: always, never, or if at least two people sit there, depending on the
  * settings. In that last case it also plays any match that had already begun, as the people who began it may have left.
  */
-export function wantsOnlineTable(settings: AppState['appSettings'], players: User[], isUnderWay = false): boolean {
+export function wantsOnlineTable(settings: StoreState['appSettings'], players: User[], isUnderWay = false): boolean {
   if (!getAccessToken()) return false;
   const engine = Number(settings.online_engine ?? 0);
-  return engine === 2 || (engine === 1 && (isUnderWay || peopleAmong(players) >= 2));
+  return engine === 2 || (engine === 1 && (isUnderWay || humanCount(players) >= 2));
 }
 
 /** Pays the stake. The match doesn't wait for the response, but ends if the service has called it off. */
 async function postStart(store: Store, games: PhoneGames, tableId: string): Promise<void> {
   if (!isServerTable(tableId)) return;
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const isOpen = () => {
     const { game, lobbyTable } = store.getState();
     // After a short match, the player may already be in the same table's lobby, waiting for the next one.
     const isAtTable = !lobbyTable && game?.tableId === tableId;
-    return isHere() && isAtTable && !hasBeenPlayed(game);
+    return isStillSignedIn() && isAtTable && !hasBeenPlayed(game);
   };
   if (await tellStart(store, tableId, isOpen)) await returnWhenCalledOff(store, games, tableId, isOpen);
 }
@@ -151,20 +151,20 @@ export async function returnWhenCalledOff(
   stopGameSession();
   stopPlaySession(store, games);
   store.getState().restoreLobby(withdrawn.table);
-  if (!withdrawn.isReady && !knowsWhy) void tellWhyUnready(store, withdrawn.table, true);
+  if (!withdrawn.isReady && !knowsWhy) void explainNoLongerReady(store, withdrawn.table, true);
 }
 
 /**
  * Tells the player why they no longer count as ready: they have spent the stake, perhaps in another window, or the
  * service was stopped while the match `wasStarting`.
  */
-export async function tellWhyUnready(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
+export async function explainNoLongerReady(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
   // If the stake was paid, it has been refunded.
-  await refreshOwnRecord(store);
+  await refreshOwnUser(store);
   const { lobbyTable, lobbyReady, user } = store.getState();
   // On a slow connection, the player may be ready again by now.
   if (lobbyTable?.id !== id || ownValue(lobbyReady, user.id)) return;
-  if (user.chips < stake) await tellTooFewChips(store, stake);
+  if (user.chips < stake) await explainTooFewChips(store, stake);
   else if (wasStarting) AppAlert.alert('Maç başlamadı', 'Oynamak için yeniden hazır ol.');
 }
 
@@ -189,7 +189,7 @@ async function tellStart(store: Store, tableId: string, isOpen: () => boolean): 
 /**
  * Whether the match has been played. After a short match or a slow response, that is why the table is waiting again.
  */
-const hasBeenPlayed = (game: TableGame | null): boolean =>
+const hasBeenPlayed = (game: CurrentGame | null): boolean =>
   useGameSession.getState().view !== null || (game?.matchOver === true && game.players.length > 0);
 
 /**

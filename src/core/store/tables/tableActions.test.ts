@@ -1,6 +1,6 @@
 import { AppAlert } from '../../alert';
 import { GAME_KEYS } from '../../catalog';
-import { openTable, signedIn } from '../../service/fakePlayer';
+import { fakeTable, signInAs } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
 import { useGameSession } from '../../service/gameSession';
 import { setServerRematch } from '../../service/onlineConnection';
@@ -29,10 +29,10 @@ const request: TableRequest = { stake: 500, mode: 'ESLI', rounds: 3 };
 beforeEach(() => {
   alerts.mockClear();
   setServerRematch(false);
-  signedIn({ id: 'u1', city: 'İzmir', rank: 'GUMUS', chips: 1000 });
+  signInAs({ id: 'u1', city: 'İzmir', rank: 'GUMUS', chips: 1000 });
   useAppStore.setState({
     ranks: [{ code: 'GUMUS', label: 'Gümüş' }],
-    tables: [openTable({ id: 't1', players: [stranger] })],
+    tables: [fakeTable({ id: 't1', players: [stranger] })],
   });
 });
 
@@ -72,14 +72,14 @@ describe('joining', () => {
     ['chips', { id: 't1', stake: 1001 }],
   ])('fails without a request, with the reason "%s"', async (reason, table) => {
     const sent = fakeService({});
-    useAppStore.setState({ tables: [openTable(table)] });
+    useAppStore.setState({ tables: [fakeTable(table)] });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason });
     expect(sent).toEqual([]);
   });
 
   test('lets players back to their own table even if they can no longer afford it', async () => {
     fakeService({ [JOIN]: {} });
-    useAppStore.setState({ tables: [openTable({ id: 't1', stake: 1001, players: [stranger, state().user] })] });
+    useAppStore.setState({ tables: [fakeTable({ id: 't1', stake: 1001, players: [stranger, state().user] })] });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: true });
     expect(state().lobbyTable?.id).toBe('t1');
   });
@@ -133,7 +133,7 @@ describe('joining', () => {
       await state().joinTable('t1');
       const joining = state().joinTable('t1');
       await new Promise((resolve) => setTimeout(resolve, 10));
-      signedIn({ id: 'u2' });
+      signInAs({ id: 'u2' });
       await expect(joining).resolves.toEqual({ ok: false, reason: 'left' });
       expect(sent.filter(({ call }) => call === JOIN)).toHaveLength(2);
     });
@@ -141,7 +141,7 @@ describe('joining', () => {
 
   test('asks before moving the player out of another lobby', async () => {
     const sent = fakeService({ [JOIN]: {}, 'POST /v1/tables/t0/leave': { json: { chips: 1000 } } });
-    state().restoreLobby(openTable({ id: 't0' }));
+    state().restoreLobby(fakeTable({ id: 't0' }));
     const staying = state().joinTable('t1');
     choose('Masama dön');
     await expect(staying).resolves.toEqual({ ok: true });
@@ -157,7 +157,7 @@ describe('joining', () => {
 
   test("doesn't seat a player who wants to stay in a lobby that has closed meanwhile", async () => {
     const sent = fakeService({ [JOIN]: {} });
-    state().restoreLobby(openTable({ id: 't-new-1' }));
+    state().restoreLobby(fakeTable({ id: 't-new-1' }));
     const staying = state().joinTable('t1');
     state().leaveGame();
     choose('Masama dön');
@@ -168,7 +168,7 @@ describe('joining', () => {
   test('closes that question once the match of the old lobby begins', async () => {
     fakeService({});
     const bots = ['bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...stranger, id }));
-    state().restoreLobby(openTable({ id: 't-new-1', players: [state().user, ...bots] }));
+    state().restoreLobby(fakeTable({ id: 't-new-1', players: [state().user, ...bots] }));
     const changing = state().joinTable('t1');
     state().startGameFromLobby();
     await expect(changing).resolves.toEqual({ ok: false, reason: 'left' });
@@ -187,7 +187,7 @@ describe('joining', () => {
   test('gives up the seat if a match began while the request was in flight', async () => {
     const sent = fakeService({ [JOIN]: {} });
     const joining = state().joinTable('t1');
-    state().restoreLobby(openTable({ id: 'own' }));
+    state().restoreLobby(fakeTable({ id: 'own' }));
     const { game } = state();
     const playing = game && { ...game, phase: 'playing' as const };
     useAppStore.setState({ game: playing, lobbyTable: null });
@@ -293,7 +293,7 @@ describe('opening a table', () => {
 
 describe('after a match', () => {
   const match = () => {
-    state().restoreLobby(openTable({ id: 't1', stake: 100, rounds: 3, name: 'Bizim Masa' }));
+    state().restoreLobby(fakeTable({ id: 't1', stake: 100, rounds: 3, name: 'Bizim Masa' }));
     const { game, user } = state();
     const seat = { rack: [], score: 0, opened: false, openedPoints: 0, openedWithPairs: false };
     const players = [
@@ -335,7 +335,7 @@ describe('after a match', () => {
   test("opens a new private room if the old one can't be reopened", async () => {
     const seats = ['bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...stranger, id }));
     const room = { isPrivate: true, hasPassword: true, password: 'çay1' };
-    state().restoreLobby(openTable({ id: 't-new-1', players: [state().user, ...seats], ...room }));
+    state().restoreLobby(fakeTable({ id: 't-new-1', players: [state().user, ...seats], ...room }));
     expect(state().startGameFromLobby()).toBe(true);
     useAppStore.setState({ game: { ...state().game!, phase: 'finished', matchOver: true } });
     const sent = fakeService({ [OPEN]: { json: { table: { id: 't5' } } } });
@@ -363,7 +363,7 @@ describe('after a match', () => {
 });
 
 describe('in the lobby', () => {
-  beforeEach(() => state().restoreLobby(openTable({ id: 't1' })));
+  beforeEach(() => state().restoreLobby(fakeTable({ id: 't1' })));
 
   test('resets a ready flag that the service refuses, unless it has changed since', async () => {
     fakeService({});

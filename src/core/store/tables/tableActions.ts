@@ -2,22 +2,22 @@ import { AppAlert } from '../../alert';
 import { appCallbacks } from '../../appCallbacks';
 import { type GameKey, isNewGame, normalizeGameKey, normalizeOptions, seatCount } from '../../catalog';
 import { leaveLobbyScreen } from '../../navigation';
-import { api, LOBBY } from '../../service/api';
+import { api, LOBBY_PLAY_ID } from '../../service/api';
 import { type GameSessionState, stopGameSession, useGameSession } from '../../service/gameSession';
 import { serverRematch } from '../../service/onlineConnection';
 import { mockUsers } from '../builtIns';
+import { type CurrentGame, gameInLobby, isMatchRunning, isServerTable } from '../currentGame';
 import { isBot, mapTable, type Table, type User } from '../records';
-import { refreshOwnRecord, sessionGuard } from '../staleResponses';
-import type { AppState, Store, TableActions, TableRequest } from '../storeTypes';
-import { gameInLobby, isMatchRunning, isServerTable, type TableGame } from '../tableGame';
+import { refreshOwnUser, sessionGuard } from '../staleResponses';
+import type { Store, StoreState, TableActions, TableRequest } from '../storeTypes';
 import { leaveGame, stopPlaySession } from './leaveGame';
-import { isLeaving, leaveSeat, stayAt } from './pendingReports';
+import { cancelLeave, isLeaving, leaveSeat } from './pendingReports';
 import type { PhoneGames } from './phoneGame';
 import { expectReopen } from './reopenWait';
+import { askToJoin, seatRequests } from './seatRequests';
 import { returnWhenCalledOff, startGameFromLobby } from './startGame';
 import { refuse } from './tableFailures';
-import { tellRefused } from './tooFewChips';
-import { askToJoin, waysToSeat } from './wayToSeat';
+import { explainSeatRefusal } from './tooFewChips';
 
 /** The refusals that a new table can get. All others are about existing tables. */
 const NEW_TABLE_REFUSALS = new Set<string | undefined>(['seated', 'chips', 'playing', 'left']);
@@ -42,7 +42,7 @@ export function confirmSwitchTable(signal?: AbortSignal): Promise<boolean> {
 }
 
 /** Returns the request for a new table. The service has no modes or rounds for the games that it runs itself. */
-function requestOf(request: TableRequest, { user, ranks }: Pick<AppState, 'user' | 'ranks'>) {
+function requestOf(request: TableRequest, { user, ranks }: Pick<StoreState, 'user' | 'ranks'>) {
   const { stake, gameType, options, password } = request;
   const serverGame = isNewGame(gameType) ? (gameType as GameKey) : null;
   const isPrivate = Boolean(request.isPrivate);
@@ -82,7 +82,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     const { game } = get();
     // The player must have lost the seat there, or the service would have refused this one.
     if (game && game.tableId !== table.id) stopPlaySession(store, games);
-    stayAt(store, table.id);
+    cancelLeave(store, table.id);
     set({
       tables,
       lobbyTable: table,
@@ -95,7 +95,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   /** The table of the last match, as it was in its lobby. */
   let played: Table | null = null;
 
-  const { wayToSeat, findUnheard } = waysToSeat(store);
+  const { wayToSeat, findUnheard } = seatRequests(store);
 
   /** Aborted when the match of the present lobby starts. */
   let switching = new AbortController();
@@ -123,7 +123,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   };
 
   /** Returns the settings of the finished match, for the next one. */
-  const termsOf = (game: TableGame) => {
+  const termsOf = (game: CurrentGame) => {
     const serverGame = isNewGame(game.gameType) ? normalizeGameKey(game.gameType) : null;
     const isClassic = game.gameType === 'okey';
     return {
@@ -136,7 +136,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   };
 
   /** Returns to the lobby of the same table. The service reopens it for the same people. */
-  const waitAgain = (game: TableGame, rounds?: number) => {
+  const waitAgain = (game: CurrentGame, rounds?: number) => {
     const { user } = get();
     const { serverGame, isClassic, options, mode, stake } = termsOf(game);
     const session = useGameSession.getState();
@@ -145,7 +145,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       : game.players.filter((seat) => !seat.isBot).map((seat) => seat.user);
     stopPlaySession(store, games);
     // The service may not have reported the match's gains yet.
-    void refreshOwnRecord(store);
+    void refreshOwnUser(store);
     expectReopen(game.tableId);
     const last = played?.id === game.tableId ? played : null;
     const { isPrivate } = last ?? game;
@@ -169,7 +169,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   };
 
   /** Leaves the table and opens a new one of the same kind. */
-  const openAnother = async (game: TableGame, rounds?: number): Promise<boolean> => {
+  const openAnother = async (game: CurrentGame, rounds?: number): Promise<boolean> => {
     const { serverGame, isClassic, options, mode, stake } = termsOf(game);
     const room = played?.id === game.tableId && played.isPrivate ? played : null;
     get().leaveGame();
@@ -182,7 +182,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       ...(isClassic && { gameType: 'okey' }),
       ...(serverGame && { gameType: serverGame, options }),
     });
-    if (!opened.ok && opened.reason !== 'left') await tellRefused(store, 'Masa açılmadı', opened.reason, stake);
+    if (!opened.ok && opened.reason !== 'left') await explainSeatRefusal(store, 'Masa açılmadı', opened.reason, stake);
     return opened.ok;
   };
 
@@ -215,7 +215,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const opened = mapTable({ ...known, ...answer.table });
       const { id } = opened;
       if (serverGame && opened.gameType !== serverGame) {
-        leaveSeat(store, id, { playId: LOBBY });
+        leaveSeat(store, id, { playId: LOBBY_PLAY_ID });
         return refuse('error');
       }
       const table: Table = { ...opened, status: 'waiting', ...(password && { password }) };
@@ -346,7 +346,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const { game, lobbyTable, online } = get();
       const phoneGame = games[normalizeGameKey(game?.gameType)];
       // The stake is paid, so the player can resume the match after signing in again.
-      if (isMatchRunning(game) && phoneGame?.putAside()) return;
+      if (isMatchRunning(game) && phoneGame?.suspend()) return;
       if (game || lobbyTable || online) get().leaveGame();
       else stopGameSession();
     },

@@ -1,9 +1,9 @@
 import { AppAlert } from '../../alert';
 import { dateKey } from '../../dailyStreak';
-import { signedIn } from '../../service/fakePlayer';
+import { signInAs } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
 import { useAppStore } from '../../store';
-import { tellTooFewChips } from './tooFewChips';
+import { explainTooFewChips } from './tooFewChips';
 
 jest.mock('../../../platform/secretStore');
 
@@ -16,7 +16,7 @@ const spun = { [WHEEL]: { json: { spunToday: true } } };
 
 function sitBefore(chips: number, isGuest: boolean, claimedToday = false) {
   alerts.mockClear();
-  signedIn({ id: 'u1', chips, isGuest });
+  signInAs({ id: 'u1', chips, isGuest });
   useAppStore.setState({ dailyStreak: Number(claimedToday), lastClaimDate: claimedToday ? dateKey() : '' });
 }
 
@@ -38,7 +38,7 @@ test.each<[string, boolean, boolean, number, Record<string, FakeAnswer>, string[
 ])('tells %s how to get enough chips', async (_who, isGuest, isClaimed, stake, service, words, way) => {
   fakeService(service);
   sitBefore(40, isGuest, isClaimed);
-  await tellTooFewChips(useAppStore, stake);
+  await explainTooFewChips(useAppStore, stake);
   const [[title, text, buttons]] = alerts.mock.calls;
   expect([title, text, buttons?.at(-1)?.text]).toEqual(['Çip yetmiyor', words.join('\n'), way]);
 });
@@ -49,17 +49,17 @@ test.each([
 ])('if the lowest fee is 500, a stake of %d shows %j', async (stake, words) => {
   fakeService(spun);
   sitBefore(0, true);
-  await tellTooFewChips(useAppStore, stake, { lowest: 500 });
+  await explainTooFewChips(useAppStore, stake, { lowest: 500 });
   expect(alerts.mock.calls[0][1]).toBe(words.join('\n'));
 });
 
 test.each([
-  ['has signed out', () => signedIn({ id: 'u2' })],
+  ['has signed out', () => signInAs({ id: 'u2' })],
   ['is in a match', () => useAppStore.setState({ game: { phase: 'playing', players: [] } as never })],
 ])('shows nothing if the player %s by the time the response arrives', async (_what, change) => {
   fakeService({ [WHEEL]: { json: {}, afterMs: 20 } });
   sitBefore(0, true);
-  const telling = tellTooFewChips(useAppStore, 500);
+  const telling = explainTooFewChips(useAppStore, 500);
   change();
   await telling;
   expect(alerts).not.toHaveBeenCalled();
@@ -69,7 +69,7 @@ test.each([
 test('tells a player who got chips on another phone to try again', async () => {
   fakeService({ [ME]: { json: { user: { id: 'u1', chips: 5000 } } } });
   sitBefore(40, false);
-  await tellTooFewChips(useAppStore, 1000);
+  await explainTooFewChips(useAppStore, 1000);
   expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çiplerin geldi']);
   expect(useAppStore.getState().user.chips).toBe(5000);
 });

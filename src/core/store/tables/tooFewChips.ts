@@ -5,10 +5,10 @@ import { navigationRef } from '../../navigation';
 import { api } from '../../service/api';
 import { groupDigits } from '../../turkish';
 import { within } from '../../within';
+import { isMatchRunning } from '../currentGame';
 import { refreshDailyStatus, rewardDay } from '../dailyStatus';
-import { refreshOwnRecord, sessionGuard } from '../staleResponses';
+import { refreshOwnUser, sessionGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
-import { isMatchRunning } from '../tableGame';
 import { tableFailText } from './tableFailures';
 
 /** Maximum wait for the service. On a slow connection, the dialog shows what the phone knows by then. */
@@ -22,18 +22,18 @@ interface Door {
 }
 
 /** Tells the player that they can't afford a seat, and where they could get enough chips. */
-export async function tellTooFewChips(
+export async function explainTooFewChips(
   store: Store,
   stake: number,
   { lowest = stake, signal }: Door = {},
 ): Promise<void> {
-  const isHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const wasShort = store.getState().user.chips < stake;
-  const asked = [api.wheelStatus().catch(() => null), refreshDailyStatus(store), refreshOwnRecord(store)] as const;
+  const asked = [api.wheelStatus().catch(() => null), refreshDailyStatus(store), refreshOwnUser(store)] as const;
   const [wheel] = (await within(PATIENCE_MS, Promise.all(asked))) ?? [];
   const { user, game, dailyStreak, lastClaimDate, isFeatureEnabled } = store.getState();
   // A match may have begun by now, and the dialog would cover it.
-  if (!isHere() || isMatchRunning(game)) return;
+  if (!isStillSignedIn() || isMatchRunning(game)) return;
   const options = { signal, replaces: true };
   // The chips may have come from another phone, for example, or as a gift.
   const haveCome = wasShort && user.chips >= stake;
@@ -63,13 +63,13 @@ export async function tellTooFewChips(
 const open = (route: 'DailyReward' | 'Shop') => navigationRef.isReady() && navigationRef.navigate(route);
 
 /** Tells the player why the service, or the phone, refused a seat that costs `stake`. */
-export async function tellRefused(
+export async function explainSeatRefusal(
   store: Store,
   title: string,
   reason: string | undefined,
   stake: number,
   text = tableFailText(reason),
 ): Promise<void> {
-  if (reason === 'chips') await tellTooFewChips(store, stake);
+  if (reason === 'chips') await explainTooFewChips(store, stake);
   else AppAlert.alert(title, text);
 }

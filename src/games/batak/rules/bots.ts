@@ -1,4 +1,4 @@
-import { SUITS, type Suit } from '../../cards/names';
+import { SUITS, type Suit } from '../../cards/suitsAndRanks';
 import type { BotSkill } from '../../engine';
 import type { Rng } from '../../random';
 import {

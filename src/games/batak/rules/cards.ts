@@ -1,4 +1,4 @@
-import { type Rank, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards/names';
+import { type Rank, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards/suitsAndRanks';
 import { type Rng, shuffleWith } from '../../random';
 
 export interface BatakCard {
@@ -22,7 +22,7 @@ export const HAND_SIZE = 13;
 export const MIN_BID = 5;
 export const MAX_BID = 13;
 /** Shown to the dealer after three passes. */
-export const DEALER_MUST_BID = `Herkes pas dedi: dağıtan olarak en az ${MIN_BID} söylemelisin.`;
+export const DEALER_MUST_BID_TEXT = `Herkes pas dedi: dağıtan olarak en az ${MIN_BID} söylemelisin.`;
 
 /** Lowest to highest. */
 export const RANKS = ['2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K', 'A'] as const satisfies Rank[];

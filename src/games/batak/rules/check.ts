@@ -1,4 +1,4 @@
-import { countPieces, failed } from '../../checks';
+import { checkPieces, failedChecks } from '../../checks';
 import { type BatakCard, cardOf, HAND_SIZE, MAX_BID, MIN_BID, nextSeat, SEATS, teamOf, trickWinner } from './cards';
 import type { BatakState } from './match';
 
@@ -15,7 +15,7 @@ export function checkBatakState(state: BatakState): string[] {
     ...checkBid(state),
     ...(state.phase === 'playing' ? checkRunning(state) : checkFinished(state)),
     ...checkScores(state),
-    ...failed([[nextSeat(state.dealer) !== state.starter, 'ihaleyi dağıtanın sağı başlatmalı']]),
+    ...failedChecks([[nextSeat(state.dealer) !== state.starter, 'ihaleyi dağıtanın sağı başlatmalı']]),
   ];
 }
 
@@ -27,7 +27,7 @@ const countCards = ({ players, trick, tricks }: BatakState) => {
   ];
   const isRight = ({ id, suit, rank }: BatakCard) => cardOf(id)?.suit === suit && cardOf(id)?.rank === rank;
   const wrong = new Set(places.flatMap(([, lying]) => lying.filter((card) => !isRight(card)).map((card) => card.id)));
-  return countPieces({
+  return checkPieces({
     piece: 'kart',
     size: DECK_SIZE,
     places,
@@ -37,7 +37,7 @@ const countCards = ({ players, trick, tricks }: BatakState) => {
 };
 
 function checkRound({ turn, round, deals, dealer, starter, tricks }: BatakState): string[] {
-  return failed([
+  return failedChecks([
     [!Number.isInteger(turn) || turn < 0 || turn >= SEATS, `geçersiz sıra ${turn}`],
     [round < 1 || round > deals, `dağıtım ${round}/${deals}`],
     [dealer !== (starter + SEATS - 1) % SEATS, 'dağıtan ile başlayan uyuşmuyor'],
@@ -50,7 +50,7 @@ function checkTricks({ players, tricks, trick, trump }: BatakState): string[] {
     const won = tricks.filter(({ winner }) => winner === seat).length;
     return player.tricks === won ? [] : [`koltuk ${seat} el sayısı ${player.tricks}, olması gereken ${won}`];
   });
-  if (!trump) return [...counts, ...failed([[tricks.length + trick.length > 0, 'koz yokken kart oynanmış']])];
+  if (!trump) return [...counts, ...failedChecks([[tricks.length + trick.length > 0, 'koz yokken kart oynanmış']])];
   const wrong = tricks.flatMap(({ cards, winner }, k) => {
     if (cards.length !== SEATS) return [`el#${k + 1} ${cards.length} kart`];
     return trickWinner(cards, trump) === winner ? [] : [`el#${k + 1} yanlış alan`];
@@ -68,11 +68,11 @@ function checkHands({ players, tricks, trick, leader }: BatakState): string[] {
     const expected = (leader + j) % SEATS;
     return seat === expected ? [] : [`ortadaki ${j + 1}. kart koltuk ${seat}, olması gereken ${expected}`];
   });
-  return [...hands, ...failed([[trick.length >= SEATS, 'ortada 4 kart kaldı']]), ...order];
+  return [...hands, ...failedChecks([[trick.length >= SEATS, 'ortada 4 kart kaldı']]), ...order];
 }
 
 function checkBid({ bid, bidder, passed, kozMaca, trump }: BatakState): string[] {
-  return failed([
+  return failedChecks([
     [bidder !== null && (bid < MIN_BID || bid > MAX_BID), `geçersiz ihale ${bid}`],
     [bidder !== null && passed[bidder], 'ihale sahibi pas demiş'],
     [kozMaca && trump !== null && trump !== 'S', 'koz hep maça masasında koz maça değil'],
@@ -83,7 +83,7 @@ function checkRunning(state: BatakState): string[] {
   const { stage, trump, trick, tricks, passed, turn, bidder, leader, lastTrick, matchOver } = state;
   const bidding = stage === 'bid';
   const playing = stage === 'play';
-  return failed([
+  return failedChecks([
     [bidding && (trump !== null || trick.length + tricks.length > 0), 'ihalede kart oynanmış'],
     [bidding && passed[turn], 'pas diyenin sırası'],
     [bidding && passed.filter(Boolean).length >= SEATS, 'herkes pas demiş'],
@@ -98,7 +98,7 @@ function checkRunning(state: BatakState): string[] {
 }
 
 function checkFinished({ tricks, trick, dealResult, matchOver, round, deals }: BatakState): string[] {
-  return failed([
+  return failedChecks([
     [tricks.length !== HAND_SIZE || trick.length > 0, 'dağıtım bitmeden bitti sayılmış'],
     [dealResult === null, 'dağıtım özeti yok'],
     [matchOver !== round >= deals, 'maç sonu yanlış'],
@@ -113,8 +113,8 @@ function checkScores({ players, results, round, phase, pairs }: BatakState): str
   });
   const apart = pairs && players.some(({ score }, seat) => score !== players[teamOf(seat)].score);
   return [
-    ...failed([[results.length !== expected, 'dağıtım özeti sayısı yanlış']]),
+    ...failedChecks([[results.length !== expected, 'dağıtım özeti sayısı yanlış']]),
     ...sums,
-    ...failed([[apart, 'eşlerin puanı farklı']]),
+    ...failedChecks([[apart, 'eşlerin puanı farklı']]),
   ];
 }

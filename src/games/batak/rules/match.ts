@@ -1,5 +1,5 @@
 import { normalizeOptions } from '../../../core/catalog';
-import type { Suit } from '../../cards/names';
+import type { Suit } from '../../cards/suitsAndRanks';
 import type { MatchSetup, SetupSeat, TurnState } from '../../engine';
 import type { Rng } from '../../random';
 import { type BatakCard, dealHands, nextSeat, SEATS, type TrickEntry } from './cards';

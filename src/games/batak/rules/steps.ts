@@ -1,10 +1,10 @@
-import type { Suit } from '../../cards/names';
+import type { Suit } from '../../cards/suitsAndRanks';
 import { accept, refuse, replaceAt, type StepResult } from '../../engine';
 import {
   type BatakCard,
   bidOptions,
   cardOf,
-  DEALER_MUST_BID,
+  DEALER_MUST_BID_TEXT,
   HAND_SIZE,
   isSuit,
   MAX_BID,
@@ -92,7 +92,7 @@ function bid(state: BatakState, seat: number, value: number): Step {
 
 function pass(state: BatakState, seat: number): Step {
   if (state.stage !== 'bid') return refuse('İhale bitti.');
-  if (!bidOptions(state, seat).canPass) return refuse(DEALER_MUST_BID);
+  if (!bidOptions(state, seat).canPass) return refuse(DEALER_MUST_BID_TEXT);
   const passed = replaceAt(state.passed, seat, true);
   return afterWord({ ...state, bids: [...state.bids, { seat, value: null }], passed }, seat, { kind: 'pass', seat });
 }

@@ -1,5 +1,5 @@
-import type { Suit } from '../../cards/names';
-import { type ShownPlayer, shownPlayer, type TurnSeatView, type ViewClock } from '../../engine';
+import type { Suit } from '../../cards/suitsAndRanks';
+import { type PublicPlayerFields, publicPlayerFields, type TurnSeatView, type ViewClock } from '../../engine';
 import {
   type BatakCard,
   bidOptions,
@@ -14,7 +14,7 @@ import {
 } from './cards';
 import type { BatakBid, BatakOptions, BatakStage, BatakState, BatakTrick, DealSummary } from './match';
 
-export interface BatakViewPlayer extends ShownPlayer {
+export interface BatakViewPlayer extends PublicPlayerFields {
   handCount: number;
   /** Tricks won in this deal. */
   tricks: number;
@@ -66,7 +66,7 @@ export function batakViewFor(state: BatakState, seat: number, clock?: ViewClock)
     turnSeq: state.turnSeq,
     myHand: sortCards(players[seat]?.hand ?? []),
     players: players.map((player, index) => ({
-      ...shownPlayer(player),
+      ...publicPlayerFields(player),
       handCount: player.hand.length,
       tricks: player.tricks,
       team: pairs ? teamOf(index) : null,

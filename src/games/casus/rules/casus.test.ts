@@ -316,7 +316,7 @@ test('plays 2,000 matches of all sizes and options, some with players who leave,
 /** Plays one match. Its players choose at random from what their views allow, let time pass, and leave. */
 function playThrough(seed: number) {
   const rng = seededRng(seed);
-  const chance = (part: number) => rng() < part;
+  const chance = (fraction: number) => rng() < fraction;
   const oneOf = <T>(list: readonly T[]) => list[Math.floor(rng() * list.length)];
   let now = 0;
   const options = { spies: 1 + (seed % 2), time: seed % 3 ? 5 : 8, places: seed % 4 };

@@ -1,6 +1,6 @@
-import { failed } from '../../checks';
+import { failedChecks } from '../../checks';
 import { CASUS_MAX_QUESTIONS } from './limits';
-import { activeSeats, type CasusMatch, isActive, votedOf, voteNeedOf, voteRequestsOf } from './match';
+import { activeSeats, type CasusMatch, isActive, votedSeatCount, voteNeedOf, voteRequestsOf } from './match';
 import { isKnownPlace } from './places';
 
 const PHASES = ['card', 'questions', 'vote', 'lastChance', 'over'];
@@ -19,7 +19,7 @@ export function checkCasusState(match: CasusMatch): string[] {
 
 function checkSetup({ gameType, phase, seq, placeIds, place, spyCount, players }: CasusMatch): string[] {
   const spies = players.filter(({ role }) => role === 'spy').length;
-  return failed([
+  return failedChecks([
     [gameType !== 'casus', 'oyun türü casus değil'],
     [!PHASES.includes(phase), `bilinmeyen evre ${phase}`],
     [!Number.isInteger(seq) || seq < 0, 'geçersiz seq'],
@@ -39,7 +39,7 @@ function checkPlayer(match: CasusMatch, seat: number): string[] {
   const { role, out, shown, voteReq } = player;
   const vote = voteProblem(match, seat);
   return [
-    ...failed([
+    ...failedChecks([
       [out && role !== 'spy', `koltuk ${seat} casus değil ama oyundan çıkmış`],
       [out && !shown, `koltuk ${seat} çıkmış ama kartı açılmamış`],
       [voteReq && !(isActive(player) && phase === 'questions'), `koltuk ${seat} geçersiz oylama isteği`],
@@ -57,22 +57,22 @@ function voteProblem({ phase, players }: CasusMatch, seat: number): string | nul
 }
 
 function checkEnd({ phase, matchOver, deadline, winner, endReason, players }: CasusMatch): string[] {
-  const over = phase === 'over';
+  const isOver = phase === 'over';
   const active = players.filter(isActive);
   const agents = active.filter(({ role }) => role === 'agent').length;
-  return failed([
-    [over !== matchOver, 'evre ile matchOver uyuşmuyor'],
-    [over !== (deadline === null), 'deadline yalnız oyun bitince boş olur'],
-    [over !== (winner !== null && endReason !== null), 'kazanan yalnız oyun bitince belli olur'],
-    [!over && agents === active.length, 'oyunda casus kalmadı ama oyun sürüyor'],
-    [!over && agents < 2, '2’den az oyuncu kaldı ama oyun sürüyor'],
+  return failedChecks([
+    [isOver !== matchOver, 'evre ile matchOver uyuşmuyor'],
+    [isOver !== (deadline === null), 'deadline yalnız oyun bitince boş olur'],
+    [isOver !== (winner !== null && endReason !== null), 'kazanan yalnız oyun bitince belli olur'],
+    [!isOver && agents === active.length, 'oyunda casus kalmadı ama oyun sürüyor'],
+    [!isOver && agents < 2, '2’den az oyuncu kaldı ama oyun sürüyor'],
   ]);
 }
 
 function checkCounts({ phase, players, asker, target, lastAsker, questions, questionsEnd }: CasusMatch): string[] {
   const isSeat = (seat: number | null) =>
     seat === null || (Number.isInteger(seat) && seat >= 0 && seat < players.length);
-  return failed([
+  return failedChecks([
     [![asker, target, lastAsker].every(isSeat), 'geçersiz koltuk numarası'],
     [questions < 0 || questions > CASUS_MAX_QUESTIONS, `soru sayısı ${questions}`],
     [phase === 'card' && questionsEnd !== null, 'kart evresinde tur süresi başlamış'],
@@ -83,7 +83,7 @@ function checkCounts({ phase, players, asker, target, lastAsker, questions, ques
 function checkQuestions(match: CasusMatch): string[] {
   const { players, asker, target, lastAsker, questions, questionsEnd, stepEnd, deadline } = match;
   const timed = stepEnd !== null && questionsEnd !== null;
-  return failed([
+  return failedChecks([
     [!isActive(players[asker]), 'soran oyunda değil'],
     [target !== null && (target === asker || !isActive(players[target])), 'geçersiz soru sorulan'],
     [lastAsker !== null && lastAsker === asker, 'soran kendine geri soramaz durumu'],
@@ -95,7 +95,7 @@ function checkQuestions(match: CasusMatch): string[] {
 }
 
 const checkNoQuestion = ({ target, stepEnd }: CasusMatch) =>
-  failed([
+  failedChecks([
     [target !== null, 'soru evresi dışında soru bekleniyor'],
     [stepEnd !== null, 'soru evresi dışında adım süresi'],
   ]);
@@ -106,8 +106,8 @@ function checkVotes(match: CasusMatch): string[] {
   const caught = lastChanceSeat === null ? undefined : players[lastChanceSeat];
   const mayGuess = isActive(caught) && caught?.role === 'spy' && caught.shown;
   return [
-    ...failed([
-      [phase === 'vote' && active > 0 && votedOf(match) === active, 'herkes oy verdi ama oylama sürüyor'],
+    ...failedChecks([
+      [phase === 'vote' && active > 0 && votedSeatCount(match) === active, 'herkes oy verdi ama oylama sürüyor'],
       [phase === 'lastChance' && !mayGuess, 'son şans geçersiz casusta'],
       [phase !== 'lastChance' && lastChanceSeat !== null, 'son şans evresi dışında tahmin eden var'],
       [revealed !== null && players[revealed.seat]?.role !== revealed.role, 'açılan rol yanlış'],

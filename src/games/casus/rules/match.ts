@@ -179,7 +179,7 @@ export const voteNeedOf = (match: Pick<CasusMatch, 'players'>) => Math.ceil(acti
 export const voteRequestsOf = ({ players }: Pick<CasusMatch, 'players'>) =>
   players.filter((player) => isActive(player) && player.voteReq).length;
 
-export const votedOf = ({ players }: Pick<CasusMatch, 'players'>) =>
+export const votedSeatCount = ({ players }: Pick<CasusMatch, 'players'>) =>
   players.filter((player) => isActive(player) && player.vote !== null).length;
 
 /** Returns the next active seat in the direction of play, or the same seat if there is no other. */

@@ -12,7 +12,7 @@ import {
   isActive,
   nextActive,
   voteCounts,
-  votedOf,
+  votedSeatCount,
   voteNeedOf,
   voteRequestsOf,
 } from './match';
@@ -182,7 +182,7 @@ function act(match: CasusMatch, seat: number, action: CasusAction, turn: Turn): 
       return callVote(match, seat, action.on, turn);
     case 'vote': {
       const given = changePlayer(match, seat, { vote: action.seat });
-      turn.events.push({ kind: 'vote', seat, voted: votedOf(given) });
+      turn.events.push({ kind: 'vote', seat, voted: votedSeatCount(given) });
       return allVoted(given) ? resolveVote(given, turn) : given;
     }
     case 'guess':
@@ -246,7 +246,7 @@ const addLog = (match: CasusMatch, kind: CasusLogEntry['kind'], text: string, { 
   log: [...match.log, { at: now, kind, text }].slice(-CASUS_LOG_MAX),
 });
 
-const allVoted = (match: CasusMatch) => votedOf(match) === activeSeats(match).length;
+const allVoted = (match: CasusMatch) => votedSeatCount(match) === activeSeats(match).length;
 
 const voteIsDue = (match: CasusMatch) => voteRequestsOf(match) >= voteNeedOf(match);
 

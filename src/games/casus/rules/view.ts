@@ -12,7 +12,7 @@ import {
   type CasusWinner,
   isActive,
   voteCounts,
-  votedOf,
+  votedSeatCount,
   voteNeedOf,
   voteRequestsOf,
 } from './match';
@@ -122,7 +122,7 @@ export function casusViewFor(match: CasusMatch, mySeat: number, clock?: ViewCloc
     voteNeed: voteNeedOf(match),
     myVoteRequest: asking && (me?.voteReq ?? false),
     finalVote: match.finalVote,
-    votedCount: voting ? votedOf(match) : 0,
+    votedCount: voting ? votedSeatCount(match) : 0,
     voterCount: activeSeats(match).length,
     myVote: voting ? (me?.vote ?? null) : null,
     revealed: match.revealed && { ...match.revealed },

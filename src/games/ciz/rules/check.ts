@@ -1,4 +1,4 @@
-import { failed } from '../../checks';
+import { failedChecks } from '../../checks';
 import { letterIndexes } from './guess';
 import {
   activeSeats,
@@ -28,15 +28,15 @@ export function checkCizState(match: CizMatch): string[] {
 
 function checkTable(match: CizMatch): string[] {
   const { phase, players, drawer, queue, round, totalRounds, used } = match;
-  const over = phase === 'over';
+  const isOver = phase === 'over';
   const isSeat = (seat: unknown) => isInt(seat, 0, players.length - 1);
   const lists = (['gains', 'selfHints', 'near'] as const).filter((field) => match[field].length !== players.length);
   return [
-    ...failed([
+    ...failedChecks([
       [match.gameType !== 'ciz', 'gameType ciz değil'],
       [!PHASES.includes(phase), `bilinmeyen evre ${phase}`],
-      [over !== match.matchOver, 'matchOver evreyle uyuşmuyor'],
-      [over !== (match.deadline === null), 'deadline evreyle uyuşmuyor'],
+      [isOver !== match.matchOver, 'matchOver evreyle uyuşmuyor'],
+      [isOver !== (match.deadline === null), 'deadline evreyle uyuşmuyor'],
       [round < 1 || round > totalRounds, `tur geçersiz ${round}/${totalRounds}`],
       [players.length > 0 && !isSeat(drawer), `çizen koltuğu geçersiz ${drawer}`],
     ]),
@@ -44,11 +44,11 @@ function checkTable(match: CizMatch): string[] {
     ...players.flatMap(({ score }, seat) =>
       isInt(score, 0, Number.MAX_SAFE_INTEGER) ? [] : [`koltuk ${seat} puanı geçersiz ${score}`],
     ),
-    ...failed([
-      [!over && activeSeats(match).length < 2, 'masada 2 kişiden az kaldı ama oyun sürüyor'],
+    ...failedChecks([
+      [!isOver && activeSeats(match).length < 2, 'masada 2 kişiden az kaldı ama oyun sürüyor'],
       [repeats(queue) || !queue.every(isSeat), 'sıra geçersiz'],
       [queue.includes(drawer), 'çizen sırada da var'],
-      [!over && queue.some((seat) => players[seat]?.left), 'ayrılan oyuncu sırada'],
+      [!isOver && queue.some((seat) => players[seat]?.left), 'ayrılan oyuncu sırada'],
       [repeats(used), 'aynı kelime iki kez sunuldu'],
     ]),
   ];
@@ -57,7 +57,7 @@ function checkTable(match: CizMatch): string[] {
 function checkPhase({ phase, players, drawer, choices, used, word, deadline, drawEnd, hintTimes }: CizMatch): string[] {
   const drawerLeft = players[drawer]?.left === true;
   if (phase === 'choose') {
-    return failed([
+    return failedChecks([
       [choices.length !== 3 || repeats(choices), '3 farklı kelime sunulmadı'],
       [!choices.every((choice) => used.includes(choice)), 'sunulan kelime kullanılmışlarda yok'],
       [word !== null, 'seçimde kelime belirlenmiş'],
@@ -65,7 +65,7 @@ function checkPhase({ phase, players, drawer, choices, used, word, deadline, dra
     ]);
   }
   if (phase !== 'draw' && phase !== 'reveal') return [];
-  const wordProblems = failed([
+  const wordProblems = failedChecks([
     [!word, 'çizimde kelime yok'],
     [Boolean(word) && !used.includes(word!), 'kelime kullanılmışlarda yok'],
   ]);
@@ -73,7 +73,7 @@ function checkPhase({ phase, players, drawer, choices, used, word, deadline, dra
   const badTime = hintTimes.some((time, i) => time > drawEnd || time < (hintTimes[i - 1] ?? time));
   return [
     ...wordProblems,
-    ...failed([
+    ...failedChecks([
       [drawerLeft, 'çizen ayrılmış ama çizim sürüyor'],
       [deadline !== null && deadline > drawEnd, 'deadline çizim sonundan sonra'],
       [badTime, 'ipucu anları geçersiz'],
@@ -86,14 +86,14 @@ function checkPoints({ phase, players, drawer, guessed, gains }: CizMatch): stri
   const isSeat = (seat: unknown) => isInt(seat, 0, players.length - 1);
   const drawerGain = players.length > 0 ? gains[drawer] : 0;
   return [
-    ...failed([
+    ...failedChecks([
       [repeats(guessed) || !guessed.every(isSeat), 'bilenler geçersiz'],
       [guessed.includes(drawer), 'çizen bilenler arasında'],
       [phase === 'choose' && guessed.length > 0, 'seçimde bilen var'],
       [phase !== 'over' && drawerGain !== drawerPoints(guessed.length), 'çizenin puanı bilen sayısıyla uyuşmuyor'],
     ]),
     ...gains.flatMap((gain, seat) =>
-      failed([
+      failedChecks([
         [!isInt(gain, 0, Number.MAX_SAFE_INTEGER), `koltuk ${seat} kazancı geçersiz`],
         [gain > 0 && seat !== drawer && !guessed.includes(seat), `koltuk ${seat} bilmeden puan aldı`],
         [gain > (players[seat]?.score ?? 0), `koltuk ${seat} kazancı puanından büyük`],
@@ -106,14 +106,14 @@ function checkHints({ word, publicHints, selfHints, drawer }: CizMatch): string[
   const places = letterIndexes(word ?? '');
   const isPlace = (at: number) => places.includes(at);
   return [
-    ...failed([
+    ...failedChecks([
       [publicHints.length > maxPublicHints(word ?? ''), 'fazla ortak ipucu açıldı'],
       [repeats(publicHints) || !publicHints.every(isPlace), 'ortak ipucu konumu geçersiz'],
     ]),
     ...selfHints.flatMap((at, seat) =>
       at < 0
         ? []
-        : failed([
+        : failedChecks([
             [!isPlace(at), `koltuk ${seat} ipucu konumu geçersiz`],
             [seat === drawer, 'çizen ipucu almış'],
           ]),
@@ -123,7 +123,7 @@ function checkHints({ word, publicHints, selfHints, drawer }: CizMatch): string[
 
 function checkLists({ phase, players, strokes, chat, winners }: CizMatch): string[] {
   const stayed = (seat: number) => players[seat] !== undefined && !players[seat].left;
-  return failed([
+  return failedChecks([
     [strokes.length > CIZ_MAX_STROKES, 'çizgi sınırı aşıldı'],
     [strokes.length > 0 && !isStroke(strokes.at(-1)), 'son çizgi geçersiz'],
     [phase === 'choose' && strokes.length > 0, 'seçimde tuvalde çizgi var'],

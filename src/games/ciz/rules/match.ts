@@ -20,7 +20,7 @@ export const CIZ_GUESS_MAX = 40;
  * How far a seat may get ahead of one word per second, in milliseconds. Nobody types that fast, but a script could try
  * every word.
  */
-export const CIZ_AHEAD_MS = 10_000;
+export const CIZ_GUESS_BURST_MS = 10_000;
 /** Number of chat lines that the table keeps */
 export const CIZ_CHAT_MAX = 40;
 export const CIZ_CHOOSE_MS = 10_000;

@@ -4,9 +4,9 @@ import { cleanText, containsWord, isCorrectGuess, isNearGuess, letterCount, norm
 import {
   activeSeats,
   allGuessed,
-  CIZ_AHEAD_MS,
   CIZ_CHAT_MAX,
   CIZ_CHOOSE_MS,
+  CIZ_GUESS_BURST_MS,
   CIZ_GUESS_MAX,
   CIZ_MAX_STROKES,
   CIZ_REVEAL_MS,
@@ -288,7 +288,7 @@ function write(before: CizMatch, seat: number, typed: string, now: number): Step
   if ([...text].length > CIZ_GUESS_MAX) return refuse(`En çok ${CIZ_GUESS_MAX} harf yazabilirsin.`);
   if (guessed.includes(seat)) return refuse('Kelimeyi bildin; diğerlerini bekle.');
   const from = Math.max(now, players[seat].writesUntil ?? 0);
-  if (from - now >= CIZ_AHEAD_MS) return refuse('Çok hızlı yazıyorsun. Biraz bekle.');
+  if (from - now >= CIZ_GUESS_BURST_MS) return refuse('Çok hızlı yazıyorsun. Biraz bekle.');
   const writesUntil = from + 1000 * normalizeGuess(text).split(' ').length;
   const state = { ...before, players: replaceAt(players, seat, { ...players[seat], writesUntil }) };
 

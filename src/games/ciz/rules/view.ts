@@ -70,7 +70,7 @@ export interface CizView extends SeatView {
 export function viewFor(match: CizMatch, seat: number, clock?: ViewClock): CizView {
   const { phase, players, drawer, word, guessed, gains, near } = match;
   const me = players[seat] ? seat : -1;
-  const over = phase === 'over';
+  const isOver = phase === 'over';
   const drawing = phase === 'draw';
   const ranking = rankPlayers(players);
   const knowsWord = !drawing || me === drawer || guessed.includes(me);
@@ -91,7 +91,7 @@ export function viewFor(match: CizMatch, seat: number, clock?: ViewClock): CizVi
     drawNo: match.drawNo,
     drawer,
     me,
-    isDrawer: me === drawer && !over,
+    isDrawer: me === drawer && !isOver,
     choices: phase === 'choose' && me === drawer ? [...match.choices] : null,
     word: knowsWord ? word : null,
     mask,
@@ -113,7 +113,7 @@ export function viewFor(match: CizMatch, seat: number, clock?: ViewClock): CizVi
       rank: ranking.find((row) => row.seat === index)!.rank,
       left: player.left,
       guessed: guessed.includes(index),
-      drawing: index === drawer && !over,
+      drawing: index === drawer && !isOver,
       gain: gains[index] ?? 0,
     })),
     upcoming: [...match.queue],
@@ -121,8 +121,8 @@ export function viewFor(match: CizMatch, seat: number, clock?: ViewClock): CizVi
     publicHints: match.publicHints.length,
     nextHintAt: drawing ? (match.hintTimes[0] ?? null) : null,
     myFeedback: nearText === null ? null : { kind: 'near', text: nearText },
-    ranking: over ? ranking : null,
-    winners: over ? [...match.winners] : null,
+    ranking: isOver ? ranking : null,
+    winners: isOver ? [...match.winners] : null,
     matchOver: match.matchOver,
   };
 }
@@ -179,7 +179,7 @@ export const chatLabel = ({ kind, text }: Pick<CizChatEntry, 'kind' | 'text'>, i
  * Whether a chat line is shown. Hides what blocked players write, but not that they found the word: that belongs to the
  * match.
  */
-export const isHeard = (
+export const isChatLineVisible = (
   { kind, seat }: Pick<CizChatEntry, 'kind' | 'seat'>,
   players: readonly CizViewPlayer[],
   blocked: readonly string[],

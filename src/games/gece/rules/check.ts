@@ -1,4 +1,4 @@
-import { failed } from '../../checks';
+import { failedChecks } from '../../checks';
 import { type GeceState, geceLiving, geceSeatOfRole, geceWinnerOf } from './match';
 import { GECE_MAX_ROUNDS, GECE_PHASE_NAMES, type GeceRole, geceRoleList } from './roles';
 
@@ -7,7 +7,7 @@ export function checkGeceState(match: GeceState): string[] {
   const { gameType, phase, players, picks, ready, votes } = match;
   const seats = players.map((_, seat) => seat);
   return [
-    ...failed([
+    ...failedChecks([
       [gameType !== 'gece', `oyun türü ${gameType}`],
       [!Object.hasOwn(GECE_PHASE_NAMES, phase), `geçersiz evre ${phase}`],
       [[picks, ready, votes].some((list) => list.length !== players.length), 'dizi boyları koltuk sayısına eşit değil'],
@@ -27,7 +27,7 @@ function checkRoles({ players, extended, vampires }: GeceState): string[] {
   const roles = players.map((player) => player.role);
   const expected = geceRoleList(players.length, extended);
   const count = roles.filter((role) => role === 'vampire').length;
-  return failed([
+  return failedChecks([
     [sorted(roles) !== sorted(expected), `rol dağılımı ${sorted(roles)}, olması gereken ${sorted(expected)}`],
     [count !== vampires, `vampir sayısı ${count}, kayıtlı ${vampires}`],
   ]);
@@ -36,20 +36,20 @@ function checkRoles({ players, extended, vampires }: GeceState): string[] {
 function checkDeath({ players, round }: GeceState, seat: number): string[] {
   const { dead, death } = players[seat];
   const night = death?.round ?? 1;
-  return failed([
+  return failedChecks([
     [dead !== (death !== null), `koltuk ${seat}: ölüm kaydı tutarsız`],
     [death !== null && (night < 1 || night > round), `koltuk ${seat}: ölüm turu ${night}`],
   ]);
 }
 
 function checkPhase({ phase, matchOver, deadline, winner, round }: GeceState): string[] {
-  const over = phase === 'over';
-  return failed([
-    [over !== matchOver, 'matchOver ile evre uyuşmuyor'],
-    [over !== (deadline === null), 'deadline yalnız oyun bitince boş olur'],
-    [over !== (winner !== null), 'kazanan yalnız oyun bitince belli olur'],
+  const isOver = phase === 'over';
+  return failedChecks([
+    [isOver !== matchOver, 'matchOver ile evre uyuşmuyor'],
+    [isOver !== (deadline === null), 'deadline yalnız oyun bitince boş olur'],
+    [isOver !== (winner !== null), 'kazanan yalnız oyun bitince belli olur'],
     [round < 0 || round > GECE_MAX_ROUNDS, `geçersiz tur ${round}`],
-    [round === 0 ? phase !== 'role' && !over : phase === 'role', `tur ${round} evre ${phase}`],
+    [round === 0 ? phase !== 'role' && !isOver : phase === 'role', `tur ${round} evre ${phase}`],
   ]);
 }
 
@@ -57,7 +57,7 @@ function checkPick({ phase, players, picks, lastProtect }: GeceState, seat: numb
   const target = picks[seat] ?? null;
   if (target === null) return [];
   const { role } = players[seat];
-  return failed([
+  return failedChecks([
     [phase !== 'night', `gece dışında seçim (koltuk ${seat})`],
     [!geceLiving(players[seat]), `yaşamayan koltuk ${seat} seçim yapmış`],
     [!geceLiving(players[target]), `koltuk ${seat} yaşamayan ${target}'yi seçmiş`],
@@ -71,7 +71,7 @@ function checkPick({ phase, players, picks, lastProtect }: GeceState, seat: numb
 function checkVote({ phase, players, votes }: GeceState, seat: number): string[] {
   const target = votes[seat] ?? null;
   if (target === null) return [];
-  return failed([
+  return failedChecks([
     [phase !== 'vote', `oylama dışında oy (koltuk ${seat})`],
     [!geceLiving(players[seat]), `yaşamayan koltuk ${seat} oy vermiş`],
     [!geceLiving(players[target]) || target === seat, `koltuk ${seat} geçersiz oy ${target}`],
@@ -80,7 +80,7 @@ function checkVote({ phase, players, votes }: GeceState, seat: number): string[]
 
 function checkReady({ phase, players, ready }: GeceState, seat: number): string[] {
   if (!ready[seat]) return [];
-  return failed([
+  return failedChecks([
     [phase !== 'day', `gündüz dışında hazır (koltuk ${seat})`],
     [!geceLiving(players[seat]), `yaşamayan koltuk ${seat} hazır`],
   ]);
@@ -94,7 +94,7 @@ function checkResults(match: GeceState): string[] {
   const victim = lastNight?.victim ?? null;
   const revealed = reveal?.seat ?? null;
   return [
-    ...failed([
+    ...failedChecks([
       [decided, `kazanan belli ama oyun sürüyor (${phase})`],
       [hunterPending && !hunter?.dead, 'avcı beklemede ama ölmemiş'],
       [phase === 'hunter' && (!hunter?.dead || hunter.left), 'avcı evresi geçersiz'],

@@ -1,16 +1,16 @@
 import type { MatchOutcome, PhaseEngine } from '../../engine';
 import { checkGeceState } from './check';
 import { type GeceState, newGeceMatch } from './match';
-import { applyGeceAction, type GeceAction, type GeceEvent, geceLeave, geceTick, isGeceAction, won } from './steps';
+import { applyGeceAction, type GeceAction, type GeceEvent, geceLeave, geceTick, hasWon, isGeceAction } from './steps';
 import { type GeceView, geceViewFor } from './view';
 
 /** Divides the prize among the winning team, including its dead. In a draw, players who stayed get their stake back. */
 export function geceMatchOutcome({ matchOver, winner, players }: GeceState): MatchOutcome | null {
   if (!matchOver || !winner) return null;
-  const winners = players.filter((player) => won(player, winner)).length;
+  const winners = players.filter((player) => hasWon(player, winner)).length;
   return players.map((player) => {
     if (winner === 'draw') return { outcome: player.left ? 'lose' : 'draw', share: 0, extra: 0 };
-    if (won(player, winner)) return { outcome: 'win', share: 1 / winners, extra: 0 };
+    if (hasWon(player, winner)) return { outcome: 'win', share: 1 / winners, extra: 0 };
     return { outcome: 'lose', share: 0, extra: 0 };
   });
 }

@@ -295,7 +295,7 @@ test('plays 400 matches of all sizes and options, some with players who leave, t
  */
 function playThrough(seed: number) {
   const rng = seededRng(seed);
-  const chance = (part: number) => rng() < part;
+  const chance = (fraction: number) => rng() < fraction;
   const oneOf = <T>(list: readonly T[]) => list[Math.floor(rng() * list.length)];
   let now = 0;
   let state = ENGINE.newMatch(setup(5 + (seed % 6), { extended: seed % 2, day: 60 }), rng, now);

@@ -76,7 +76,7 @@ export function geceDaySec(value: unknown): number {
 }
 
 /** Returns empty choices, vote requests and votes. */
-export const noChoices = ({ players }: Pick<GeceState, 'players'>) => ({
+export const emptyChoices = ({ players }: Pick<GeceState, 'players'>) => ({
   picks: players.map(() => null),
   ready: players.map(() => false),
   votes: players.map(() => null),
@@ -88,7 +88,7 @@ export function newGeceMatch({ seats, options, tableId, tableName, stake }: Matc
   const players = seats.map(
     (seat, index): GecePlayer => ({ ...seat, score: 0, left: false, role: roles[index], dead: false, death: null }),
   );
-  const { picks, ready, votes } = noChoices({ players });
+  const { picks, ready, votes } = emptyChoices({ players });
   const match: GeceState = {
     gameType: 'gece',
     seq: 0,
@@ -141,7 +141,7 @@ export const geceReadyCount = (match: GeceState) => geceLivingSeats(match).filte
 /** Returns how many players have to ask for a vote: more than half of the living. */
 export const geceReadyNeeded = (match: GeceState) => Math.floor(geceLivingSeats(match).length / 2) + 1;
 
-export const geceVoted = (match: GeceState) =>
+export const geceVotedSeatCount = (match: GeceState) =>
   geceLivingSeats(match).filter((seat) => match.votes[seat] !== null).length;
 
 /** Whether everybody with a task at night has chosen, and the vampires agree. */

@@ -2,6 +2,7 @@ import { accept, type GameEvent, refuse, replaceAt, type StepResult } from '../.
 import type { Rng } from '../../random';
 import {
   type DeathCause,
+  emptyChoices,
   type GeceLogEntry,
   type GeceState,
   geceLiving,
@@ -11,9 +12,8 @@ import {
   geceReadyNeeded,
   geceSeatOfRole,
   geceTally,
-  geceVoted,
+  geceVotedSeatCount,
   geceWinnerOf,
-  noChoices,
 } from './match';
 import {
   GECE_MAX_PLAYERS,
@@ -118,7 +118,7 @@ function afterLeave(match: GeceState, role: GeceRole, turn: Turn): GeceState {
   if (winner) return endGame(match, winner, turn);
   if (phase === 'night' && geceNightDone(match)) return resolveNight(match, turn);
   if (phase === 'day' && geceReadyCount(match) >= geceReadyNeeded(match)) return startVote(match, turn);
-  if (phase === 'vote' && geceVoted(match) >= geceLivingSeats(match).length) return resolveVote(match, turn);
+  if (phase === 'vote' && geceVotedSeatCount(match) >= geceLivingSeats(match).length) return resolveVote(match, turn);
   return match;
 }
 
@@ -177,7 +177,7 @@ function act(match: GeceState, seat: number, action: GeceAction, turn: Turn): Ge
     }
     case 'vote': {
       const given = { ...match, votes: replaceAt(match.votes, seat, action.seat) };
-      const voted = geceVoted(given);
+      const voted = geceVotedSeatCount(given);
       const voters = geceLivingSeats(given).length;
       turn.events.push({ kind: 'vote', voted, voters });
       return voted >= voters ? resolveVote(given, turn) : given;
@@ -195,7 +195,7 @@ const log = (match: GeceState, entry: GeceLogEntry): GeceState => ({ ...match, l
 function openPhase(match: GeceState, phase: Exclude<GecePhase, 'over'>, { now, events }: Turn): GeceState {
   const deadline = now + (phase === 'day' ? match.daySec * 1000 : GECE_PHASE_MS[phase]);
   events.push({ kind: 'phase', phase, round: match.round, deadline });
-  return { ...match, ...noChoices(match), phase, deadline };
+  return { ...match, ...emptyChoices(match), phase, deadline };
 }
 
 function startNight(match: GeceState, turn: Turn): GeceState {
@@ -285,11 +285,11 @@ function goOn(match: GeceState, turn: Turn): GeceState {
 
 function endGame(match: GeceState, winner: GeceWinner, { events }: Turn): GeceState {
   events.push({ kind: 'phase', phase: 'over', round: match.round, deadline: null }, { kind: 'over', winner });
-  const players = match.players.map((player) => ({ ...player, score: won(player, winner) ? 1 : 0 }));
+  const players = match.players.map((player) => ({ ...player, score: hasWon(player, winner) ? 1 : 0 }));
   const over = { phase: 'over' as const, deadline: null, matchOver: true, hunterPending: false, winner, players };
-  return log({ ...match, ...noChoices(match), ...over }, { kind: 'end', round: match.round, winner });
+  return log({ ...match, ...emptyChoices(match), ...over }, { kind: 'end', round: match.round, winner });
 }
 
 /** Whether a player wins. The dead win with their team; a player who left doesn't. */
-export const won = ({ left, role }: { left: boolean; role: GeceRole }, winner: GeceWinner | null) =>
+export const hasWon = ({ left, role }: { left: boolean; role: GeceRole }, winner: GeceWinner | null) =>
   !left && geceTeamOf(role) === winner;

@@ -10,11 +10,11 @@ import {
   geceReadyNeeded,
   geceSeatOfRole,
   geceTally,
-  geceVoted,
+  geceVotedSeatCount,
   type SeerEntry,
 } from './match';
 import type { GecePhase, GeceRole, GeceWinner } from './roles';
-import { type GeceAction, won } from './steps';
+import { type GeceAction, hasWon } from './steps';
 
 /** A table needs only the newest entries of the match's history. */
 const LOG_SHOWN = 30;
@@ -126,7 +126,7 @@ export function geceViewFor(match: GeceState, seat: number, clock?: ViewClock): 
       phase === 'vote'
         ? {
             tally: geceTally(match),
-            voted: geceVoted(match),
+            voted: geceVotedSeatCount(match),
             voters: geceLivingSeats(match).length,
             mine: match.votes[seat] ?? null,
           }
@@ -134,7 +134,7 @@ export function geceViewFor(match: GeceState, seat: number, clock?: ViewClock): 
     reveal: reveal && { ...reveal, tally: reveal.tally && [...reveal.tally], role: roleAt(reveal.seat) },
     hunter: phase === 'hunter' ? hunterOf(match, seat) : null,
     winner,
-    iWon: matchOver && me ? won(me, winner) : null,
+    iWon: matchOver && me ? hasWon(me, winner) : null,
     matchOver,
     log: match.log.slice(-LOG_SHOWN).map((entry) => ({ ...entry })),
   };

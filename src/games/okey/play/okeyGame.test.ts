@@ -1,7 +1,7 @@
 import { createElement } from 'react';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../../core/alert';
-import { signedIn } from '../../../core/service/fakePlayer';
+import { signInAs } from '../../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
 import { mapTable } from '../../../core/store/records';
@@ -12,7 +12,7 @@ import type { OkeyMatch } from '../rules/match';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { okeyTable } from '../rules/testTable';
 import { type OkeySeatView, okeyViewFor } from '../rules/view';
-import { useResultsKept } from '../tableLife';
+import { useHoldNextHand } from '../tableLife';
 import { leaveOkeyGame, okeyDiscard, okeyDraw, okeyFinish, okeyMoveTile, okeyShow, okeySortRack } from './okeyGame';
 import { useOkeyStore } from './okeyStore';
 
@@ -93,7 +93,7 @@ beforeEach(() => {
   globalThis.WebSocket = TestSocket as unknown as typeof WebSocket;
   alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => undefined);
   service();
-  signedIn({ id: 'bot0' });
+  signInAs({ id: 'bot0' });
   Object.assign(server, { inbox: [], socket: null, games: ['okey101', 'okey'] });
   server.match = okeyTable(HAND, { tableId: '12' }, 'k9');
 });
@@ -328,7 +328,7 @@ test('a player signed out during a match against bots keeps the seat and resumes
   app().logout();
   expect([app().game, shown().view]).toEqual([null, null]);
   await jest.advanceTimersByTimeAsync(60_000);
-  signedIn({ id: 'bot0' });
+  signInAs({ id: 'bot0' });
   await sitDown({ engine: 0, isUnderWay: true, playId: 7 });
   expect(standing()).toEqual(left);
   expect(sent.some(({ call }) => call.endsWith('/leave'))).toBe(false);
@@ -373,7 +373,7 @@ test.each([
 });
 
 function Table() {
-  useResultsKept(useOkeyStore(({ view }) => view?.phase === 'finished'));
+  useHoldNextHand(useOkeyStore(({ view }) => view?.phase === 'finished'));
   return null;
 }
 

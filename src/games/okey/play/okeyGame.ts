@@ -2,12 +2,12 @@ import { AppAlert } from '../../../core/alert';
 import { clampStartScore, type OkeyFormat } from '../../../core/catalog';
 import { getAccessToken } from '../../../core/service/http';
 import { OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
+import { isServerTable } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, Store } from '../../../core/store/storeTypes';
-import { isServerTable } from '../../../core/store/tableGame';
 import { followMatch } from '../../../core/store/tables/followMatch';
 import { recordResult } from '../../../core/store/tables/matchResults';
-import { reportMatch } from '../../../core/store/tables/pendingReports';
+import { reportMatchResult } from '../../../core/store/tables/pendingReports';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
 import { handRng } from '../../random';
 import { pickBotSkill } from '../../tilekit/rules/bots';
@@ -19,10 +19,10 @@ import type { OkeyMatch } from '../rules/match';
 import { arrangeOkeyRack, OKEY_RACK, reconcileRack } from '../rules/rack';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { type OkeySeatView, okeyViewFor, projectOkeyView } from '../rules/view';
-import { forgetMatch, keepMatch, recallMatch } from './keptMatch';
 import { type LocalOkeyEnd, LocalOkeyRoom } from './localRoom';
+import { currentGameOf, okeyPlaceholder } from './okeyCurrentGame';
 import { initialOkeyStore, useOkeyStore } from './okeyStore';
-import { okeyInPreparation, tableGameOf } from './okeyTableGame';
+import { deleteSavedMatch, loadSavedMatch, saveMatch } from './savedMatch';
 
 export interface OkeyStart {
   tableId: string;
@@ -50,7 +50,7 @@ interface OkeyTable {
   room: LocalOkeyRoom | null;
   /** Rack slot where the player dropped the tile that is still being drawn. */
   drawSlot?: number;
-  underWay: MoveUnderWay[];
+  movesInFlight: MoveUnderWay[];
 }
 
 /** A move that the service hasn't confirmed yet, and the match's `seq` after it. */
@@ -67,8 +67,8 @@ useOkeyStore.subscribe(({ rack, view }, before) => {
 
 export function startOkeyGame(store: Store, start: OkeyStart): void {
   const setup = { ...start, stake: Math.max(0, start.stake), startScore: clampStartScore(start.startScore) };
-  const own: OkeyTable = { store, setup, connection: null, room: null, underWay: [] };
-  store.setState({ game: okeyInPreparation(setup) });
+  const own: OkeyTable = { store, setup, connection: null, room: null, movesInFlight: [] };
+  store.setState({ game: okeyPlaceholder(setup) });
   if (setup.online) {
     playThere(own);
   } else {
@@ -110,8 +110,8 @@ function playThere(own: OkeyTable): void {
   const listener = followMatch<OkeySeatView>(store, match, {
     onView(view, events) {
       // A view from before the moves in flight would briefly undo them on screen.
-      if (own.underWay.length > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
-      const later = own.underWay.filter(({ seq }) => seq > view.seq);
+      if (own.movesInFlight.length > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
+      const later = own.movesInFlight.filter(({ seq }) => seq > view.seq);
       show(own, later.reduce(withMove, view), events);
     },
     onEnd: (end) => useOkeyStore.setState({ end }),
@@ -135,7 +135,7 @@ async function playHere(own: OkeyTable): Promise<void> {
   own.connection = null;
   const { store, setup } = own;
   const { user, appSettings } = store.getState();
-  const kept = setup.isUnderWay ? await recallMatch(user.id, setup) : null;
+  const kept = setup.isUnderWay ? await loadSavedMatch(user.id, setup) : null;
   if (kept) await loadSavedRack();
   if (table !== own || own.room) return;
   const startedAt = kept?.startedAt ?? Date.now();
@@ -155,7 +155,7 @@ async function playHere(own: OkeyTable): Promise<void> {
     mySeat: 0,
     onStep: (match) => {
       // A finished match is saved as a result to report instead.
-      if (!match.matchOver) keepMatch(user.id, { match, startedAt, playId: setup.playId });
+      if (!match.matchOver) saveMatch(user.id, { match, startedAt, playId: setup.playId });
     },
     onView: (view, events) => {
       if (table === own) show(own, view, events);
@@ -187,7 +187,7 @@ function show(own: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess =
   });
   if (grows) own.drawSlot = undefined;
   const { user, game } = own.store.getState();
-  own.store.setState({ game: { ...tableGameOf(view, user, game, roster, startedAt), isKept: own.room !== null } });
+  own.store.setState({ game: { ...currentGameOf(view, user, game, roster, startedAt), isKept: own.room !== null } });
 }
 
 function act(action: OkeyAction): ActionResult {
@@ -200,7 +200,7 @@ function act(action: OkeyAction): ActionResult {
   if (own.room) return own.room.act(action);
   if (!own.connection) return refuse('Sunucuya bağlı değil');
 
-  const move = { action, seq: (own.underWay.at(-1)?.seq ?? view.seq) + 1 };
+  const move = { action, seq: (own.movesInFlight.at(-1)?.seq ?? view.seq) + 1 };
   if (action.type === 'draw' && action.from === 'stock') useOkeyStore.setState({ drawing: true });
   else show(own, viewAfterMove(view, step.state), step.events, true);
   void send(own, own.connection, move);
@@ -232,9 +232,9 @@ function viewAfterMove(view: OkeySeatView, match: OkeyMatch): OkeySeatView {
 }
 
 async function send(own: OkeyTable, connection: OnlineConnection<OkeySeatView>, move: MoveUnderWay): Promise<void> {
-  own.underWay.push(move);
+  own.movesInFlight.push(move);
   const { ok, reason } = await connection.act(move.action);
-  own.underWay = own.underWay.filter((other) => other !== move);
+  own.movesInFlight = own.movesInFlight.filter((other) => other !== move);
   if (ok || table !== own) return;
   useOkeyStore.setState({ drawing: false });
   connection.sync();
@@ -273,18 +273,18 @@ export function okeyNextRound(): boolean {
 }
 
 /** Holds back the next hand against bots while the last one's results are `unseen`. */
-export const keepOkeyResults = (unseen: boolean): void => table?.room?.keepResults(unseen);
+export const holdNextHand = (unseen: boolean): void => table?.room?.keepResults(unseen);
 
 /** Ends the match for this player. */
 export function leaveOkeyGame(): void {
-  if (table) forgetMatch(table.store.getState().user.id);
+  if (table) deleteSavedMatch(table.store.getState().user.id);
   table?.connection?.leave();
   drop();
   useOkeyStore.setState(initialOkeyStore());
 }
 
 /** Stops a match that this phone hosts and keeps it saved for its player. Returns false if there is none. */
-export function putOkeyAside(): boolean {
+export function suspendOkeyGame(): boolean {
   if (!table?.room) return false;
   drop();
   useOkeyStore.setState(initialOkeyStore());
@@ -302,7 +302,7 @@ async function report(own: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promi
     useOkeyStore.setState({ result: { ok: false } });
     return;
   }
-  const counted = reportMatch(store, setup.tableId, {
+  const counted = reportMatchResult(store, setup.tableId, {
     tableName: setup.tableName || 'Okey',
     stake: setup.stake,
     // In a tie nobody wins, and all stakes are returned.
@@ -312,7 +312,7 @@ async function report(own: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promi
     tableId: setup.tableId,
     matchId: `${setup.tableId}|${startedAt}`,
   });
-  forgetMatch(store.getState().user.id);
+  deleteSavedMatch(store.getState().user.id);
   const result = await counted;
   if (table === own) useOkeyStore.setState({ result });
 }

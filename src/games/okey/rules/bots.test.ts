@@ -10,7 +10,7 @@ import {
   okeyTimeoutStep,
   okeyWantsDiscard,
 } from './bots';
-import { countFaces, crowdedHand, plainCover } from './plainCover';
+import { ambiguousHand, bruteForceCover, countFaces } from './bruteForceCover';
 import { okeyTable } from './testTable';
 
 const GROUPS = 'r1 r2 r3 r4 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13';
@@ -19,7 +19,7 @@ const GROUPS = 'r1 r2 r3 r4 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13';
 function plainValue(hand: readonly Tile[]): number {
   const counts = countFaces(hand);
   const okeys = hand.filter((tile) => isWild(tile, OKEY)).length;
-  const { size, groups } = plainCover(counts, okeys);
+  const { size, groups } = bruteForceCover(counts, okeys);
 
   const twins = counts.filter((count) => count === 2).length;
   const singles = counts.filter((count) => count === 1).length;
@@ -42,7 +42,7 @@ function plainValue(hand: readonly Tile[]): number {
 
 test('rates a hand the same as a tile-by-tile count, and a timeout discards the least useful tile', () => {
   for (let seed = 0; seed < 150; seed++) {
-    const hand = crowdedHand(seededRng(seed), seed);
+    const hand = ambiguousHand(seededRng(seed), seed);
     expect([seed, okeyHandValue(hand, OKEY)]).toEqual([seed, plainValue(hand)]);
     const match = okeyTable('r1');
     match.players[0].hand = hand;

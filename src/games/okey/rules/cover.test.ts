@@ -1,8 +1,8 @@
 import { seededRng } from '../../random';
 import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
 import { BUILD_COLORS, isWild, type Tile } from '../../tilekit/rules/tiles';
+import { ambiguousHand, bruteForceCover, cellOf, countFaces } from './bruteForceCover';
 import { bestCover, searchCovers } from './cover';
-import { cellOf, countFaces, crowdedHand, plainCover } from './plainCover';
 
 const covered = (hand: string) => bestCover(tiles(hand), OKEY).groups.map(text);
 
@@ -30,13 +30,13 @@ test.each([
 
 test('the fast search finds the same cover as the simple one, for a whole hand and with one tile removed', () => {
   for (let seed = 0; seed < 300; seed++) {
-    const hand = crowdedHand(seededRng(seed), seed);
+    const hand = ambiguousHand(seededRng(seed), seed);
     const search = searchCovers(hand, OKEY);
     for (const out of [undefined, hand[seed % hand.length]]) {
       const held = hand.filter((tile) => tile !== out);
       const counts = countFaces(held);
       const wilds = held.filter((tile) => isWild(tile, OKEY)).length;
-      const plain = plainCover(counts, wilds);
+      const plain = bruteForceCover(counts, wilds);
       for (const cell of plain.groups.flatMap((group) => group.cells)) counts[cell]--;
 
       const values = BUILD_COLORS.map((_, color) =>

@@ -1,5 +1,5 @@
 import { splitWilds } from '../../tilekit/rules/pairs';
-import { RestMemo } from '../../tilekit/rules/restMemo';
+import { SearchCache } from '../../tilekit/rules/searchCache';
 import { BUILD_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 import { orderOkeyGroup } from './groups';
 
@@ -59,7 +59,7 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   });
   const everything = (1 << cells.length) - 1;
 
-  const memo = new RestMemo();
+  const memo = new SearchCache();
   // The best choice so far for each tile. The recursion only moves on to later tiles, so one entry per tile is enough.
   const covers = new Int8Array(cells.length);
   const restAfter = new Int32Array(cells.length);

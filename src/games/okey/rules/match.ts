@@ -1,5 +1,5 @@
 import { clampStartScore, type OkeyFormat } from '../../../core/catalog';
-import { countPieces } from '../../checks';
+import { checkPieces } from '../../checks';
 import type { SeatOutcome, SetupSeat, TurnState } from '../../engine';
 import type { Rng } from '../../random';
 import { dealHands, nextSeat, SEATS } from '../../tilekit/rules/deal';
@@ -121,7 +121,7 @@ export function nextOkeyRound(match: OkeyMatch, rng: Rng): OkeyMatch {
 
 /** Describes each inconsistency in a match, such as a missing or duplicate tile among the 106. Empty if it is valid. */
 export function checkOkeyState(match: OkeyMatch): string[] {
-  const problems = countPieces({
+  const problems = checkPieces({
     piece: 'taş',
     size: DECK_SIZE,
     places: [

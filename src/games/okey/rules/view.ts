@@ -1,4 +1,4 @@
-import { shownPlayer, type TurnSeatView, type ViewClock } from '../../engine';
+import { publicPlayerFields, type TurnSeatView, type ViewClock } from '../../engine';
 import type { Tile } from '../../tilekit/rules/tiles';
 import type { OkeyMatch, OkeyPlayer } from './match';
 
@@ -19,7 +19,7 @@ export interface OkeySeatView extends SharedFields, Omit<TurnSeatView, keyof Sha
 }
 
 const publicPlayer = (player: PublicPlayer): PublicPlayer => ({
-  ...shownPlayer(player),
+  ...publicPlayerFields(player),
   discards: player.discards,
 });
 

@@ -1,6 +1,6 @@
 import { refuse } from '../../engine';
 import { HAND_MAX, rackCount } from '../rules/tiles';
-import { type MoveResult, onTurn, playAction } from './moves';
+import { ifMyTurn, type MoveResult, playAction } from './moves';
 import { commitPending } from './opening';
 import type { GameRecord } from './record';
 
@@ -11,14 +11,14 @@ export function drawFromStock(game: GameRecord | null, slot?: number): GameRecor
 }
 
 export const drawFromDiscard = (current: GameRecord | null, slot?: number): MoveResult =>
-  onTurn(current, (game, me) =>
+  ifMyTurn(current, (game, me) =>
     !game.drawnThisTurn && rackCount(me.rack) >= HAND_MAX
       ? refuse('El dolu (22).')
       : playAction(game, 0, { type: 'draw', from: 'discard' }, slot),
   );
 
 export const returnDiscardDraw = (current: GameRecord | null): MoveResult =>
-  onTurn(current, (game) =>
+  ifMyTurn(current, (game) =>
     game.discardDrawTileId && game.pendingMelds.length > 0
       ? refuse('Önce masaya dizdiğin taşları geri topla.')
       : playAction(game, 0, { type: 'return' }),
@@ -26,7 +26,7 @@ export const returnDiscardDraw = (current: GameRecord | null): MoveResult =>
 
 /** Throws a tile after playing the pending melds. If either is refused, nothing changes. */
 export const discardTile = (current: GameRecord | null, tileId: string): MoveResult =>
-  onTurn(current, (game) => {
+  ifMyTurn(current, (game) => {
     const discard = { type: 'discard', tileId } as const;
     // First check whether the tile may be thrown, as if the pending melds had been played.
     const thrown = playAction({ ...game, pendingMelds: [] }, 0, discard);

@@ -1,10 +1,10 @@
 import { AppAlert } from '../../../core/alert';
-import { signedIn } from '../../../core/service/fakePlayer';
+import { signInAs } from '../../../core/service/fakePlayer';
 import { fakeService } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
 import { isOpenElsewhere, isPlayedElsewhere } from '../../../core/store/tables/openElsewhere';
+import { isFlagSetElsewhere, onWindowMessage, setWindowFlag, tellWindows } from '../../../platform/browserWindows';
 import { plainStore } from '../../../platform/plainStore';
-import { isShownElsewhere, onWindowWord, showSign, tellWindows } from '../../../platform/playerWindow';
 import { seededRng } from '../../random';
 import { text } from '../../tilekit/rules/testTiles';
 import { secondsLeft, turnDeadline } from '../../tilekit/turnClock';
@@ -13,14 +13,14 @@ import { type GameRecord, game101 } from './record';
 import { savedGameKey, tilesConserved } from './snapshot';
 import { killApp, meld, myTurn, sitDown } from './testTable';
 
-jest.mock('../../../platform/playerWindow', () => ({
+jest.mock('../../../platform/browserWindows', () => ({
   storedKey: (key: string) => key,
   tellWindows: jest.fn(),
-  onWindowWord: jest.fn(),
-  showSign: jest.fn(() => jest.fn()),
-  isShownElsewhere: jest.fn(async () => false),
+  onWindowMessage: jest.fn(),
+  setWindowFlag: jest.fn(() => jest.fn()),
+  isFlagSetElsewhere: jest.fn(async () => false),
 }));
-const listeners = jest.mocked(onWindowWord).mock.calls.map(([listener]) => listener);
+const listeners = jest.mocked(onWindowMessage).mock.calls.map(([listener]) => listener);
 const hearWindow = (word: string) => {
   for (const hear of listeners) hear(word);
 };
@@ -127,7 +127,7 @@ test('gives a full turn to a player who signed out on their turn and comes back 
 
 test('ends a match here when it is resumed in another window, and lets the player take it back', async () => {
   const told = jest.spyOn(AppAlert, 'alert').mockImplementation();
-  signedIn({ id: 'ben' });
+  signInAs({ id: 'ben' });
   sitDown();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0);
@@ -158,12 +158,12 @@ test('ends a match here when it is resumed in another window, and lets the playe
 
 test('shows other windows that this one plays a match, until the player gives it up there', async () => {
   const shown = new Set<string>();
-  jest.mocked(showSign).mockImplementation((sign) => {
+  jest.mocked(setWindowFlag).mockImplementation((sign) => {
     shown.add(sign);
     return () => shown.delete(sign);
   });
-  jest.mocked(isShownElsewhere).mockImplementation(async (sign) => shown.has(sign));
-  signedIn({ id: 'ben' });
+  jest.mocked(isFlagSetElsewhere).mockImplementation(async (sign) => shown.has(sign));
+  signInAs({ id: 'ben' });
   sitDown();
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(300);
@@ -262,7 +262,7 @@ test('a resume puts pending melds back on the rack, and deals the next hand afte
 
 test('a sign-out keeps a paid match for its player, who gives up the seat by declining it', async () => {
   const sent = fakeService({ 'POST /v1/tables/12/leave': { json: { chips: 900 } } });
-  const signIn = () => signedIn({ id: 'ben', chips: 1000 });
+  const signIn = () => signInAs({ id: 'ben', chips: 1000 });
   signIn();
   sitDown({ id: '12', playId: 7 });
   app().startGameFromLobby();
@@ -307,7 +307,7 @@ test.each([
       'POST /v1/tables/12/start': { json: { chips: 900 } },
       'GET /v1/tables/12': now,
     });
-    signedIn({ id: 'ben', chips: 1000 });
+    signInAs({ id: 'ben', chips: 1000 });
     sitDown({ id: '12', playId: 7 });
     app().startGameFromLobby();
     await jest.advanceTimersByTimeAsync(400);
@@ -320,7 +320,7 @@ test.each([
 
 test('offers a match from the day before only once the service confirms that it is still running', async () => {
   fakeService({ 'POST /v1/tables/12/start': 'offline', 'GET /v1/tables/12': ['offline', listed()] });
-  signedIn({ id: 'ben', chips: 1000 });
+  signInAs({ id: 'ben', chips: 1000 });
   sitDown({ id: '12' });
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(400);
@@ -345,7 +345,7 @@ describe('the deal of a match', () => {
 
   beforeEach(() => {
     fakeService({ 'POST /v1/tables/12/start': { json: { chips: 900 } }, 'GET /v1/tables/12': 'offline' });
-    signedIn({ id: 'ben', chips: 1000 });
+    signInAs({ id: 'ben', chips: 1000 });
   });
 
   test("is repeated hand by hand on a phone that can't store anything", async () => {

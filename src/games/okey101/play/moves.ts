@@ -14,7 +14,7 @@ export const accept = (game: GameRecord): MoveResult => ({ ok: true, game });
 export const isPlaying = (game: GameRecord | null): game is GameRecord => game?.phase === 'playing';
 
 /** Runs `move` if it is the player's turn. */
-export function onTurn(game: GameRecord | null, move: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult {
+export function ifMyTurn(game: GameRecord | null, move: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult {
   if (!isPlaying(game)) return refuse('Oyun yok');
   return game.turnIndex === 0 ? move(game, game.players[0]) : refuse('Sıra sende değil');
 }

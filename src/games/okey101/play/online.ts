@@ -1,8 +1,8 @@
 import { AppAlert } from '../../../core/alert';
 import { OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
+import type { CurrentGame } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
-import type { ActionResult, AppState, Store } from '../../../core/store/storeTypes';
-import type { TableGame } from '../../../core/store/tableGame';
+import type { ActionResult, Store, StoreState } from '../../../core/store/storeTypes';
 import { followMatch } from '../../../core/store/tables/followMatch';
 import { refuse } from '../../engine';
 import { loadSavedRack, savedRack } from '../../tilekit/savedRack';
@@ -21,7 +21,7 @@ export interface OnlineStart {
   url: string;
   auth: typeof onlineAuth;
   /** What the rest of the app knows about the match until its first view arrives. */
-  game: TableGame;
+  game: CurrentGame;
   roster: User[];
   /** Whether the match may already be running there. */
   isUnderWay: boolean;
@@ -41,7 +41,7 @@ interface OnlineTable {
   drawSlot?: number;
   startedAt: number;
   /** Number of moves that the service hasn't responded to yet. */
-  underWay: number;
+  movesInFlight: number;
 }
 
 let table: OnlineTable | null = null;
@@ -55,7 +55,7 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
   const connect = () => {
     drop();
     const connection = new OnlineConnection<Okey101View>(url, auth, tableId, listener);
-    own = { connection, roster: people, view: null, match: null, lastMeld: 0, startedAt: 0, underWay: 0 };
+    own = { connection, roster: people, view: null, match: null, lastMeld: 0, startedAt: 0, movesInFlight: 0 };
     table = own;
     store.setState({ online: { tableId, status: 'connecting', end: null, result: null } });
     void loadSavedRack();
@@ -93,7 +93,7 @@ function drop(): void {
   table = null;
 }
 
-function note(store: Store, news: Partial<NonNullable<AppState['online']>>): void {
+function note(store: Store, news: Partial<NonNullable<StoreState['online']>>): void {
   const { online } = store.getState();
   if (!online) return;
   // Every view reports a live connection, so skip updates that change nothing.
@@ -104,7 +104,7 @@ function note(store: Store, news: Partial<NonNullable<AppState['online']>>): voi
 function showView(store: Store, own: OnlineTable, view: Okey101View): void {
   // A view from before the moves in flight would briefly undo them on the screen. The service sends another view after
   // each move that it accepts.
-  if (own.underWay > 0 && own.match && view.seq < own.match.seq) return;
+  if (own.movesInFlight > 0 && own.match && view.seq < own.match.seq) return;
 
   const last = own.view;
   if (!last) own.startedAt = Date.now();
@@ -174,10 +174,10 @@ function withNames(game: GameRecord, { melds }: Okey101Match): GameRecord {
 
 /** Sends the actions one at a time. A discard must not reach the service if the melds before it were refused. */
 async function send(own: OnlineTable, actions: Okey101Action[]): Promise<void> {
-  own.underWay += actions.length;
+  own.movesInFlight += actions.length;
   for (const [sent, action] of actions.entries()) {
     const answer = await own.connection.act(action);
-    own.underWay -= answer.ok ? 1 : actions.length - sent;
+    own.movesInFlight -= answer.ok ? 1 : actions.length - sent;
     if (answer.ok) continue;
     if (table !== own) return;
     own.connection.sync();

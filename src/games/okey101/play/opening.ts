@@ -14,7 +14,7 @@ import {
   validateSet,
 } from '../rules/melds';
 import { filledTiles, putTiles, rackCount, takeTiles } from '../rules/tiles';
-import { accept, asMatch, type MoveResult, onTurn, playAction, tilesOf, withSeat } from './moves';
+import { accept, asMatch, ifMyTurn, type MoveResult, playAction, tilesOf, withSeat } from './moves';
 import type { GameRecord, SeatRecord } from './record';
 
 const KEEP_ONE = 'Açıştan sonra elde atmak için en az bir taş kalmalı';
@@ -22,7 +22,7 @@ const SERIES_OPENED = 'Seriden açtın; çift indiremezsin';
 
 /** Runs `lay` if it is the player's turn and they have drawn. */
 const afterDraw = (current: GameRecord | null, lay: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult =>
-  onTurn(current, (game, me) => (hasDrawn(asMatch(game), 0) ? lay(game, me) : refuse('Önce taş çekmelisin')));
+  ifMyTurn(current, (game, me) => (hasDrawn(asMatch(game), 0) ? lay(game, me) : refuse('Önce taş çekmelisin')));
 
 const openedWithSeries = (me: SeatRecord) => me.opened && !me.openedWithPairs;
 
@@ -169,7 +169,7 @@ const addTo = (game: GameRecord, meldId: string, tiles: Tile[]): MoveResult =>
   playAction(game, 0, { type: 'meld', attach: [{ meldId, tileIds: tiles.map((tile) => tile.id) }] });
 
 export const attachToMeld = (current: GameRecord | null, meldId: string, tileIds: string[]): MoveResult =>
-  onTurn(current, (game, me) => {
+  ifMyTurn(current, (game, me) => {
     if (!me.opened) return refuse('Elini açmadan başkasının perine işleme yapamazsın');
     if (!hasDrawn(asMatch(game), 0)) return refuse('Önce taş çekmelisin');
     const { rack, tiles } = takeTiles(me.rack, tileIds);

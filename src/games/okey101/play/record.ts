@@ -1,6 +1,6 @@
 import { normalizeGameKey } from '../../../core/catalog';
+import type { CurrentGame, OnlineGame } from '../../../core/store/currentGame';
 import type { User } from '../../../core/store/records';
-import type { OnlineGame, TableGame } from '../../../core/store/tableGame';
 import type { BotSkill } from '../../engine';
 import type { OkeyRecord, Tile } from '../../tilekit/rules/tiles';
 import type { Meld } from '../rules/melds';
@@ -28,7 +28,7 @@ export interface SeatRecord {
  * A 101 match, as stored in the app store's `game`. A match on the phone is complete here; one on the service mirrors
  * its views.
  */
-export interface GameRecord extends TableGame {
+export interface GameRecord extends CurrentGame {
   /** Four seats in turn order. */
   players: SeatRecord[];
   /** Face down; the last tile is drawn next. */
@@ -63,13 +63,13 @@ export interface GameRecord extends TableGame {
 }
 
 /** Returns the player's 101 match, or null in a lobby and at the table of any other game. */
-export function game101({ game }: { game: TableGame | null }): GameRecord | null {
+export function game101({ game }: { game: CurrentGame | null }): GameRecord | null {
   const isMatch = game !== null && normalizeGameKey(game.gameType) === 'okey101' && game.players.length > 0;
   return isMatch ? (game as GameRecord) : null;
 }
 
 /** Returns the state that shows `info` in place of a match that this phone no longer plays. */
-export const closedTable = (info: string): OnlineGame => ({
+export const closedMatchState = (info: string): OnlineGame => ({
   tableId: '',
   status: 'error',
   info,

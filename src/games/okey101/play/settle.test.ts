@@ -1,5 +1,5 @@
 import type { MatchProgress } from '../../../core/progression';
-import { signedIn } from '../../../core/service/fakePlayer';
+import { signInAs } from '../../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../../core/service/fakeService';
 import type { ResultRecord } from '../../../core/service/onlineConnection';
 import { useAppStore } from '../../../core/store';
@@ -26,7 +26,7 @@ beforeEach(() => {
     'GET /v1/me': { json: { user: { id: 'ben', gamesPlayed: 7 } } },
     [CALL]: { json: { ok: true, chips: 10_400, progress, table } },
   });
-  signedIn({ id: 'ben', chips: 10_000, gamesPlayed: 7, wins: 2 });
+  signInAs({ id: 'ben', chips: 10_000, gamesPlayed: 7, wins: 2 });
   useAppStore.setState({ online: null });
   useLastMatch.setState({ key: '', settled: false, gains: null });
 });

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { getAccessToken } from '../../../core/service/http';
+import { isServerTable } from '../../../core/store/currentGame';
 import type { Store } from '../../../core/store/storeTypes';
-import { isServerTable } from '../../../core/store/tableGame';
 import {
   gainsOf,
   type MatchAnswer,
@@ -9,7 +9,7 @@ import {
   RESULT_WAIT_MS,
   recordResult,
 } from '../../../core/store/tables/matchResults';
-import { reportMatch } from '../../../core/store/tables/pendingReports';
+import { reportMatchResult } from '../../../core/store/tables/pendingReports';
 import { isMatchOver, settledOutcome } from '../rules/results';
 import { type GameRecord, game101 } from './record';
 
@@ -76,7 +76,7 @@ function awaitGains(key: string, settled: boolean): void {
 }
 
 async function report(store: Store, key: string, game: GameRecord): Promise<void> {
-  const answer = await reportMatch(store, game.tableId, {
+  const answer = await reportMatchResult(store, game.tableId, {
     tableName: game.tableName || 'Masa',
     stake: game.stake || 0,
     result: settledOutcome(game),

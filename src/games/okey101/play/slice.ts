@@ -2,7 +2,6 @@ import type { ActionResult, SavedGameActions, Store } from '../../../core/store/
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
 import type { Arrangement } from '../rules/rack';
 import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from './draws';
-import { discardSavedGame, loadSavedGame, reorderMyRack, resumeSavedGame, saveGame, sortMyRack } from './life';
 import type { MoveResult } from './moves';
 import {
   onlineAttach,
@@ -15,6 +14,7 @@ import {
 } from './online';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending, recallPending } from './opening';
 import { game101 } from './record';
+import { discardSavedGame, loadSavedGame, reorderMyRack, resumeSavedGame, saveGame, sortMyRack } from './savedGame';
 import {
   adoptAbandonedSeats,
   dealNextRound,

@@ -1,7 +1,7 @@
 import { isRecord } from '../../../core/lookup';
+import type { SavedGameInfo } from '../../../core/store/currentGame';
+import { isServerTable } from '../../../core/store/currentGame';
 import { readPlayerRecord } from '../../../core/store/playerRecord';
-import type { SavedGameInfo } from '../../../core/store/tableGame';
-import { isServerTable } from '../../../core/store/tableGame';
 import { plainStore } from '../../../platform/plainStore';
 import { BUILD_COLORS, DECK_SIZE } from '../../tilekit/rules/tiles';
 import { isMatchOver } from '../rules/results';

@@ -11,8 +11,8 @@ import {
   rackNoise,
   simpleDiscard,
 } from './bots';
+import { bestMeldPack, listCandidateMelds } from './meldSearch';
 import { setPoints, validateSet } from './melds';
-import { bestMeldPack, listCandidateMelds } from './pack';
 
 test.each([
   ['r11 r12 r13', 0, ['r11 r12 r13'], ''],

@@ -2,6 +2,7 @@ import type { BotSkill } from '../../engine';
 import { highest, tileUsefulness } from '../../tilekit/rules/bots';
 import { naturalPairs, splitWilds } from '../../tilekit/rules/pairs';
 import { isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { bestMeldPack, type MeldPack, searchMelds } from './meldSearch';
 import {
   attachTilesToSet,
   type MeldKind,
@@ -10,7 +11,6 @@ import {
   PAIR_OPEN_COUNT,
   setPoints,
 } from './melds';
-import { bestMeldPack, type MeldPack, searchMelds } from './pack';
 import { tilePoints } from './tiles';
 
 type Okey = TileFace | null;

@@ -1,4 +1,4 @@
-import { countPieces } from '../../checks';
+import { checkPieces } from '../../checks';
 import type { SeatOutcome, SetupSeat } from '../../engine';
 import type { Rng } from '../../random';
 import { dealHands, nextSeat, SEATS } from '../../tilekit/rules/deal';
@@ -129,7 +129,7 @@ export function nextRound(match: Okey101Match, rng: Rng): Okey101Match {
 
 /** Checks that each of the 106 tiles is in exactly one valid place. Returns the problems as texts. */
 export function checkState(match: Okey101Match): string[] {
-  const problems = countPieces({
+  const problems = checkPieces({
     piece: 'taş',
     size: DECK_SIZE,
     places: [

@@ -3,8 +3,8 @@ import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
 import { placeBlocks } from '../../tilekit/rules/placeBlocks';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
 import { type ArrangeMode, DISPLAY_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { bestMeldPack } from './meldSearch';
 import { laidOpenPoints, validateSet } from './melds';
-import { bestMeldPack } from './pack';
 import { filledTiles, putTiles, type RackSlots, rackCount } from './tiles';
 
 export interface Arrangement {

@@ -62,6 +62,6 @@ test.each([
   [{ round: 2, maxRounds: 3 }, false],
   [{ round: undefined, maxRounds: undefined }, true],
   [{ phase: 'playing', matchOver: true }, false],
-])('whether a game with %j is over: %s', (change, over) => {
-  expect(isMatchOver(ended(change))).toBe(over);
+])('whether a game with %j is over: %s', (change, isOver) => {
+  expect(isMatchOver(ended(change))).toBe(isOver);
 });

@@ -1,4 +1,4 @@
-import { shownPlayer } from '../../engine';
+import { publicPlayerFields } from '../../engine';
 import type { Tile } from '../../tilekit/rules/tiles';
 import type { Okey101Match, Okey101Player } from './match';
 
@@ -28,7 +28,7 @@ export interface Okey101View extends SharedFields {
 }
 
 const publicPlayer = (player: PublicPlayer): PublicPlayer => ({
-  ...shownPlayer(player),
+  ...publicPlayerFields(player),
   opened: player.opened,
   openedPoints: player.openedPoints,
   openedWithPairs: player.openedWithPairs,

@@ -1,5 +1,5 @@
 import { normalizeOptions } from '../../../core/catalog';
-import { RANK_NAME, RANKS, type Rank, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards/names';
+import { RANK_NAME, RANKS, type Rank, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards/suitsAndRanks';
 
 export interface PistiCard {
   /** Letter of the suit and the rank, such as "D10". */

@@ -1,4 +1,4 @@
-import { countPieces, failed } from '../../checks';
+import { checkPieces, failedChecks } from '../../checks';
 import { type MatchOutcome, type TurnEngine, winnersPayout } from '../../engine';
 import { pistiBotDelayMs, pistiBotStep, pistiTimeoutStep } from './bots';
 import {
@@ -43,7 +43,7 @@ export function checkPistiState(state: PistiState): string[] {
 }
 
 const countCards = ({ deck, pile, players }: PistiState) =>
-  countPieces({
+  checkPieces({
     piece: 'kart',
     size: DECK_SIZE,
     places: [
@@ -60,7 +60,7 @@ const countCards = ({ deck, pile, players }: PistiState) =>
 
 function checkSeats({ players, turn, dealer, starter, lastTaker }: PistiState): string[] {
   const isSeat = (seat: number) => Number.isInteger(seat) && seat >= 0 && seat < players.length;
-  return failed([
+  return failedChecks([
     [players.length !== PISTI_SEATS, `oyuncu sayısı ${players.length}`],
     [!isSeat(turn), `geçersiz sıra ${turn}`],
     [!isSeat(dealer), `geçersiz dağıtan ${dealer}`],
@@ -73,7 +73,7 @@ function checkHidden({ hidden, pile }: PistiState): string[] {
   const isHidden = (card: PistiCard) => hidden.includes(card.id);
   const faceDown = pile.filter(isHidden).length;
   const atBottom = faceDown === FLOOR_HIDDEN && pile.slice(0, FLOOR_HIDDEN).every(isHidden);
-  return failed([
+  return failedChecks([
     [hidden.length !== FLOOR_HIDDEN, `kapalı kart sayısı ${hidden.length}`],
     [faceDown > 0 && !atBottom, 'kapalı kartlar yığının altında değil'],
     [faceDown > 0 && pile.length < FLOOR_CARDS, 'kapalı kartların üstünde açık kart yok'],
@@ -86,7 +86,7 @@ function checkRunning(state: PistiState): string[] {
   const first = players[starter]?.hand.length ?? 0;
   const second = players[(starter + 1) % players.length]?.hand.length ?? 0;
   const inStep = turn === starter ? first === second && first >= 1 : first === second - 1;
-  return failed([
+  return failedChecks([
     [state.matchOver, 'el sürerken maç bitmiş'],
     [dealNo < 1 || dealNo > DEALS, `geçersiz dağıtım ${dealNo}`],
     [deck.length !== deckSize, `deste ${deck.length}, olması gereken ${deckSize}`],
@@ -96,7 +96,7 @@ function checkRunning(state: PistiState): string[] {
 }
 
 function checkFinished(state: PistiState): string[] {
-  return failed([
+  return failedChecks([
     [state.deck.length > 0, 'el bitti ama deste var'],
     [state.pile.length > 0, 'el bitti ama yerde kart var'],
     [state.players.some((player) => player.hand.length > 0), 'el bitti ama elde kart var'],

@@ -1,8 +1,8 @@
-import { type ShownPlayer, shownPlayer, type TurnSeatView, type ViewClock } from '../../engine';
+import { type PublicPlayerFields, publicPlayerFields, type TurnSeatView, type ViewClock } from '../../engine';
 import { captureOf, DEALS, type PistiCapture, type PistiCard, type PistiTally } from './cards';
 import type { PistiMove, PistiState } from './match';
 
-export interface PistiViewPlayer extends ShownPlayer {
+export interface PistiViewPlayer extends PublicPlayerFields {
   handCount: number;
   /** Number of cards that the seat took this round. */
   taken: number;
@@ -55,7 +55,7 @@ export function pistiViewFor(state: PistiState, seat: number, clock?: ViewClock)
     pileCards,
     pileTop: pileCards.at(-1) ?? null,
     players: state.players.map((player) => ({
-      ...shownPlayer(player),
+      ...publicPlayerFields(player),
       handCount: player.hand.length,
       taken: player.taken.length,
       pistiCount: player.pistiCount,

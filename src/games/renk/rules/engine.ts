@@ -1,4 +1,4 @@
-import { countPieces, failed } from '../../checks';
+import { checkPieces, failedChecks } from '../../checks';
 import type { MatchOutcome, TurnEngine } from '../../engine';
 import { renkBotDelayMs, renkBotStep, renkTimeoutStep } from './bots';
 import { buildDeck, canPlayOn, deckSize, isColor, type RenkCardData } from './cards';
@@ -21,7 +21,7 @@ export function renkMatchOutcome(state: RenkState): MatchOutcome | null {
 /** Lists every violation of the game's invariants. Empty if the state is valid. */
 export function checkRenkState(state: RenkState): string[] {
   return [
-    ...failed([[state.players.length < 2 || state.players.length > 4, `oyuncu sayısı ${state.players.length}`]]),
+    ...failedChecks([[state.players.length < 2 || state.players.length > 4, `oyuncu sayısı ${state.players.length}`]]),
     ...countCards(state),
     ...checkTable(state),
     ...(state.phase === 'playing' ? checkRunning(state) : checkFinished(state)),
@@ -30,7 +30,7 @@ export function checkRenkState(state: RenkState): string[] {
 
 function countCards({ deck, pile, players, opts }: RenkState): string[] {
   const known = new Set(buildDeck(opts.canak).map((card) => card.id));
-  return countPieces({
+  return checkPieces({
     piece: 'kart',
     size: deckSize(opts.canak),
     places: [
@@ -47,7 +47,7 @@ const isSeat = (state: RenkState, seat: number) => Number.isInteger(seat) && sea
 
 function checkTable(state: RenkState): string[] {
   const { players, pile, turn, dir, color, sonKart, voids, pending, canakCount, opts } = state;
-  return failed([
+  return failedChecks([
     [pile.length === 0, 'ortada kart yok'],
     [!isSeat(state, turn), `geçersiz sıra ${turn}`],
     [dir !== 1 && dir !== -1, `geçersiz yön ${dir}`],
@@ -68,7 +68,7 @@ function checkRunning(state: RenkState): string[] {
   const hand = players[turn]?.hand ?? [];
   const drawn = hand.find((card) => card.id === drawnId);
   const waiting = pending > 0;
-  return failed([
+  return failedChecks([
     [state.winner !== null || state.matchOver, 'el sürerken kazanan var'],
     ...players.map((player, seat): [boolean, string] => [player.hand.length === 0, `el${seat} boş ama el sürüyor`]),
     [waiting && !state.opts.stack2, 'üst üste +2 kapalıyken bekleyen ceza'],
@@ -86,7 +86,7 @@ function checkRunning(state: RenkState): string[] {
 function checkFinished(state: RenkState): string[] {
   const { matchOver, winner, players } = state;
   const won = winner !== null && isSeat(state, winner);
-  return failed([
+  return failedChecks([
     [!matchOver, 'el bitti ama maç bitmedi'],
     [!won, 'el bitti ama kazanan yok'],
     [won && players[winner].hand.length > 0, 'kazananın elinde kart var'],

@@ -198,8 +198,8 @@ test.each<[string, RenkState, RenkAction, string[]]>([
     DRAW,
     ['draw 0 0 normal', 'turn 1 1'],
   ],
-])('%s', (_situation, state, action, told) => {
-  expect(stepOf(state, action).told).toEqual(told);
+])('%s', (_situation, state, action, expected) => {
+  expect(stepOf(state, action).told).toEqual(expected);
 });
 
 test.each<[string, RenkState, RenkAction, number]>([

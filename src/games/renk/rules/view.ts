@@ -1,4 +1,4 @@
-import { type ShownPlayer, shownPlayer, type TurnSeatView, type ViewClock } from '../../engine';
+import { type PublicPlayerFields, publicPlayerFields, type TurnSeatView, type ViewClock } from '../../engine';
 import { canPlayOn, colorRequired, type RenkCardData, type RenkCardKind, type RenkColor, sortHand } from './cards';
 import type { RenkMove, RenkState } from './match';
 import { canakTotal } from './steps';
@@ -6,7 +6,7 @@ import { canakTotal } from './steps';
 /** Number of cards that a view shows from the top of the pile. */
 export const RECENT_CARDS = 4;
 
-export interface RenkViewPlayer extends ShownPlayer {
+export interface RenkViewPlayer extends PublicPlayerFields {
   cardCount: number;
   sonKart: boolean;
 }
@@ -55,7 +55,7 @@ export function renkViewFor(state: RenkState, seat: number, clock?: ViewClock): 
     mySeat: seat,
     myHand: sortHand(state.players[seat]?.hand ?? []),
     players: state.players.map((player, index) => ({
-      ...shownPlayer(player),
+      ...publicPlayerFields(player),
       cardCount: player.hand.length,
       sonKart: state.sonKart[index] === true,
     })),

@@ -11,7 +11,7 @@ export const OFF = 0;
  * A seat's checkers on each place, from that seat's perspective: it moves from point 24 down to its home, points 1 to
  * 6. Point p of one seat is point 25 − p of the other.
  */
-export type Side = number[];
+export type SeatCheckers = number[];
 
 /** One checker moved by one die, from the mover's perspective. */
 export interface PStep {
@@ -21,9 +21,9 @@ export interface PStep {
 }
 
 /** A position in which a whole roll can end. */
-export interface Final {
-  me: Side;
-  op: Side;
+export interface FinalPosition {
+  me: SeatCheckers;
+  op: SeatCheckers;
   /** The first step towards it; null if nothing could be played. */
   first: PStep | null;
   /** Number of dice played. */
@@ -36,7 +36,7 @@ export const toAbs = (seat: number, point: number) => (seat === 1 ? 25 - point :
 /** The inverse of `toAbs`, which is the same mapping. */
 export const toPersp = toAbs;
 
-export function startPos(): Side {
+export function startPos(): SeatCheckers {
   const side = new Array<number>(26).fill(0);
   side[24] = 2;
   side[13] = 5;
@@ -46,21 +46,27 @@ export function startPos(): Side {
 }
 
 /** Returns the highest place where the side has a checker; 0 if all are off. */
-export function farthest(side: Side): number {
+export function farthest(side: SeatCheckers): number {
   let place = BAR;
   while (place > 0 && side[place] === 0) place--;
   return place;
 }
 
-export const allHome = (side: Side) => farthest(side) <= 6;
+export const allHome = (side: SeatCheckers) => farthest(side) <= 6;
 
-export const pipsOf = (side: Side) => side.reduce((sum, count, place) => sum + count * place, 0);
+export const pipsOf = (side: SeatCheckers) => side.reduce((sum, count, place) => sum + count * place, 0);
 
 /**
  * Returns the place that a checker on `from` reaches with this die, or null if it may not move. `last` is the side's
  * farthest place; a search over many checkers passes it to save work.
  */
-export function stepTarget(me: Side, op: Side, from: number, die: number, last = farthest(me)): number | null {
+export function stepTarget(
+  me: SeatCheckers,
+  op: SeatCheckers,
+  from: number,
+  die: number,
+  last = farthest(me),
+): number | null {
   if (!(from >= 1 && from <= BAR && die >= 1 && die <= 6)) return null;
   if (!me[from] || (last === BAR && from !== BAR)) return null;
   const to = from - die;
@@ -70,7 +76,7 @@ export function stepTarget(me: Side, op: Side, from: number, die: number, last =
 }
 
 /** Moves a checker in place. Returns whether it hit one. */
-function doStep(me: Side, op: Side, from: number, to: number): boolean {
+function doStep(me: SeatCheckers, op: SeatCheckers, from: number, to: number): boolean {
   me[from]--;
   me[to]++;
   if (to === OFF || op[25 - to] !== 1) return false;
@@ -79,7 +85,7 @@ function doStep(me: Side, op: Side, from: number, to: number): boolean {
   return true;
 }
 
-function undoStep(me: Side, op: Side, from: number, to: number, hit: boolean) {
+function undoStep(me: SeatCheckers, op: SeatCheckers, from: number, to: number, hit: boolean) {
   me[from]++;
   me[to]--;
   if (!hit) return;
@@ -87,7 +93,7 @@ function undoStep(me: Side, op: Side, from: number, to: number, hit: boolean) {
   op[BAR]--;
 }
 
-export function applyPStep(me: Side, op: Side, from: number, to: number) {
+export function applyPStep(me: SeatCheckers, op: SeatCheckers, from: number, to: number) {
   const mine = [...me];
   const theirs = [...op];
   const hit = doStep(mine, theirs, from, to);
@@ -104,7 +110,7 @@ export function withoutDie(dice: readonly number[], die: number): number[] {
 /**
  * Returns every step that a single die allows, regardless of the others: larger dice first, then lower points first.
  */
-export function singleSteps(me: Side, op: Side, dice: readonly number[]): PStep[] {
+export function singleSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): PStep[] {
   const steps: PStep[] = [];
   const last = farthest(me);
   for (let die = 6; die >= 1; die--) {
@@ -119,9 +125,10 @@ export function singleSteps(me: Side, op: Side, dice: readonly number[]): PStep[
 }
 
 /** Returns how many of these dice can be played one after another, at most. */
-export const maxPlayable = (me: Side, op: Side, dice: readonly number[]) => maxDepth([...me], [...op], dice);
+export const maxPlayable = (me: SeatCheckers, op: SeatCheckers, dice: readonly number[]) =>
+  maxDepth([...me], [...op], dice);
 
-function maxDepth(me: Side, op: Side, dice: readonly number[]): number {
+function maxDepth(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): number {
   // Once all checkers are off, the remaining dice count as played.
   if (dice.length === 0 || me[OFF] === CHECKERS) return dice.length;
   let best = 0;
@@ -135,7 +142,7 @@ function maxDepth(me: Side, op: Side, dice: readonly number[]): number {
 }
 
 /** Returns the steps allowed now. As many dice as possible must be played, and the larger one if only one can be. */
-export function legalPSteps(me: Side, op: Side, dice: readonly number[]): PStep[] {
+export function legalPSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): PStep[] {
   const steps = singleSteps(me, op, dice);
   const mine = [...me];
   const theirs = [...op];
@@ -165,15 +172,15 @@ function largerDieOnly<T>(plays: T[], depth: number, dice: readonly number[], di
 }
 
 /** Returns a position as text, with one letter per place: A for an empty one, B for one checker and so on. */
-export const posKey = (me: Side, op: Side) =>
+export const posKey = (me: SeatCheckers, op: SeatCheckers) =>
   String.fromCharCode(...me.map((count) => 65 + count), ...op.map((count) => 65 + count));
 
 /** Returns every distinct position in which a whole roll can end, in the order in which the search finds them. */
-export function finalsOf(me: Side, op: Side, dice: readonly number[]): Final[] {
+export function finalsOf(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): FinalPosition[] {
   const mine = [...me];
   const theirs = [...op];
   const visited = new Map<number, Set<number>>();
-  let finals = new Map<string, Final>();
+  let finals = new Map<string, FinalPosition>();
   let deepest = 0;
 
   // Only hit checkers can change the other side: `hits` has a bit for the point of each.
@@ -223,7 +230,7 @@ for (let places = 1; places <= BAR + 1; places++) {
 }
 
 /** Returns a unique number for each of the 40 billion positions of a side. Numbers are faster to look up than texts. */
-function numberOf(side: Side): number {
+function numberOf(side: SeatCheckers): number {
   let number = 0;
   let passed = 0;
   for (let place = BAR; place > OFF; place--) {

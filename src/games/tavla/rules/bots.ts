@@ -1,5 +1,16 @@
 import type { Rng } from '../../random';
-import { BAR, CHECKERS, type Final, farthest, finalsOf, OFF, type PStep, pipsOf, type Side, toAbs } from './board';
+import {
+  BAR,
+  CHECKERS,
+  type FinalPosition,
+  farthest,
+  finalsOf,
+  OFF,
+  type PStep,
+  pipsOf,
+  type SeatCheckers,
+  toAbs,
+} from './board';
 import { sides, type TavlaState } from './match';
 import type { TavlaAction, TavlaMoveAction } from './steps';
 
@@ -83,9 +94,9 @@ export const stepToAction = (seat: number, { from, to, die }: PStep): TavlaMoveA
   die,
 });
 
-function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): Final | null {
+function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): FinalPosition | null {
   const { me, op } = sides(state, seat);
-  let best: Final | null = null;
+  let best: FinalPosition | null = null;
   let bestScore = -Infinity;
   for (const final of finalsOf(me, op, state.remaining)) {
     if (!final.first) continue;
@@ -113,7 +124,7 @@ function hash01(text: string): number {
 }
 
 /** Returns how good a position is for side `me`; higher is better. */
-export function evaluatePosition(me: Side, op: Side, weights: BotWeights = HARD): number {
+export function evaluatePosition(me: SeatCheckers, op: SeatCheckers, weights: BotWeights = HARD): number {
   if (me[OFF] === CHECKERS) return 1_000_000 + (op[OFF] === 0 ? 100_000 : 0);
   const score = (pipsOf(op) - pipsOf(me)) * weights.race + me[OFF] * weights.off;
   if (farthest(me) + farthest(op) <= 25) {
@@ -134,14 +145,14 @@ export function evaluatePosition(me: Side, op: Side, weights: BotWeights = HARD)
   );
 }
 
-function heldAtHome(side: Side): number {
+function heldAtHome(side: SeatCheckers): number {
   let held = 0;
   for (let point = 1; point <= 6; point++) if (side[point] >= 2) held++;
   return held;
 }
 
 /** Rates points held, runs of points in a row, and stacks of more than four checkers. */
-function structure(me: Side, weights: BotWeights): number {
+function structure(me: SeatCheckers, weights: BotWeights): number {
   let worth = 0;
   let run = 0;
   let longest = 0;
@@ -156,7 +167,7 @@ function structure(me: Side, weights: BotWeights): number {
 }
 
 /** Rates the danger to checkers in the other side's home. It grows with the points that side holds in front of them. */
-function trapped(me: Side, op: Side): number {
+function trapped(me: SeatCheckers, op: SeatCheckers): number {
   let worry = 0;
   for (let point = 19; point <= 24; point++) {
     if (me[point] === 0) continue;
@@ -168,7 +179,7 @@ function trapped(me: Side, op: Side): number {
 }
 
 /** Estimates the cost of lone checkers: the chance that a throw hits them, times the ground that would be lost. */
-function exposure(me: Side, op: Side, opHome: number): number {
+function exposure(me: SeatCheckers, op: SeatCheckers, opHome: number): number {
   let attackers = 0;
   for (let place = 1; place <= BAR; place++) if (op[place] > 0) attackers |= 1 << (25 - place);
   let worry = 0;

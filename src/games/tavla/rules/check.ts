@@ -1,10 +1,10 @@
-import { failed } from '../../checks';
-import { BAR, CHECKERS, diceToPlay, OFF, POINTS, type Side, singleSteps } from './board';
+import { failedChecks } from '../../checks';
+import { BAR, CHECKERS, diceToPlay, OFF, POINTS, type SeatCheckers, singleSteps } from './board';
 import { sides, type TavlaState } from './match';
 
 /** Returns every rule of the game that a match record breaks; empty if the record is valid. */
 export function checkTavlaState(state: TavlaState): string[] {
-  const seats = failed([[state.players.length !== 2, `oyuncu sayısı ${state.players.length}`]]);
+  const seats = failedChecks([[state.players.length !== 2, `oyuncu sayısı ${state.players.length}`]]);
   if (!Array.isArray(state.pos) || state.pos.length !== 2) return [...seats, 'taş dizisi yok'];
   const counted = [...seats, ...state.pos.flatMap(checkSide)];
   if (counted.length > 0) return counted;
@@ -19,11 +19,11 @@ const isCount = (value: unknown): value is number => Number.isInteger(value) && 
 const isDie = (value: unknown): value is number => isCount(value) && value >= 1 && value <= 6;
 const isSeat = (seat: number) => seat === 0 || seat === 1;
 
-function checkSide(side: Side, seat: number): string[] {
+function checkSide(side: SeatCheckers, seat: number): string[] {
   if (!Array.isArray(side) || side.length !== BAR + 1) return [`koltuk ${seat} taş dizisi uzunluğu yanlış`];
   if (!side.every(isCount)) return [`koltuk ${seat} geçersiz taş sayısı`];
   const sum = side.reduce((total, count) => total + count, 0);
-  return failed([[sum !== CHECKERS, `koltuk ${seat} taş toplamı ${sum}, olması gereken ${CHECKERS}`]]);
+  return failedChecks([[sum !== CHECKERS, `koltuk ${seat} taş toplamı ${sum}, olması gereken ${CHECKERS}`]]);
 }
 
 function checkPoints({ pos: [first, second] }: TavlaState): string[] {
@@ -37,7 +37,7 @@ function checkPoints({ pos: [first, second] }: TavlaState): string[] {
 function checkFacts({ turn, starter, seed, opening, players }: TavlaState): string[] {
   const dice = opening?.dice;
   const openingStands = dice?.length === 2 && dice.every(isDie) && dice[0] !== dice[1];
-  return failed([
+  return failedChecks([
     [!isSeat(turn), `geçersiz sıra ${turn}`],
     [!isSeat(starter), `geçersiz başlayan ${starter}`],
     [seed?.length !== 4 || !seed.every((word) => isCount(word) && word < 2 ** 32), 'zar tohumu bozuk'],
@@ -52,10 +52,10 @@ const reached = ({ players, target }: TavlaState) => players.some((player) => pl
 function checkFinished(state: TavlaState): string[] {
   const { result, pos, matchOver } = state;
   const matchEnd: [boolean, string] = [matchOver !== reached(state), 'maç sonu bilgisi puanlarla uyuşmuyor'];
-  if (!result) return failed([[true, 'el bitti ama sonuç yok'], matchEnd]);
+  if (!result) return failedChecks([[true, 'el bitti ama sonuç yok'], matchEnd]);
   const lost = pos[1 - result.winner]?.[OFF];
   const mars = lost === 0;
-  return failed([
+  return failedChecks([
     [pos[result.winner]?.[OFF] !== CHECKERS, 'kazanan bütün taşlarını toplamamış'],
     [lost >= CHECKERS, 'kaybeden de bütün taşlarını toplamış'],
     [result.mars !== mars || result.points !== (mars ? 2 : 1), 'el puanı yanlış'],
@@ -64,7 +64,7 @@ function checkFinished(state: TavlaState): string[] {
 }
 
 const checkRunning = (state: TavlaState) =>
-  failed([
+  failedChecks([
     [state.result !== null, 'el sürerken sonuç var'],
     [state.matchOver, 'el sürerken maç bitti görünüyor'],
     [reached(state), 'maç puanına ulaşılmış ama maç sürüyor'],
@@ -74,14 +74,14 @@ const checkRunning = (state: TavlaState) =>
 function checkTurn(state: TavlaState): string[] {
   const { rolled, dice, remaining, turnMoves, turn, openingTurn, starter } = state;
   if (!rolled) {
-    return failed([[dice.length + remaining.length + turnMoves.length > 0, 'zar atılmadan zar ya da hamle var']]);
+    return failedChecks([[dice.length + remaining.length + turnMoves.length > 0, 'zar atılmadan zar ya da hamle var']]);
   }
   if (dice.length !== 2 || !dice.every(isDie)) return ['zarlar bozuk'];
   const thrown = diceToPlay(dice[0], dice[1]);
   const accounted = [...remaining, ...turnMoves.map((move) => move.die)];
   const { me, op } = sides(state, isSeat(turn) ? turn : 0);
   const stuck = remaining.length > 0 && singleSteps(me, op, remaining).length === 0;
-  return failed([
+  return failedChecks([
     [accounted.length !== thrown.length, 'oynanan ve kalan zar sayısı tutmuyor'],
     [[...accounted].sort().join() !== [...thrown].sort().join(), 'kullanılan zarlar atılan zarlarla uyuşmuyor'],
     [turnMoves.some((move) => move.seat !== turn), 'bu sıranın hamlesi başka koltuğun'],

@@ -1,7 +1,7 @@
 import { normalizeOptions } from '../../../core/catalog';
 import type { MatchSetup, SetupSeat, TurnState } from '../../engine';
 import type { Rng } from '../../random';
-import { diceToPlay, type Side, startPos } from './board';
+import { diceToPlay, type SeatCheckers, startPos } from './board';
 import { type DiceSeed, newSeed, type Opening, rollOpening } from './dice';
 
 const { target: DEFAULT_TARGET, turn: DEFAULT_TURN_SEC } = normalizeOptions('tavla', null);
@@ -46,7 +46,7 @@ export interface TavlaState extends TurnState {
   target: number;
   turnSec: number;
   players: TavlaPlayer[];
-  pos: [Side, Side];
+  pos: [SeatCheckers, SeatCheckers];
   /** Whether the seat on turn has thrown its dice. */
   rolled: boolean;
   /** As thrown, but with the larger one first in the opening turn. */
@@ -103,7 +103,7 @@ function openRound(round: number, rng: Rng, forced?: number) {
     round,
     starter,
     turn: starter,
-    pos: [startPos(), startPos()] as [Side, Side],
+    pos: [startPos(), startPos()] as [SeatCheckers, SeatCheckers],
     rolled: true,
     dice: [...remaining],
     remaining,

@@ -9,7 +9,7 @@ import {
   maxPlayable,
   OFF,
   POINTS,
-  type Side,
+  type SeatCheckers,
   singleSteps,
   toPersp,
   withoutDie,
@@ -135,7 +135,14 @@ function endRound(state: TavlaState, won: TavlaState, events: TavlaEvent[]): Ste
 }
 
 /** Returns the most helpful reason for refusing a move. `dice` are those that the player could have meant. */
-function whyNot(me: Side, op: Side, from: number, to: number, dice: number[], remaining: number[]): string {
+function whyNot(
+  me: SeatCheckers,
+  op: SeatCheckers,
+  from: number,
+  to: number,
+  dice: number[],
+  remaining: number[],
+): string {
   if (me[BAR] > 0 && from !== BAR) return 'Önce kırık taşını oyuna sokmalısın.';
   if (!me[from]) return from === BAR ? 'Kırık taşın yok.' : 'O hanede taşın yok.';
   if (to === OFF) {

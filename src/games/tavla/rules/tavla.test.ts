@@ -1,6 +1,6 @@
 import type { BotSkill, MatchSetup } from '../../engine';
 import { seededRng } from '../../random';
-import { side, thrown } from '../testTable';
+import { rolledState, side } from '../testTable';
 import {
   BAR,
   CHECKERS,
@@ -10,7 +10,7 @@ import {
   OFF,
   type PStep,
   posKey,
-  type Side,
+  type SeatCheckers,
   startPos,
 } from './board';
 import { evaluatePosition, tavlaBotDelayMs, tavlaBotStep, tavlaTimeoutStep } from './bots';
@@ -41,11 +41,11 @@ const brief = (steps: PStep[]) => steps.map(({ from, to, die }) => `${from}/${to
 
 interface Line {
   steps: PStep[];
-  me: Side;
-  op: Side;
+  me: SeatCheckers;
+  op: SeatCheckers;
 }
 
-function everyLine(me: Side, op: Side, dice: number[]): Line[] {
+function everyLine(me: SeatCheckers, op: SeatCheckers, dice: number[]): Line[] {
   const lines = [...new Set(dice)].flatMap((die) =>
     placesOf(me)
       .filter((from) => mayMove(me, op, from, die))
@@ -60,16 +60,16 @@ function everyLine(me: Side, op: Side, dice: number[]): Line[] {
   return lines.length > 0 ? lines : [{ steps: [], me, op }];
 }
 
-const placesOf = (me: Side) => me.flatMap((count, place) => (count > 0 && place !== OFF ? [place] : []));
+const placesOf = (me: SeatCheckers) => me.flatMap((count, place) => (count > 0 && place !== OFF ? [place] : []));
 
-function mayMove(me: Side, op: Side, from: number, die: number): boolean {
+function mayMove(me: SeatCheckers, op: SeatCheckers, from: number, die: number): boolean {
   if (me[BAR] > 0 && from !== BAR) return false;
   if (from - die > 0) return op[25 - (from - die)] < 2;
   const behind = placesOf(me).filter((place) => place > from);
   return placesOf(me).every((place) => place <= 6) && (from === die || behind.length === 0);
 }
 
-function movedBy(me: Side, op: Side, { from, to }: PStep) {
+function movedBy(me: SeatCheckers, op: SeatCheckers, { from, to }: PStep) {
   const mine = me.map((count, place) => count - (place === from ? 1 : 0) + (place === to ? 1 : 0));
   const hit = to !== OFF && op[25 - to] === 1;
   const theirs = op.map((count, place) => count + (hit ? (place === BAR ? 1 : place === 25 - to ? -1 : 0) : 0));
@@ -80,7 +80,7 @@ function movedBy(me: Side, op: Side, { from, to }: PStep) {
  * Returns the legal first steps and final positions, by the letter of the rules: as many dice as possible, and the
  * larger one if only one of two can be played.
  */
-function plainly(me: Side, op: Side, dice: number[]) {
+function plainly(me: SeatCheckers, op: SeatCheckers, dice: number[]) {
   // A side that has borne off everything counts as having played all its dice.
   const played = (line: Line) => (line.me[OFF] === CHECKERS ? dice.length : line.steps.length);
   const lines = everyLine(me, op, dice);
@@ -98,11 +98,11 @@ function plainly(me: Side, op: Side, dice: number[]) {
 }
 
 /** Returns a random position: crowded, on the bar, at home or nearly finished. */
-function randomPosition(random: () => number): [Side, Side] {
+function randomPosition(random: () => number): [SeatCheckers, SeatCheckers] {
   const reach = [6, 8, 13, 24][Math.floor(random() * 4)];
-  const me: Side = new Array<number>(26).fill(0);
-  const op: Side = new Array<number>(26).fill(0);
-  const place = (mine: Side, theirs: Side, farthest: number) => {
+  const me: SeatCheckers = new Array<number>(26).fill(0);
+  const op: SeatCheckers = new Array<number>(26).fill(0);
+  const place = (mine: SeatCheckers, theirs: SeatCheckers, farthest: number) => {
     for (let checker = 0; checker < CHECKERS; checker++) {
       const at = random() < 0.04 ? BAR : random() < 0.15 ? OFF : 1 + Math.floor(random() * farthest);
       mine[at === OFF || at === BAR || theirs[25 - at] === 0 ? at : OFF]++;
@@ -164,7 +164,7 @@ test.each([
   ['both dice in one step', {}, 0, move(13, 6), 'Bu hamle zarına uymuyor.'],
   ['a move to a blocked point', {}, 0, move(24, 20), 'O hane kapalı: rakibin 2 ya da daha çok taşı var.'],
 ])('refuses %s', (_situation, changes, seat, action, reason) => {
-  const state = thrown('24:2 13:5 8:3 6:5', '24:1 5:2 13:4 8:3 6:5', [4, 3], changes);
+  const state = rolledState('24:2 13:5 8:3 6:5', '24:1 5:2 13:4 8:3 6:5', [4, 3], changes);
   expect(applyTavlaAction(state, seat, action as TavlaAction)).toEqual({ ok: false, reason });
 });
 
@@ -196,12 +196,12 @@ test.each([
     'Bu hamleden sonra kalan zarın oynanamıyor: iki zarını da kullanan bir hamle yap.',
   ],
 ])('says why a move is refused when %s', (_why, me, op, dice, action, reason) => {
-  const state = thrown(me, op, dice as [number, number]);
+  const state = rolledState(me, op, dice as [number, number]);
   expect(applyTavlaAction(state, 0, action)).toEqual({ ok: false, reason });
 });
 
 test('a move uses the given die, or else the smallest that fits', () => {
-  const state = thrown('3:1 1:1', '1:1', [5, 4]);
+  const state = rolledState('3:1 1:1', '1:1', [5, 4]);
   const played = (die?: number) => {
     const step = applyTavlaAction(state, 0, move(3, 'off', die));
     return step.ok && step.state.remaining;
@@ -211,7 +211,11 @@ test('a move uses the given die, or else the smallest that fits', () => {
 
 test('a throw that cannot be played is reported, and the turn passes', () => {
   // All entry points are blocked, so no throw can be played.
-  const closed = thrown('bar:1 6:5', '1:2 2:2 3:2 4:2 5:2 6:2', [1, 2], { rolled: false, dice: [], remaining: [] });
+  const closed = rolledState('bar:1 6:5', '1:2 2:2 3:2 4:2 5:2 6:2', [1, 2], {
+    rolled: false,
+    dice: [],
+    remaining: [],
+  });
   const step = applyTavlaAction(closed, 0, { type: 'roll' });
   const { dice } = rollTwo(closed.seed);
   expect(step.ok && step.events).toEqual([
@@ -233,7 +237,7 @@ test.each([
   ],
   ['a loser with one checker off avoids a mars', '24:1 13:5 8:3 6:5', 0, { points: 1, mars: false }, [1, 0], false],
 ])('%s', (_end, loser, score, result, scores, matchOver) => {
-  const before = thrown('2:1', loser, [5, 3], { target: 5 });
+  const before = rolledState('2:1', loser, [5, 3], { target: 5 });
   before.players[0].score = score;
   const step = applyTavlaAction(before, 0, move(2, 'off'));
   expect(step.ok && step.events).toEqual([
@@ -298,7 +302,7 @@ test('a view shows the whole board, but not the state of the dice generator', ()
 
 test('previewing a step shows the hit and keeps the turn', () => {
   // Seat 1 has a lone checker on point 5 of seat 0.
-  const view = tavlaViewFor(thrown('8:1 6:2', '20:1 1:2', [3, 2]), 0);
+  const view = tavlaViewFor(rolledState('8:1 6:2', '20:1 1:2', [3, 2]), 0);
   const after = previewStep(view, { from: 8, to: 5, die: 3 });
   expect([after.points[4], after.bar, after.remaining, after.turn]).toEqual([1, [0, 1], [2], 0]);
   expect(after.players[1].pips - view.players[1].pips).toBe(5);
@@ -326,8 +330,8 @@ test('a bot prefers to win, and even more to win with a mars', () => {
   const won = evaluatePosition(side(''), side('1:3'));
   const mars = evaluatePosition(side(''), side('6:15'));
   expect(race < won && won < mars).toBe(true);
-  expect(tavlaBotStep(thrown('', '', [1, 2]), 1)).toBeNull();
-  const state = thrown('6:1 5:1', '1:3', [6, 5]);
+  expect(tavlaBotStep(rolledState('', '', [1, 2]), 1)).toBeNull();
+  const state = rolledState('6:1 5:1', '1:3', [6, 5]);
   expect(tavlaTimeoutStep(state, 0)).toEqual(tavlaBotStep(state, 0));
   expect([0, 1].map((seq) => tavlaBotDelayMs({ ...state, seq }, 0))).toEqual([700, 1119]);
 });

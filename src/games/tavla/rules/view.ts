@@ -1,4 +1,4 @@
-import { type ShownPlayer, shownPlayer, type TurnSeatView, type ViewClock } from '../../engine';
+import { type PublicPlayerFields, publicPlayerFields, type TurnSeatView, type ViewClock } from '../../engine';
 import {
   applyPStep,
   BAR,
@@ -7,7 +7,7 @@ import {
   POINTS,
   type PStep,
   pipsOf,
-  type Side,
+  type SeatCheckers,
   toAbs,
   toPersp,
   withoutDie,
@@ -23,7 +23,7 @@ export interface TavlaBoardFields {
   off: [number, number];
 }
 
-interface TavlaViewPlayer extends ShownPlayer {
+interface TavlaViewPlayer extends PublicPlayerFields {
   pips: number;
 }
 
@@ -72,25 +72,25 @@ export function tavlaViewFor(state: TavlaState, seat: number, clock?: ViewClock)
     lastTurn: state.lastTurn,
     result: state.result,
     players: state.players.map((player, index) => ({
-      ...shownPlayer(player),
+      ...publicPlayerFields(player),
       pips: pipsOf(state.pos[index]),
     })),
     ...clock,
   };
 }
 
-const boardFields = (pos: [Side, Side]): TavlaBoardFields => ({
+const boardFields = (pos: [SeatCheckers, SeatCheckers]): TavlaBoardFields => ({
   points: absPoints(pos),
   bar: [pos[0][BAR], pos[1][BAR]],
   off: [pos[0][OFF], pos[1][OFF]],
 });
 
-export const absPoints = ([first, second]: [Side, Side]) =>
+export const absPoints = ([first, second]: [SeatCheckers, SeatCheckers]) =>
   Array.from({ length: POINTS }, (_, i) => first[i + 1] - second[POINTS - i]);
 
-export function positionsFromView({ points, bar, off }: TavlaBoardFields): [Side, Side] {
+export function positionsFromView({ points, bar, off }: TavlaBoardFields): [SeatCheckers, SeatCheckers] {
   const sideOf = (seat: number) => {
-    const side: Side = new Array<number>(BAR + 1).fill(0);
+    const side: SeatCheckers = new Array<number>(BAR + 1).fill(0);
     for (let point = 1; point <= POINTS; point++) side[toPersp(seat, point)] = countAt({ points }, seat, point);
     side[BAR] = bar[seat] ?? 0;
     side[OFF] = off[seat] ?? 0;
@@ -152,7 +152,7 @@ export function previewStep(view: TavlaView, wanted: TavlaStep): TavlaView {
   if (!step) return view;
   const before = positionsFromView(view);
   const { me, op, hit } = applyPStep(before[mySeat], before[1 - mySeat], step.from, step.to);
-  const pos: [Side, Side] = mySeat === 0 ? [me, op] : [op, me];
+  const pos: [SeatCheckers, SeatCheckers] = mySeat === 0 ? [me, op] : [op, me];
   return {
     ...view,
     ...boardFields(pos),

@@ -21,7 +21,7 @@ const toStop = (stop: string, index: number, { length }: readonly string[]) => {
   return <Stop key={offset} offset={offset} stopColor={color.slice(0, 7)} stopOpacity={opacity} />;
 };
 
-interface ShadeProps {
+interface LinearPaintProps {
   id: string;
   stops: readonly string[];
   /** Start and end of the gradient, as fractions of the painted shape. By default it runs from top to bottom. */
@@ -29,13 +29,13 @@ interface ShadeProps {
   to?: readonly [number, number];
 }
 
-export const Shade = ({ id, stops, from = [0, 0], to = [0, 1] }: ShadeProps) => (
+export const LinearPaint = ({ id, stops, from = [0, 0], to = [0, 1] }: LinearPaintProps) => (
   <LinearGradient id={id} x1={from[0]} y1={from[1]} x2={to[0]} y2={to[1]}>
     {stops.map(toStop)}
   </LinearGradient>
 );
 
-interface GlowProps {
+interface RadialPaintProps {
   id: string;
   stops: readonly string[];
   at?: readonly [number, number];
@@ -43,7 +43,7 @@ interface GlowProps {
 }
 
 /** A radial gradient, from the light outwards. */
-export const Glow = ({ id, stops, at = [0.36, 0.28], r = 0.8 }: GlowProps) => (
+export const RadialPaint = ({ id, stops, at = [0.36, 0.28], r = 0.8 }: RadialPaintProps) => (
   <RadialGradient id={id} cx={at[0]} cy={at[1]} fx={at[0]} fy={at[1]} r={r}>
     {stops.map(toStop)}
   </RadialGradient>
@@ -51,7 +51,7 @@ export const Glow = ({ id, stops, at = [0.36, 0.28], r = 0.8 }: GlowProps) => (
 
 export const GOLD_STOPS = ['#FFF3BF', '#F7BE45 46%', '#A9640F'];
 /** The paint for ribbons, bows, foil, collars, rims and rings. */
-export const Gold = ({ id }: { id: string }) => <Shade id={id} stops={GOLD_STOPS} to={[1, 1]} />;
+export const GoldPaint = ({ id }: { id: string }) => <LinearPaint id={id} stops={GOLD_STOPS} to={[1, 1]} />;
 
 interface DrawingProps {
   size: number;
@@ -71,7 +71,7 @@ export const Drawing = ({ size, units = 64, paints, children }: DrawingProps) =>
 export const LINE = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
 /** Returns the outline of a heart around a point, with the tip at the bottom. */
-export function heart(x: number, y: number, s: number): string {
+export function heartPath(x: number, y: number, s: number): string {
   const at = (dx: number, dy: number) => `${+(x + dx * s).toFixed(2)} ${+(y + dy * s).toFixed(2)}`;
   return [
     `M${at(0, -0.2)}`,
@@ -119,7 +119,7 @@ export const Shadow = ({ rx, cy = 58 }: { rx: number; cy?: number }) => (
 );
 
 /** Returns the outline of a four-pointed glint. */
-export const glint = (x: number, y: number, r: number) => {
+export const glintPath = (x: number, y: number, r: number) => {
   const k = 0.16 * r;
   return `M${x} ${y - r}L${x + k} ${y - k}L${x + r} ${y}L${x + k} ${y + k}L${x} ${y + r}L${x - k} ${y + k}L${x - r} ${y}L${x - k} ${y - k}Z`;
 };

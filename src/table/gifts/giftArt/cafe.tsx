@@ -1,8 +1,8 @@
 import { Circle, Ellipse, G, Path, Rect } from 'react-native-svg';
-import { Drawing, Glow, Gold, Shade, Shadow, usePaints } from './blocks';
+import { Drawing, GoldPaint, LinearPaint, RadialPaint, Shadow, usePaints } from './blocks';
 
 const STEAM = { fill: 'none', stroke: '#FFFFFF', strokeLinecap: 'round' } as const;
-const Saucer = ({ id }: { id: string }) => <Shade id={id} stops={['#FFFFFF', '#F4F6FA 55%', '#C3CBDA']} />;
+const Saucer = ({ id }: { id: string }) => <LinearPaint id={id} stops={['#FFFFFF', '#F4F6FA 55%', '#C3CBDA']} />;
 
 const GLASS =
   'M20 16.5 C20.4 24 25.6 27.6 25.2 33 C24.9 37.4 20.4 38.6 20.8 44 C21.2 48.8 25.6 51 31 51 C36.4 51 40.8 48.8 41.2 44 C41.6 38.6 37.1 37.4 36.8 33 C36.4 27.6 41.6 24 42 16.5 Z';
@@ -17,15 +17,15 @@ export function Tea({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Gold id={id('gold')} />
+          <GoldPaint id={id('gold')} />
           <Saucer id={id('saucer')} />
-          <Shade
+          <LinearPaint
             id={id('tea')}
             stops={['#5E0F06', '#B8280C 26%', '#E4561A 50%', '#A8220B 76%', '#4E0A05']}
             to={[1, 0]}
           />
-          <Glow id={id('light')} at={[0.5, 0.86]} r={0.42} stops={['#FFC24FF2', '#FF8A2A00']} />
-          <Shade id={id('glass')} stops={['#FFFFFFB0', '#FFFFFF30 40%', '#DCEBFF60']} to={[1, 0]} />
+          <RadialPaint id={id('light')} at={[0.5, 0.86]} r={0.42} stops={['#FFC24FF2', '#FF8A2A00']} />
+          <LinearPaint id={id('glass')} stops={['#FFFFFFB0', '#FFFFFF30 40%', '#DCEBFF60']} to={[1, 0]} />
         </>
       }
     >
@@ -85,15 +85,15 @@ export function Coffee({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Gold id={id('gold')} />
+          <GoldPaint id={id('gold')} />
           <Saucer id={id('saucer')} />
-          <Shade
+          <LinearPaint
             id={id('cup')}
             stops={['#D5DCE8', '#FFFFFF 26%', '#FFFFFF 52%', '#C9D2E1 84%', '#9FABBF']}
             to={[1, 0]}
           />
-          <Shade id={id('cobalt')} stops={['#14307E', '#3D6BE0 30%', '#2450C4 60%', '#122A70']} to={[1, 0]} />
-          <Glow id={id('foam')} at={[0.4, 0.4]} r={0.7} stops={['#C98B52', '#8A4F24 60%', '#5A2E12']} />
+          <LinearPaint id={id('cobalt')} stops={['#14307E', '#3D6BE0 30%', '#2450C4 60%', '#122A70']} to={[1, 0]} />
+          <RadialPaint id={id('foam')} at={[0.4, 0.4]} r={0.7} stops={['#C98B52', '#8A4F24 60%', '#5A2E12']} />
         </>
       }
     >

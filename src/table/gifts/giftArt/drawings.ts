@@ -6,8 +6,8 @@ import { Balloons, Bouquet, Chocolate, Letter, Perfume } from './romantic';
 
 type Drawings = Partial<Record<string, ComponentType<{ size: number }>>>;
 
-export const CAFE: Drawings = { tea: Tea, coffee: Coffee };
-export const DATE: Drawings = {
+export const CAFE_DRAWINGS: Drawings = { tea: Tea, coffee: Coffee };
+export const DATE_DRAWINGS: Drawings = {
   chocolate: Chocolate,
   letter: Letter,
   bouquet: Bouquet,
@@ -20,7 +20,7 @@ export const DATE: Drawings = {
   yacht: Yacht,
 };
 /** Drawings without colours of their own. */
-export const MARKS: Partial<Record<string, ComponentType<MarkProps>>> = {
+export const TINTED_DRAWINGS: Partial<Record<string, ComponentType<MarkProps>>> = {
   hearts: HeartMark,
   tile: TileMark,
   rose: RoseMark,

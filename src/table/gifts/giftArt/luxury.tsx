@@ -1,5 +1,5 @@
 import { Circle, Ellipse, G, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
-import { Drawing, Glow, Gold, glint, heart, LINE, Shade, Shadow, usePaints } from './blocks';
+import { Drawing, GoldPaint, glintPath, heartPath, LINE, LinearPaint, RadialPaint, Shadow, usePaints } from './blocks';
 
 const BOTTLE = 'M20.4 9 H27.6 V22 C27.6 27 33 29 33 36 V55 Q33 59 29 59 H19 Q15 59 15 55 V36 C15 29 20.4 27 20.4 22 Z';
 
@@ -11,15 +11,15 @@ export function Champagne({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Gold id={id('gold')} />
-          <Shade
+          <GoldPaint id={id('gold')} />
+          <LinearPaint
             id={id('green')}
             to={[1, 0]}
             stops={['#0C3B22', '#3F9A66 22%', '#1C6B40 48%', '#0A3A20 82%', '#062816']}
           />
-          <Shade id={id('foil')} to={[1, 0]} stops={['#B8740F', '#FFF0B0 28%', '#F2B53A 56%', '#9A5A0C']} />
-          <Shade id={id('wine')} stops={['#FFF0A8', '#F9C23C 50%', '#D98A12']} />
-          <Shade id={id('label')} to={[1, 0]} stops={['#E7D3A2', '#FFFCEF 30%', '#F6E7C2 70%', '#CDB27A']} />
+          <LinearPaint id={id('foil')} to={[1, 0]} stops={['#B8740F', '#FFF0B0 28%', '#F2B53A 56%', '#9A5A0C']} />
+          <LinearPaint id={id('wine')} stops={['#FFF0A8', '#F9C23C 50%', '#D98A12']} />
+          <LinearPaint id={id('label')} to={[1, 0]} stops={['#E7D3A2', '#FFFCEF 30%', '#F6E7C2 70%', '#CDB27A']} />
         </>
       }
     >
@@ -41,7 +41,7 @@ export function Champagne({ size }: { size: number }) {
         <Rect x={15} y={38} width={18} height={13.4} fill={use('label')} />
         <Rect x={15} y={39.6} width={18} height={1.2} fill="#D9962A" />
         <Rect x={15} y={48.6} width={18} height={1.2} fill="#D9962A" />
-        <Path d={glint(24, 44.6, 2.9)} fill="#B06C0D" />
+        <Path d={glintPath(24, 44.6, 2.9)} fill="#B06C0D" />
         <Path
           d="M18 35.6 C18.2 32.6 19.4 30.8 20.8 29.6 M18 53 V56"
           {...LINE}
@@ -77,9 +77,9 @@ export function Champagne({ size }: { size: number }) {
       <Circle cx={46.4} cy={33} r={0.8} fill="#FFFFFF" />
       <Circle cx={50.2} cy={31} r={0.7} fill="#FFFFFF" />
       <Path d="M43 23.4 C42.6 30 43 35.6 44.8 39.4" {...LINE} stroke="#FFFFFF" strokeWidth={1.4} strokeOpacity={0.9} />
-      <Path d={glint(46.6, 11.6, 5)} fill={use('gold')} />
-      <Path d={glint(56.4, 14.6, 3.2)} fill={use('gold')} />
-      <Path d={glint(37.4, 16.4, 2.8)} fill={use('gold')} />
+      <Path d={glintPath(46.6, 11.6, 5)} fill={use('gold')} />
+      <Path d={glintPath(56.4, 14.6, 3.2)} fill={use('gold')} />
+      <Path d={glintPath(37.4, 16.4, 2.8)} fill={use('gold')} />
     </Drawing>
   );
 }
@@ -92,11 +92,11 @@ export function Ring({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Gold id={id('gold')} />
-          <Shade id={id('lid')} to={[0.8, 1]} stops={['#F0566A', '#C01A38 45%', '#7A0B22']} />
-          <Shade id={id('satin')} stops={['#5A0818', '#A3182F 60%', '#D33A50']} />
-          <Shade id={id('box')} stops={['#B3152F', '#7E0C20 50%', '#4C0512']} />
-          <Shade id={id('ice')} to={[1, 1]} stops={['#FFFFFF', '#BFE8FF 40%', '#58A9E6']} />
+          <GoldPaint id={id('gold')} />
+          <LinearPaint id={id('lid')} to={[0.8, 1]} stops={['#F0566A', '#C01A38 45%', '#7A0B22']} />
+          <LinearPaint id={id('satin')} stops={['#5A0818', '#A3182F 60%', '#D33A50']} />
+          <LinearPaint id={id('box')} stops={['#B3152F', '#7E0C20 50%', '#4C0512']} />
+          <LinearPaint id={id('ice')} to={[1, 1]} stops={['#FFFFFF', '#BFE8FF 40%', '#58A9E6']} />
         </>
       }
     >
@@ -137,8 +137,8 @@ export function Ring({ size }: { size: number }) {
       <Path d="M7.4 41.6 H56.6 V43.8 H7.4 Z" fill={use('gold')} />
       <Rect x={28.6} y={42.4} width={6.8} height={5.6} rx={1.4} fill={use('gold')} stroke="#7A430A" strokeWidth={0.5} />
       <Path d="M11 47.6 V52.4 Q11 55 13.6 55" {...LINE} stroke="#FF9AA8" strokeWidth={1.4} strokeOpacity={0.6} />
-      <Path d={glint(45.6, 8.6, 6)} fill="#FFFFFF" />
-      <Path d={glint(19.6, 19.4, 3.8)} fill="#FFFFFF" />
+      <Path d={glintPath(45.6, 8.6, 6)} fill="#FFFFFF" />
+      <Path d={glintPath(19.6, 19.4, 3.8)} fill="#FFFFFF" />
     </Drawing>
   );
 }
@@ -178,13 +178,13 @@ export function Fireworks({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Glow id={id('glow')} at={[0.5, 0.5]} r={0.5} stops={['#FFE98AF2', '#FFC84A80 42%', '#FFC84A00']} />
+          <RadialPaint id={id('glow')} at={[0.5, 0.5]} r={0.5} stops={['#FFE98AF2', '#FFC84A80 42%', '#FFC84A00']} />
           <RadialGradient id={id('ray')} cx={BURST.x} cy={BURST.y} r={24} gradientUnits="userSpaceOnUse">
             <Stop offset="20%" stopColor="#FFF3B0" />
             <Stop offset="55%" stopColor="#FFC22E" />
             <Stop offset="100%" stopColor="#FF7414" />
           </RadialGradient>
-          <Glow id={id('pink')} at={[0.5, 0.5]} r={0.5} stops={['#FF7BB080', '#FF7BB000']} />
+          <RadialPaint id={id('pink')} at={[0.5, 0.5]} r={0.5} stops={['#FF7BB080', '#FF7BB000']} />
         </>
       }
     >
@@ -209,11 +209,11 @@ export function Fireworks({ size }: { size: number }) {
         {HEART_DOTS.map(({ x, y }) => (
           <Circle key={`${x} ${y}`} cx={x} cy={y} r={1.5} fill="#FF4F90" />
         ))}
-        <Path d={heart(DOTTED.x, DOTTED.y, 7)} fill="#FF1F6B" />
-        <Path d={glint(55, 11, 5)} fill="#5FB4FF" />
-        <Path d={glint(10, 55, 4.6)} fill="#5FB4FF" />
-        <Path d={glint(23, 59, 2.6)} fill="#FFFFFF" />
-        <Path d={glint(60, 24, 2.8)} fill="#FFFFFF" />
+        <Path d={heartPath(DOTTED.x, DOTTED.y, 7)} fill="#FF1F6B" />
+        <Path d={glintPath(55, 11, 5)} fill="#5FB4FF" />
+        <Path d={glintPath(10, 55, 4.6)} fill="#5FB4FF" />
+        <Path d={glintPath(23, 59, 2.6)} fill="#FFFFFF" />
+        <Path d={glintPath(60, 24, 2.8)} fill="#FFFFFF" />
       </G>
     </Drawing>
   );
@@ -248,8 +248,8 @@ export function Car({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Shade id={id('red')} stops={['#FF9A80', '#FF4444 26%', '#D9152A 56%', '#8A0818 84%', '#5A030E']} />
-          <Shade id={id('window')} to={[0.6, 1]} stops={['#9DBBDB', '#34496B 38%', '#0E1728']} />
+          <LinearPaint id={id('red')} stops={['#FF9A80', '#FF4444 26%', '#D9152A 56%', '#8A0818 84%', '#5A030E']} />
+          <LinearPaint id={id('window')} to={[0.6, 1]} stops={['#9DBBDB', '#34496B 38%', '#0E1728']} />
         </>
       }
     >
@@ -305,10 +305,10 @@ export function Yacht({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Shade id={id('hull')} stops={['#FFFFFF', '#F0F4FB 40%', '#9FB0CB']} />
-          <Shade id={id('cabin')} stops={['#FFFFFF', '#D3DCEB']} />
-          <Shade id={id('glass')} to={[1, 0.3]} stops={['#8FD0FA', '#27588F 34%', '#0A1E3D']} />
-          <Shade id={id('sea')} stops={['#63CCF8', '#1C84D6 42%', '#0A3B80']} />
+          <LinearPaint id={id('hull')} stops={['#FFFFFF', '#F0F4FB 40%', '#9FB0CB']} />
+          <LinearPaint id={id('cabin')} stops={['#FFFFFF', '#D3DCEB']} />
+          <LinearPaint id={id('glass')} to={[1, 0.3]} stops={['#8FD0FA', '#27588F 34%', '#0A1E3D']} />
+          <LinearPaint id={id('sea')} stops={['#63CCF8', '#1C84D6 42%', '#0A3B80']} />
         </>
       }
     >

@@ -1,5 +1,5 @@
 import { Circle, Ellipse, Path, Rect } from 'react-native-svg';
-import { Drawing, Glow, Gold, glint, heart, LINE, Shade, usePaints } from './blocks';
+import { Drawing, GoldPaint, glintPath, heartPath, LINE, LinearPaint, RadialPaint, usePaints } from './blocks';
 
 export interface MarkProps {
   size: number;
@@ -9,7 +9,7 @@ export interface MarkProps {
 
 const UNITS = 36;
 
-const HEART = heart(18, 18.4, 38);
+const HEART = heartPath(18, 18.4, 38);
 
 export function HeartMark({ size, color }: MarkProps) {
   const { id, use } = usePaints();
@@ -19,8 +19,8 @@ export function HeartMark({ size, color }: MarkProps) {
       units={UNITS}
       paints={
         <>
-          <Glow id={id('light')} at={[0.27, 0.24]} r={0.5} stops={['#FFE0CCB3', '#FFC0A84D 45%', '#FF9A8000']} />
-          <Shade
+          <RadialPaint id={id('light')} at={[0.27, 0.24]} r={0.5} stops={['#FFE0CCB3', '#FFC0A84D 45%', '#FF9A8000']} />
+          <LinearPaint
             id={id('shade')}
             from={[0.3, 0.1]}
             to={[0.72, 1]}
@@ -56,8 +56,8 @@ export function TileMark({ size, color }: MarkProps) {
       units={UNITS}
       paints={
         <>
-          <Shade id={id('face')} to={[0.7, 1]} stops={['#FFFFFF', '#FFF8E6 45%', '#F1DFB9']} />
-          <Shade id={id('side')} stops={['#E6CF9E', '#A98349']} />
+          <LinearPaint id={id('face')} to={[0.7, 1]} stops={['#FFFFFF', '#FFF8E6 45%', '#F1DFB9']} />
+          <LinearPaint id={id('side')} stops={['#E6CF9E', '#A98349']} />
         </>
       }
     >
@@ -88,10 +88,10 @@ export function RoseMark({ size, color }: MarkProps) {
       units={UNITS}
       paints={
         <>
-          <Shade id={id('back')} stops={['#FF9CC4B3', '#FF8FB800 24%', '#5E00148C 50%']} />
-          <Shade id={id('left')} to={[0.8, 1]} stops={['#FFB8D6A6', '#FF8FB830 45%', '#5E00148C']} />
-          <Shade id={id('right')} from={[0.2, 0]} stops={['#FFB0D08C', '#FF8FB800 40%', '#5E0014A6']} />
-          <Shade id={id('leaf')} to={[1, 1]} stops={['#8FE09A', '#2F9A50 50%', '#145A31']} />
+          <LinearPaint id={id('back')} stops={['#FF9CC4B3', '#FF8FB800 24%', '#5E00148C 50%']} />
+          <LinearPaint id={id('left')} to={[0.8, 1]} stops={['#FFB8D6A6', '#FF8FB830 45%', '#5E00148C']} />
+          <LinearPaint id={id('right')} from={[0.2, 0]} stops={['#FFB0D08C', '#FF8FB800 40%', '#5E0014A6']} />
+          <LinearPaint id={id('leaf')} to={[1, 1]} stops={['#8FE09A', '#2F9A50 50%', '#145A31']} />
         </>
       }
     >
@@ -168,7 +168,7 @@ export const StarMark = ({ size, color }: MarkProps) => (
     {STAR_FACETS.map(({ d, fill, opacity }) => (
       <Path key={d} d={d} fill={fill} fillOpacity={opacity} />
     ))}
-    <Path d={glint(10.8, 12.2, 3.8)} fill="#FFFFFF" />
+    <Path d={glintPath(10.8, 12.2, 3.8)} fill="#FFFFFF" />
   </Drawing>
 );
 
@@ -184,12 +184,12 @@ export function TrophyMark({ size, color }: MarkProps) {
       units={UNITS}
       paints={
         <>
-          <Shade
+          <LinearPaint
             id={id('round')}
             to={[1, 0]}
             stops={['#FFC93C8C', '#FFF8C8 22%', '#FFDF5AD9 40%', '#FFB80033 62%', '#8A3E00BF']}
           />
-          <Shade id={id('base')} to={[1, 0]} stops={['#7A3400', '#B86414 30%', '#5A2400']} />
+          <LinearPaint id={id('base')} to={[1, 0]} stops={['#7A3400', '#B86414 30%', '#5A2400']} />
         </>
       }
     >
@@ -205,7 +205,7 @@ export function TrophyMark({ size, color }: MarkProps) {
       <Path d={CUP} fill={color} />
       <Path d={CUP} fill={use('round')} />
       <Ellipse cx={18} cy={3.9} rx={8.9} ry={2.1} fill="#8A4A00" stroke="#FFEFA8" strokeWidth={1} />
-      <Path d={glint(18.6, 12, 4.4)} fill="#FFFFFF" />
+      <Path d={glintPath(18.6, 12, 4.4)} fill="#FFFFFF" />
       <Circle cx={12.6} cy={8.6} r={1.1} fill="#FFFFFF" />
     </Drawing>
   );
@@ -221,9 +221,13 @@ export function CrownMark({ size, color }: MarkProps) {
       units={UNITS}
       paints={
         <>
-          <Gold id={id('gold')} />
-          <Glow id={id('ball')} stops={['#FFFFFF', '#FFD966 34%', '#C47B12']} />
-          <Shade id={id('velvet')} to={[1, 0.5]} stops={['#7FA6FFB3', '#5C86F04D 36%', '#00000000 60%', '#00000059']} />
+          <GoldPaint id={id('gold')} />
+          <RadialPaint id={id('ball')} stops={['#FFFFFF', '#FFD966 34%', '#C47B12']} />
+          <LinearPaint
+            id={id('velvet')}
+            to={[1, 0.5]}
+            stops={['#7FA6FFB3', '#5C86F04D 36%', '#00000000 60%', '#00000059']}
+          />
         </>
       }
     >
@@ -270,7 +274,7 @@ export const DiamondMark = ({ size, color }: MarkProps) => (
       stroke="#FFFFFF"
       strokeWidth={0.7}
     />
-    <Path d={glint(9.6, 10.8, 4.6)} fill="#FFFFFF" />
-    <Path d={glint(29.4, 6.4, 3)} fill="#8FD0FF" />
+    <Path d={glintPath(9.6, 10.8, 4.6)} fill="#FFFFFF" />
+    <Path d={glintPath(29.4, 6.4, 3)} fill="#8FD0FF" />
   </Drawing>
 );

@@ -1,10 +1,10 @@
 import { Circle, ClipPath, Ellipse, G, Path, Rect } from 'react-native-svg';
-import { Drawing, Glow, Gold, heart, LINE, Rose, Shade, Shadow, usePaints } from './blocks';
+import { Drawing, GoldPaint, heartPath, LINE, LinearPaint, RadialPaint, Rose, Shadow, usePaints } from './blocks';
 
 const RED = ['#FF8B8F', '#E32B4C 38%', '#A40F33 78%', '#7C0826'];
 
-const BOX = heart(32, 31, 58);
-const BOX_SIDE = heart(32, 35.4, 58);
+const BOX = heartPath(32, 31, 58);
+const BOX_SIDE = heartPath(32, 35.4, 58);
 
 /** A heart-shaped box of chocolates under a gold ribbon. */
 export function Chocolate({ size }: { size: number }) {
@@ -14,8 +14,8 @@ export function Chocolate({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Gold id={id('gold')} />
-          <Glow id={id('red')} at={[0.32, 0.22]} r={0.85} stops={RED} />
+          <GoldPaint id={id('gold')} />
+          <RadialPaint id={id('red')} at={[0.32, 0.22]} r={0.85} stops={RED} />
           <ClipPath id={id('lid')}>
             <Path d={BOX} />
           </ClipPath>
@@ -24,9 +24,9 @@ export function Chocolate({ size }: { size: number }) {
     >
       <Shadow rx={20} cy={60.6} />
       <Path d={BOX_SIDE} fill="#5E0620" />
-      <Path d={heart(32, 33.4, 58)} fill="#8A0E30" />
+      <Path d={heartPath(32, 33.4, 58)} fill="#8A0E30" />
       <Path d={BOX} fill={use('red')} stroke="#6B0722" strokeWidth={0.9} />
-      <Path d={heart(32, 30.8, 48)} {...LINE} stroke="#FFB9C6" strokeWidth={1.1} strokeOpacity={0.85} />
+      <Path d={heartPath(32, 30.8, 48)} {...LINE} stroke="#FFB9C6" strokeWidth={1.1} strokeOpacity={0.85} />
       <G clipPath={use('lid')}>
         <Path d="M10 46 L54 14 L58 20.6 L14 52.6 Z" fill="#5E0620" fillOpacity={0.35} />
         <Path d="M8.6 43 L53 11 L57 17.4 L12.6 49.4 Z" fill={use('gold')} />
@@ -88,10 +88,10 @@ export function Letter({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Shade id={id('paper')} to={[0.6, 1]} stops={['#FFFDF6', '#FBEBCB 60%', '#EBCF9C']} />
-          <Shade id={id('flap')} stops={['#FFFFFF', '#FFF1D3 70%', '#F3D8A4']} />
-          <Glow id={id('wax')} stops={['#FF7F86', '#D3263A 45%', '#8E0F24']} />
-          <Glow id={id('pink')} stops={['#FFD0DC', '#FF6E93 55%', '#E23A69']} />
+          <LinearPaint id={id('paper')} to={[0.6, 1]} stops={['#FFFDF6', '#FBEBCB 60%', '#EBCF9C']} />
+          <LinearPaint id={id('flap')} stops={['#FFFFFF', '#FFF1D3 70%', '#F3D8A4']} />
+          <RadialPaint id={id('wax')} stops={['#FF7F86', '#D3263A 45%', '#8E0F24']} />
+          <RadialPaint id={id('pink')} stops={['#FFD0DC', '#FF6E93 55%', '#E23A69']} />
         </>
       }
     >
@@ -120,7 +120,7 @@ export function Letter({ size }: { size: number }) {
           fill={use('wax')}
         />
         <Circle cx={32.2} cy={37.8} r={6.3} fill="none" stroke="#8E0F24" strokeOpacity={0.7} strokeWidth={0.8} />
-        <Path d={heart(32.2, 38.2, 8.6)} fill="#FFC9D2" />
+        <Path d={heartPath(32.2, 38.2, 8.6)} fill="#FFC9D2" />
         <Path
           d="M26.4 36 C26.8 33.6 28.4 32.2 30.4 31.8"
           {...LINE}
@@ -129,8 +129,8 @@ export function Letter({ size }: { size: number }) {
           strokeWidth={1.2}
         />
       </G>
-      <Path d={heart(45, 12, 13)} fill={use('pink')} transform="rotate(14 45 12)" />
-      <Path d={heart(24, 9, 9.4)} fill={use('pink')} transform="rotate(-14 24 9)" />
+      <Path d={heartPath(45, 12, 13)} fill={use('pink')} transform="rotate(14 45 12)" />
+      <Path d={heartPath(24, 9, 9.4)} fill={use('pink')} transform="rotate(-14 24 9)" />
     </Drawing>
   );
 }
@@ -145,10 +145,10 @@ export function Bouquet({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Gold id={id('gold')} />
-          <Glow id={id('rose')} at={[0.36, 0.28]} r={0.75} stops={['#FF8D9C', '#E3274F 45%', '#A80D36']} />
-          <Shade id={id('leaf')} to={[1, 1]} stops={LEAF} />
-          <Shade id={id('paper')} to={[1, 0.2]} stops={['#FFE3EC', '#FFB2C8 40%', '#EE7DA2 74%', '#C94F7C']} />
+          <GoldPaint id={id('gold')} />
+          <RadialPaint id={id('rose')} at={[0.36, 0.28]} r={0.75} stops={['#FF8D9C', '#E3274F 45%', '#A80D36']} />
+          <LinearPaint id={id('leaf')} to={[1, 1]} stops={LEAF} />
+          <LinearPaint id={id('paper')} to={[1, 0.2]} stops={['#FFE3EC', '#FFB2C8 40%', '#EE7DA2 74%', '#C94F7C']} />
         </>
       }
     >
@@ -211,10 +211,10 @@ export function Balloons({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Gold id={id('gold')} />
-          <Glow id={id('red')} stops={['#FF9A9A', '#EE2C48 40%', '#A90A2B']} />
-          <Glow id={id('pink')} stops={['#FFE0EA', '#FF7FA6 44%', '#D93A72']} />
-          <Glow id={id('amber')} stops={['#FFF4C4', '#FBBF3F 46%', '#C77A10']} />
+          <GoldPaint id={id('gold')} />
+          <RadialPaint id={id('red')} stops={['#FF9A9A', '#EE2C48 40%', '#A90A2B']} />
+          <RadialPaint id={id('pink')} stops={['#FFE0EA', '#FF7FA6 44%', '#D93A72']} />
+          <RadialPaint id={id('amber')} stops={['#FFF4C4', '#FBBF3F 46%', '#C77A10']} />
         </>
       }
     >
@@ -223,8 +223,8 @@ export function Balloons({ size }: { size: number }) {
       <Path d="M32 39 C30.4 45 33.6 51 32 57.4" {...string} />
       <Path d="M12.6 39.8 L16.6 39.8 L14.6 36.6 Z" fill="#C42E63" />
       <Path d="M47.4 39.8 L51.4 39.8 L49.4 36.6 Z" fill="#B06C0D" />
-      <Path d={heart(14.8, 26, 27)} fill={use('pink')} transform="rotate(-12 14.8 26)" />
-      <Path d={heart(49.2, 26, 27)} fill={use('amber')} transform="rotate(12 49.2 26)" />
+      <Path d={heartPath(14.8, 26, 27)} fill={use('pink')} transform="rotate(-12 14.8 26)" />
+      <Path d={heartPath(49.2, 26, 27)} fill={use('amber')} transform="rotate(12 49.2 26)" />
       <Path d="M5.8 24.4 C5.6 21 7.6 18.8 10.2 18.4" {...LINE} stroke="#FFFFFF" strokeWidth={1.8} strokeOpacity={0.9} />
       <Path
         d="M43.2 19.4 C44.6 17.8 46.6 17.6 48 18.4"
@@ -234,7 +234,7 @@ export function Balloons({ size }: { size: number }) {
         strokeOpacity={0.9}
       />
       <Path d="M29.4 41.8 L34.6 41.8 L32 37.6 Z" fill="#8E0822" />
-      <Path d={heart(32, 20.8, 40)} fill={use('red')} />
+      <Path d={heartPath(32, 20.8, 40)} fill={use('red')} />
       <Path d="M18.8 17.6 C18.4 11.6 21.6 8 26 7.6" {...LINE} stroke="#FFFFFF" strokeWidth={2.6} strokeOpacity={0.92} />
       <Circle cx={19} cy={21.4} r={1.2} fill="#FFFFFF" fillOpacity={0.9} />
       <Path
@@ -258,10 +258,10 @@ export function Perfume({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Gold id={id('gold')} />
-          <Shade id={id('glass')} to={[0.7, 1]} stops={['#FFE3F4', '#F49CCB 36%', '#C4509F 70%', '#7E2A78']} />
-          <Shade id={id('liquid')} stops={['#E067AE', '#A83590 50%', '#6A1F6C']} />
-          <Shade id={id('cap')} to={[1, 1]} stops={['#FFFFFF', '#D9C8FF 36%', '#9C7FE0 74%', '#6A4CB4']} />
+          <GoldPaint id={id('gold')} />
+          <LinearPaint id={id('glass')} to={[0.7, 1]} stops={['#FFE3F4', '#F49CCB 36%', '#C4509F 70%', '#7E2A78']} />
+          <LinearPaint id={id('liquid')} stops={['#E067AE', '#A83590 50%', '#6A1F6C']} />
+          <LinearPaint id={id('cap')} to={[1, 1]} stops={['#FFFFFF', '#D9C8FF 36%', '#9C7FE0 74%', '#6A4CB4']} />
         </>
       }
     >
@@ -309,7 +309,7 @@ export function Perfume({ size }: { size: number }) {
         strokeOpacity={0.5}
         strokeWidth={0.5}
       />
-      <Path d={heart(32, 42, 8.6)} fill="#8E2470" />
+      <Path d={heartPath(32, 42, 8.6)} fill="#8E2470" />
       <Path d="M15.4 44 V32 Q15.4 27 20.6 26.6" {...LINE} stroke="#FFFFFF" strokeWidth={2.4} strokeOpacity={0.92} />
       <Path d="M48.8 31 V47" {...LINE} stroke="#FFFFFF" strokeWidth={1.2} strokeOpacity={0.5} />
       <Path d="M25 26.6 H39" {...LINE} stroke="#FFFFFF" strokeWidth={1.2} strokeOpacity={0.6} />

@@ -1,0 +1,97 @@
+/** Runs the journeys that `run.ts` sends, one after the other, in its own process with its own browser. */
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser } from 'playwright-core';
+import { launchBrowser } from '../scripts/browser';
+import { root } from '../scripts/run';
+import type { Settings } from '../service/settings';
+import { type Journeys, World } from './journey';
+
+/** Time limit for a journey. It only has to stop what would never end: a match may be long, and the machine busy. */
+const LONGEST_MS = 300_000;
+export const SCREENSHOT_FOLDER = join(root, '.cache', 'journeys');
+
+interface JourneyFile {
+  journeys?: Journeys;
+  settings?: Partial<Settings>;
+  /** Runs on the production build instead of the development build, which also reports mistakes. */
+  finalBuild?: boolean;
+  /** Whether returning players get painted pages, endless animations and sound. First starts always do. */
+  decorated?: boolean;
+  /** Titles of journeys to run a second time, with a service that offers no extras. */
+  alsoPlain?: readonly string[];
+}
+
+export interface JourneyJob {
+  name: string;
+  webFolder: string;
+}
+
+export function findJourneys() {
+  return readdirSync(__dirname).flatMap((fileName) => {
+    if (fileName === 'run.ts' || !fileName.endsWith('.ts')) return [];
+    const file = require(join(__dirname, fileName)) as JourneyFile;
+    const { journeys = {}, alsoPlain = [] } = file;
+    const subject = fileName.replace('.ts', '');
+    const plain = { ...file, settings: { ...file.settings, plain: true } };
+    return [
+      ...Object.entries(journeys).map(([title, walk]) => ({ name: `${subject}: ${title}`, file, walk })),
+      ...alsoPlain.map((title) => ({ name: `${subject}, plain: ${title}`, file: plain, walk: journeys[title] })),
+    ];
+  });
+}
+
+/** Returns what went wrong, or an empty string. */
+async function walkOnce(browser: Browser, name: string, walk: Journeys[string], file: JourneyFile, webFolder: string) {
+  const folder = mkdtempSync(join(tmpdir(), 'pavra-journey-'));
+  const world = new World(
+    browser,
+    { plain: Boolean(process.env.PAVRA_PLAIN), ...file.settings, webFolder, dataFile: join(folder, 'state.json') },
+    file.decorated,
+  );
+  const wrong: string[] = [];
+  let alarm: ReturnType<typeof setTimeout> | undefined;
+  try {
+    await world.startService();
+    const tooLong = new Promise<never>((_, reject) => {
+      alarm = setTimeout(() => reject(new Error(`The journey took longer than ${LONGEST_MS / 1000} s`)), LONGEST_MS);
+    });
+    await Promise.race([walk(world), tooLong]);
+  } catch (error) {
+    wrong.push((error as Error).stack ?? String(error));
+  }
+  clearTimeout(alarm);
+  wrong.push(...world.players.flatMap((player) => player.errors.map((error) => `Console error: ${error}`)));
+  if (wrong.length > 0) wrong.push(...(await photograph(name, world)));
+  await world.close().catch((error: Error) => wrong.push(`The service did not close: ${error.message}`));
+  rmSync(folder, { recursive: true, force: true });
+  return wrong.join('\n');
+}
+
+async function photograph(name: string, world: World) {
+  const shots = world.players.map(async ({ page }, index) => {
+    const path = join(SCREENSHOT_FOLDER, `${name.replace(/[^\p{L}\d]+/gu, '-')}-${index + 1}.png`);
+    // Most journeys leave their pages unpainted.
+    await page.evaluate(() => document.documentElement.style.setProperty('opacity', '1'));
+    await page.screenshot({ path });
+    return `Screen of player ${index + 1}: ${path}`;
+  });
+  return Promise.all(shots.map((shot) => shot.catch((error: Error) => `No screenshot: ${error.message}`)));
+}
+
+function serve() {
+  const journeys = findJourneys();
+  let browser: Browser | undefined;
+  process.on('message', async ({ name, webFolder }: JourneyJob) => {
+    if (!browser?.isConnected()) browser = await launchBrowser();
+    const { file, walk } = journeys.find((journey) => journey.name === name)!;
+    process.send!(await walkOnce(browser, name, walk, file, webFolder));
+  });
+  process.on('disconnect', async () => {
+    await browser?.close();
+    process.exit();
+  });
+}
+
+if (require.main === module) serve();

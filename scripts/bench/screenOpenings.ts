@@ -1,0 +1,69 @@
+import { PHONE, Player, preparePages } from '../../e2e/player';
+import { passAgeGate } from '../../e2e/signIn';
+import { startService } from '../../service/app';
+import { launchBrowser } from '../browser';
+
+/** Prints how long preloaded screens take to open for the first time, with the processor at full speed. */
+export async function benchScreenOpenings(webFolder: string) {
+  const service = await startService({ webFolder, port: 0, seed: 1 });
+  const browser = await launchBrowser();
+  const context = await browser.newContext(PHONE);
+  await preparePages(context);
+  const player = new Player(await context.newPage());
+  await player.page.goto(service.address);
+  const { page } = player;
+
+  /** Prints the milliseconds from lifting the finger to the first frame with `text`. */
+  const time = async (name: string, button: string, text: string) => {
+    const place = player.find(button);
+    await place.scrollIntoViewIfNeeded();
+    const box = (await place.boundingBox())!;
+    await page.evaluate(watchFor, text);
+    await player.tap({ x: box.x + box.width / 2, y: box.y + box.height / 2 });
+    const shownAfter = await page.evaluate(() => (window as unknown as Watched).shownAfter);
+    console.log(`${name.padEnd(34)} ${Math.round(shownAfter)} ms`);
+  };
+
+  // The app loads its other screens once a gate or a tab has been open for a while.
+  await player.see('Tanıtımı atla');
+  await page.waitForTimeout(4000);
+  await time('From the intro to the sign-in', 'Tanıtımı atla', 'Misafir olarak devam et');
+  await page.waitForTimeout(1000);
+  await time('A guest signs in', 'Misafir olarak devam et', 'Doğum tarihi');
+  await passAgeGate(player);
+  await player.tap('Kız');
+  await player.tap('İl seç');
+  await player.tap('Ankara');
+  await player.tap('Devam');
+  await player.see('Masalar');
+  await page.waitForTimeout(8000);
+  await time('Tables', 'Masalar', 'Yeni Masa Aç');
+  await page.waitForTimeout(1000);
+  await time('A new table', 'Yeni Masa Aç', 'Hangi oyun?');
+  await page.waitForTimeout(1000);
+  await time('Its lobby, including the service', 'Masa Aç', 'Hazırım');
+  await browser.close();
+  await service.app.close();
+}
+
+interface Watched {
+  shownAfter: Promise<number>;
+}
+
+/** Runs in the page. Measures the time from the next lifted finger until `text` is visible. */
+function watchFor(text: string) {
+  let from = 0;
+  addEventListener('pointerup', () => (from = performance.now()), { once: true, capture: true });
+  const isSeen = (element: Element) =>
+    element.childElementCount === 0 &&
+    element.textContent === text &&
+    element.checkVisibility({ opacityProperty: true }) &&
+    element.getBoundingClientRect().width > 0;
+  (window as unknown as Watched).shownAfter = new Promise((resolve) => {
+    const look = () => {
+      if (from > 0 && [...document.querySelectorAll('#root *')].some(isSeen)) resolve(performance.now() - from);
+      else requestAnimationFrame(look);
+    };
+    look();
+  });
+}

@@ -1,0 +1,148 @@
+import { pathToFileURL } from 'node:url';
+import type { Browser, Page } from 'playwright-core';
+import { World } from '../../e2e/journey';
+import { launchBrowser } from '../browser';
+import { exportApp } from '../exportApp';
+
+const SLOWER = 4;
+const RUNS = 5;
+/** Time from the first frame of the next screen until it is complete. */
+const SETTLE_MS = 1500;
+
+interface Cost {
+  /** Number of components that React rendered. */
+  drawn: number;
+  /** The longest time during which the page didn't respond. */
+  longestMs: number;
+}
+
+/** Prints how much each step from one screen to the next renders, and how long it blocks the page. */
+export async function benchScreenSwitches() {
+  const webFolder = await exportApp('web');
+  const browser = await launchBrowser();
+  try {
+    const costs = new Map<string, Cost[]>();
+    for (let run = 0; run < RUNS; run += 1) {
+      await walk(browser, webFolder, (step, cost) => costs.set(step, [...(costs.get(step) ?? []), cost]));
+    }
+    for (const [step, runs] of costs) {
+      const [drawn, longestMs] = [median(runs.map((cost) => cost.drawn)), median(runs.map((cost) => cost.longestMs))];
+      console.log(`${step.padEnd(34)} ${drawn} components, longest task ${longestMs} ms`);
+    }
+  } finally {
+    await browser.close();
+  }
+}
+
+const median = (values: number[]) => [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];
+
+/** Opens and closes the shop from the first tab, then goes to a table and leaves it. */
+async function walk(browser: Browser, webFolder: string, note: (step: string, cost: Cost) => void) {
+  const world = new World(browser, { webFolder, residents: 60, pace: 0, turnMs: 600_000, pauseMs: 500 }, true);
+  try {
+    await world.startService();
+    const player = await world.newPlayer();
+    const { page } = player;
+    await page.addInitScript(countDrawn);
+    await page.reload();
+    await player.see('Oyna');
+    const session = await page.context().newCDPSession(page);
+    const time = async (step: string, act: () => Promise<unknown>) => {
+      // Otherwise the browser might collect garbage at any time, which takes longer than everything measured here.
+      await session.send('HeapProfiler.collectGarbage');
+      await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+      note(step, await costOf(page, act));
+      await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+      await page.waitForTimeout(1000);
+    };
+    const back = () => page.goBack();
+
+    // The other screens render in the background now. All of them stay mounted below the ones that open.
+    await page.waitForTimeout(9000);
+    await time('The shop opens', () => player.find(/ çip, çip al$/).click());
+    await time('The shop closes', back);
+    for (const label of ['Masalar', 'Yeni Masa Aç', 'Pişti']) await player.tap(label);
+    await page.waitForTimeout(1000);
+    await time('The lobby opens', async () => {
+      await player.tap('Masa Aç');
+      await player.see('Hazırım');
+    });
+    await player.tap('Hazırım');
+    await time('The match opens', async () => {
+      await player.tap('Botlarla başla');
+      await player.see('Masadan ayrıl');
+    });
+    await page.waitForTimeout(3000);
+    await time('The table is minimised', back);
+    // `force` is needed because the pill floats up and down.
+    await time('The table opens again', () => player.find(/Dön/).click({ force: true }));
+    await time('The table is minimised again', back);
+  } finally {
+    await world.close();
+  }
+}
+
+interface Counted {
+  drawn: number;
+  longestMs: number;
+  tasks: PerformanceObserver;
+}
+
+async function costOf(page: Page, act: () => Promise<unknown>): Promise<Cost> {
+  await page.evaluate(() => {
+    const counted = window as unknown as Counted;
+    counted.drawn = 0;
+    counted.longestMs = 0;
+    counted.tasks = new PerformanceObserver((list) => {
+      for (const { duration } of list.getEntries())
+        counted.longestMs = Math.max(counted.longestMs, Math.round(duration));
+    });
+    counted.tasks.observe({ entryTypes: ['longtask'] });
+  });
+  await act();
+  await page.waitForTimeout(SETTLE_MS);
+  return page.evaluate(() => {
+    const { drawn, longestMs, tasks } = window as unknown as Counted;
+    tasks.disconnect();
+    return { drawn, longestMs };
+  });
+}
+
+/** React's internal record of a component or element on the screen. */
+interface Fiber {
+  tag: number;
+  flags: number;
+  child: Fiber | null;
+  sibling: Fiber | null;
+  /** The same record before the last update. */
+  alternate: Fiber | null;
+}
+
+/** Runs in the page before the app. React reports each update to its developer tools, which this replaces. */
+function countDrawn() {
+  const PERFORMED_WORK = 1;
+  /**
+   * React's tags for function, class, `forwardRef` and `memo` components, and for `memo` without its own comparison.
+   */
+  const COMPONENTS = [0, 1, 11, 14, 15];
+  const counted = window as unknown as Counted;
+  const count = (fiber: Fiber | null) => {
+    for (let each = fiber; each; each = each.sibling) {
+      if (COMPONENTS.includes(each.tag) && each.flags & PERFORMED_WORK) counted.drawn += 1;
+      // If the children are the same objects as before, nothing in them was rendered.
+      if (each.child !== each.alternate?.child) count(each.child);
+    }
+  };
+  const onCommitFiberRoot = (_renderer: number, root: { current: Fiber }) => count(root.current);
+  Object.assign(window, {
+    __REACT_DEVTOOLS_GLOBAL_HOOK__: {
+      supportsFiber: true,
+      inject: () => 1,
+      onCommitFiberRoot,
+      onCommitFiberUnmount() {},
+      onPostCommitFiberRoot() {},
+    },
+  });
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchScreenSwitches();

@@ -1,0 +1,219 @@
+import type { FastifyInstance } from 'fastify';
+import { isGuestName, isSupportName } from '../src/core/guestTexts';
+import { NOTIFY_PREFS, PRIVACY_PREFS } from '../src/core/store/prefsRecord';
+import { requireSignIn } from './accounts';
+import type { Calls } from './calls';
+import { fields, isOneOf, limitedText, singleLine } from './input';
+import { mediaPath } from './media';
+import { notify } from './notices';
+import type { Pictures } from './pictures';
+import {
+  blockBetween,
+  everybody,
+  findPlayer,
+  followersOf,
+  isOnline,
+  isProfileIncomplete,
+  leagueAt,
+  nameRecord,
+  ownRecord,
+  seemsOnline,
+  switchesOf,
+  userRecord,
+} from './players';
+import { refuse } from './refusal';
+import type { Service } from './service';
+import type { Account } from './state';
+import type { Tables } from './tables';
+import { recordProfileView } from './visits';
+
+/**
+ * Length of the list of players. Those the reader follows are always included, because phones search for names and
+ * numbers only in this list.
+ */
+const LISTED = 300;
+const DAY = 24 * 3_600_000;
+
+function newName(player: Account, name: string): string {
+  if (name === '') refuse(422, 'name_required');
+  const isTaken = isSupportName(name) || (player.provider !== 'guest' && isGuestName(name));
+  return isTaken && name !== player.name ? refuse(422, 'name_reserved') : name;
+}
+
+/** Makes `player` follow `target`, who is notified at most once a day. */
+export function follow(service: Service, player: Account, target: Account) {
+  if (player.following.includes(target.id)) return;
+  player.following.push(target.id);
+  service.changed();
+  const isKnown = service.state.notices
+    .get(target.id)
+    ?.some(
+      ({ kind, refId, createdAt }) =>
+        kind === 'follow' && refId === player.id && Date.parse(createdAt) > Date.now() - DAY,
+    );
+  if (!target.followNotif || isKnown) return;
+  const body = `${player.name} seni takip etmeye başladı`;
+  notify(service, target, { kind: 'follow', title: 'Yeni takipçi', body, refId: player.id, from: player });
+}
+
+/** Routes for the player's own profile, for other players, and for following and blocking them. */
+export function profileRoutes(
+  app: FastifyInstance,
+  service: Service,
+  pictures: Pictures,
+  calls: Calls,
+  tables: Tables,
+) {
+  const own = (player: Account) => ({ user: ownRecord(service, player) });
+  const other = (request: { params: unknown }) => findPlayer(service, (request.params as { id: string }).id);
+
+  app.patch(
+    '/v1/me',
+    requireSignIn(service, (player, request) => {
+      const given = fields(request.body);
+      if ('name' in given) player.name = newName(player, singleLine(given.name, 24));
+      if ('city' in given) player.city = singleLine(given.city, 40);
+      if ('bio' in given) player.bio = limitedText(given.bio, 2000);
+      if (isOneOf(given.gender, ['F', 'M'])) player.gender = given.gender;
+      for (const key of PRIVACY_PREFS) {
+        const value = given[key];
+        if (typeof value === 'boolean') player[key] = value;
+      }
+      if ('avatarUrl' in given) pictures.choose(player, mediaPath(given.avatarUrl));
+      service.changed();
+      return own(player);
+    }),
+  );
+
+  app.get(
+    '/v1/me/notify-prefs',
+    requireSignIn(service, (player) => switchesOf(player, NOTIFY_PREFS)),
+  );
+  app.post(
+    '/v1/me/notify-prefs',
+    requireSignIn(service, (player, request) => {
+      const given = fields(request.body);
+      for (const key of NOTIFY_PREFS) {
+        const value = given[key];
+        if (typeof value === 'boolean') player[key] = value;
+      }
+      service.changed();
+      return {};
+    }),
+  );
+  // Phones poll for their notices. Push messages would need a Firebase project.
+  app.post(
+    '/v1/me/push-token',
+    requireSignIn(service, () => ({})),
+  );
+
+  app.get('/v1/online', () => ({ online: everybody(service).filter(isOnline).length }));
+
+  app.get(
+    '/v1/discover',
+    requireSignIn(service, (player) => {
+      // Leave out guests, and players who haven't entered their birth date or completed their profile yet.
+      const isIn = (one: Account) => one.provider !== 'guest' && one.birthDate !== '' && !isProfileIncomplete(one);
+      const shown = everybody(service).filter((one) => one.id !== player.id && isIn(one) && !blockBetween(player, one));
+      const weight = (one: Account) => Number(seemsOnline(one)) * 2 + Number(one.popular);
+      shown.sort((a, b) => weight(b) - weight(a) || b.leaguePoints - a.leaguePoints);
+      const listed = shown.filter(({ id }, index) => index < LISTED || player.following.includes(id));
+      return { users: listed.map((one) => userRecord(service, one)) };
+    }),
+  );
+  app.get(
+    '/v1/users/:id',
+    requireSignIn(service, (player, request) => {
+      const target = other(request);
+      // Players can open the profile of somebody they have blocked, to unblock them, but see hardly anything there. A
+      // player who was blocked gets an error.
+      if (player.blocked.includes(target.id)) {
+        return { user: { ...nameRecord(target), avatarUrl: target.avatarUrl, rank: leagueAt(target.leaguePoints) } };
+      }
+      if (target.blocked.includes(player.id)) refuse(404, 'not_found');
+      return { user: userRecord(service, target) };
+    }),
+  );
+
+  const standing = (player: Account, target: Account) => ({
+    followed: player.following.includes(target.id),
+    following: player.following.length,
+    followers: target.fans + followersOf(service, target.id).length,
+  });
+  app.get(
+    '/v1/users/:id/follow',
+    requireSignIn(service, (player, request) => ({ followed: player.following.includes(other(request).id) })),
+  );
+  app.post(
+    '/v1/users/:id/follow',
+    requireSignIn(service, (player, request) => {
+      const target = other(request);
+      if (target.id === player.id) refuse(422, 'self');
+      if (blockBetween(player, target)) refuse(403, 'blocked');
+      follow(service, player, target);
+      return standing(player, target);
+    }),
+  );
+  app.post(
+    '/v1/users/:id/unfollow',
+    requireSignIn(service, (player, request) => {
+      const target = other(request);
+      player.following = player.following.filter((id) => id !== target.id);
+      service.changed();
+      return standing(player, target);
+    }),
+  );
+  app.get(
+    '/v1/me/follows',
+    requireSignIn(service, (player, request) => {
+      const { kind } = request.query as { kind?: string };
+      const listed =
+        kind === 'followers'
+          ? followersOf(service, player.id)
+          : everybody(service).filter((one) => player.following.includes(one.id));
+      return { users: listed.map((one) => userRecord(service, one)) };
+    }),
+  );
+
+  app.post(
+    '/v1/users/:id/view',
+    requireSignIn(service, (player, request) => {
+      const target = other(request);
+      if (target.id === player.id || blockBetween(player, target)) return {};
+      recordProfileView(service, player, target);
+      return {};
+    }),
+  );
+
+  app.post(
+    '/v1/users/:id/block',
+    requireSignIn(service, (player, request) => {
+      const target = other(request);
+      if (target.id !== player.id && !player.blocked.includes(target.id)) player.blocked.push(target.id);
+      for (const [one, two] of [
+        [player, target],
+        [target, player],
+      ]) {
+        one.following = one.following.filter((id) => id !== two.id);
+      }
+      calls.part(player, target);
+      const table = tables.of(player.id);
+      if (table) tables.partBlocked(table);
+      service.changed();
+      return {};
+    }),
+  );
+  app.post(
+    '/v1/users/:id/unblock',
+    requireSignIn(service, (player, request) => {
+      const { id } = request.params as { id: string };
+      player.blocked = player.blocked.filter((one) => one !== id);
+      service.changed();
+      return {};
+    }),
+  );
+  app.get(
+    '/v1/me/blocks',
+    requireSignIn(service, ({ blocked }) => ({ ids: blocked })),
+  );
+}

@@ -1,0 +1,536 @@
+import { lowerTr } from '../../../src/core/turkish';
+import type { SeerEntry } from '../../../src/games/gece/rules/match';
+import { GECE_ROLE_NAMES } from '../../../src/games/gece/rules/roles';
+import { type GeceView, geceSeatRole, geceVampiresLeft } from '../../../src/games/gece/rules/view';
+import { shortNames } from '../clauses';
+import { answersTo } from '../smallTalk';
+import { type Move, pick, weightedPick } from '../talk';
+import {
+  accuses,
+  claimOf,
+  hasRescued,
+  hasRival,
+  isAccusation,
+  isBelieved,
+  isTrusted,
+  type Line,
+  linesOf,
+  type Mind,
+  othersAlive,
+  pickSuspect,
+  proofOfLie,
+  saysToHaveSaved,
+  suspectedBy,
+  suspectsOf,
+  weightOn,
+} from './beliefs';
+import { GECE_LINES, type GeceLine, MEANINGS, SEER_WEIGHT, type SpecialRole } from './lines';
+import { isShortLine, meaningOf, type ParsedLine } from './parseLine';
+import { type Facts, LATE_AFTER_S, reasonsAgainst } from './reasons';
+
+/** A line and its meaning; undefined if the resident has nothing to say. */
+type Speech = Move<ParsedLine> | undefined;
+type Says = (me: Mind) => Speech;
+
+/** What others are waiting for by day. In each of these lists, the first function that returns a line is used. */
+const DUE: readonly Says[] = [greetTheDay, comeForward, answerQuestion, contradict, answerAccusation];
+/** Opinions about what others have said, and news from the night. */
+const OPINIONS: readonly Says[] = [replyToClaim, replyToSuspicion, replyToRemark, tellFinding];
+/** What a resident says first without being asked, and what they add late in the day. */
+const THOUGHTS: readonly Says[] = [lie, followSeer, mentionSleep, suspect];
+const AFTERTHOUGHTS: readonly Says[] = [askSilentOne, suspect];
+const IN_VOTE: readonly Says[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
+
+/**
+ * Probability that a resident shares what they know while there is still time, and that a vampire tells an outright
+ * lie.
+ */
+const TELLS = 0.1;
+const LIES = 0.05;
+/** Probability that a vampire in danger claims to be the seer or the doctor. */
+const BLUFFS = 0.5;
+/** Probability that a resident believes somebody else's claim, and that they join a suspicion. */
+const BELIEVES = 0.2;
+const FOLLOWS = 0.4;
+/** Probability that a resident gives a reason, and that they mention the night. */
+const NOTICES = 0.7;
+const TELLS_OF_NIGHT = 0.6;
+/**
+ * Probability that a resident who mentions the night slips up and shows that they were awake, by the number of players
+ * who were awake together.
+ */
+const SLIPS = [0, 0, 1, 1];
+
+/**
+ * Seconds for which others let a resident who was asked speak first. Lines by people can extend this, but not beyond
+ * the second number.
+ */
+const ANSWERS_WITHIN = 9;
+const HELD_UP = 18;
+/**
+ * Seconds after another resident's line before somebody adds a thought, and the most thoughts of the day after which
+ * they still do.
+ */
+const STILL = 6;
+const MOST_THOUGHTS = 2;
+/** How many of the latest lines residents still come back to. */
+const STILL_FRESH = 4;
+
+function firstOf(speeches: readonly Says[], me: Mind): Speech {
+  for (const speech of speeches) {
+    const words = speech(me);
+    if (words) return words;
+  }
+}
+
+export function daySpeech(me: Mind): Speech {
+  if (waitsForAnswer(me)) return;
+  const due = firstOf(DUE, me);
+  if (due) return { ...due, isAwaited: true };
+  const opinion = firstOf(OPINIONS, me);
+  if (opinion) return opinion;
+  const isThought = (line: Line) => isAccusation(line) || tellsOfNight(line) || line.means.claims;
+  const thoughts = linesOf(me, me.view.mySeat, me.view.round).filter(isThought).length;
+  if (thoughts === 0) return firstOf(THOUGHTS, me);
+  // Once somebody wants to vote, nobody adds anything.
+  const isQuiet = me.talk.lasted >= LATE_AFTER_S && me.talk.silence >= STILL && me.view.ready!.count === 0;
+  return isQuiet && thoughts <= MOST_THOUGHTS ? firstOf(AFTERTHOUGHTS, me) : undefined;
+}
+
+/**
+ * Returns what a resident says in a vote, where one line is enough: a plea if they are about to be voted out, and
+ * otherwise what is asked of them.
+ */
+export function voteSpeech(me: Mind, isInDanger: boolean): Speech {
+  const words = isInDanger ? plead(me) : firstOf(IN_VOTE, me);
+  return words && { ...words, isAwaited: true };
+}
+
+/** Returns one of these lines with its meaning; undefined if all were used in this match or said lately elsewhere. */
+function say(me: Mind, kind: GeceLine, who = me.view.mySeat, about: Facts = {}): Speech {
+  const { view, talk, rng } = me;
+  const { quoted = '', dead = who, role = 'seer' } = about;
+  const template = talk.newLine(GECE_LINES[kind], rng);
+  if (!template) return;
+  const names = shortNames(view.seats);
+  const facts = {
+    '{who}': names[who],
+    '{line}': quoted,
+    '{dead}': names[dead],
+    '{role}': lowerTr(GECE_ROLE_NAMES[role]),
+    '{count}': String(geceVampiresLeft(view)),
+  };
+  return {
+    say: template.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]),
+    line: template,
+    means: meaningOf(kind, who, role),
+  };
+}
+
+/** Returns small talk that answers this text. */
+function chat({ talk, rng }: Mind, text: string): Speech {
+  const line = talk.newLine(answersTo(text, 'playing'), rng);
+  return line ? { say: line, line, means: {} } : undefined;
+}
+
+const chance = ({ rng }: Mind, share: number) => rng() < share;
+
+/** The first line of a day is about last night's victim, or about there being none. */
+function greetTheDay(me: Mind): Speech {
+  const { lastNight, round, myRole } = me.view;
+  if (!lastNight || me.said.some((line) => line.round === round)) return;
+  if (lastNight.victim !== null) return say(me, 'mourned', lastNight.victim);
+  // Those lines praise the doctor, so the doctor doesn't say them.
+  return myRole === 'doctor' ? undefined : say(me, 'spared');
+}
+
+/** Returns what living players have said today since this resident last spoke. */
+function newsFor({ said, view: { mySeat, round, seats } }: Mind): readonly Line[] {
+  const since = said.slice(said.findLastIndex(({ seat }) => seat === mySeat) + 1);
+  return since.filter((line) => line.round === round && seats[line.seat].alive);
+}
+
+const ownRole = ({ view: { myRole } }: Mind): SpecialRole | undefined =>
+  myRole === 'seer' || myRole === 'doctor' ? myRole : undefined;
+
+/** The role that this resident has claimed. */
+const ownClaim = (me: Mind) => claimOf(me, me.view.mySeat);
+
+/**
+ * Whether the vampires may win after one wrong vote and one more night, as with four players and one vampire, or six
+ * and two. Then nobody holds anything back.
+ */
+const mayBeLast = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
+
+/** Whether a vampire can claim this role: none of them has claimed one yet, and the role's card hasn't been seen. */
+const mayPlay = (me: Mind, role: SpecialRole) =>
+  me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
+
+/** Lets a seer or doctor who is called on reveal their role. */
+function comeForward(me: Mind): Speech {
+  const { mySeat } = me.view;
+  const isCalled = ({ means: { calls, to = mySeat } }: Line) => calls === ownRole(me) && to === mySeat;
+  return ownRole(me) && !ownClaim(me) && newsFor(me).some(isCalled) ? ownUp(me) : undefined;
+}
+
+/** Contradicts a false seer or doctor whose role this resident has. In the end, vampires also contradict a real one. */
+function contradict(me: Mind): Speech {
+  if (linesOf(me, me.view.mySeat).some(({ means }) => means.kind === 'countered')) return;
+  const isMine = (role?: SpecialRole) => role && (role === ownRole(me) || (mayBeLast(me) && mayPlay(me, role)));
+  const rival = othersAlive(me).find((seat) => isMine(claimOf(me, seat)));
+  return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimOf(me, rival) });
+}
+
+/** The answers to accusations. `slept` is left out, because it is also said unasked. */
+const REPLIES = new Set<GeceLine>(
+  Object.values(MEANINGS).flatMap(({ weight, answer }) => (weight && answer && answer !== 'slept' ? answer : [])),
+);
+
+/**
+ * Answers the reason of an accusation, each reason once a day. An accusation without one is denied only if no other was
+ * answered that day.
+ */
+function answerAccusation(me: Mind): Speech {
+  const { mySeat, round } = me.view;
+  const attack = newsFor(me).findLast((line) => accuses(line, mySeat));
+  if (!attack) return;
+  const { answer = 'denied', claims } = attack.means;
+  if (claims && mayPlay(me, claims)) return say(me, 'countered', attack.seat, { role: claims });
+  // After claiming a role, a player can't say that they are a villager or have slept.
+  const reply = ownClaim(me) && ['denied', 'slept', 'shrugged'].includes(answer) ? 'insisted' : answer;
+  const said = linesOf(me, mySeat, round).flatMap(({ means }) => means.kind ?? []);
+  if (said.includes(reply) || (reply === 'denied' && said.some((kind) => REPLIES.has(kind)))) return;
+  return reply === 'explained' ? explain(me) : say(me, reply);
+}
+/**
+ * Returns the player who should answer a line: the one it asks or calls by name. For a question without a name, that is
+ * the last speaker or, if it asks for a reason, the last accuser, preferably of the player it is about.
+ */
+function askedBy({ said, talk, view }: Mind, line: Line): number | undefined {
+  const { to, about, answer, against, claims, calls } = line.means;
+  // Only people get answers to small talk.
+  const isChat = talk.guests.includes(line.seat) && !against && !claims && !calls;
+  if (to !== undefined) return about || isChat ? to : undefined;
+  if (!about) return;
+  const canAnswer = (seat: number) =>
+    seat !== line.seat && view.seats[seat].alive && !about.includes(seat) && !talk.guests.includes(seat);
+  const before = said.slice(0, said.indexOf(line)).filter(({ seat, round }) => round === line.round && canAnswer(seat));
+  const accuser =
+    answer === 'explained'
+      ? (before.findLast((one) => accuses(one, about[0] ?? line.seat)) ?? before.findLast(isAccusation))
+      : undefined;
+  return (accuser ?? before.at(-1))?.seat ?? view.seats.find(({ seat }) => canAnswer(seat))?.seat;
+}
+
+/** Whether another resident was asked something and should speak first. */
+function waitsForAnswer({ talk, view, said, ...me }: Mind): boolean {
+  if (talk.pause >= ANSWERS_WITHIN || talk.silence >= HELD_UP) return false;
+  const open = said.flatMap((line, at) => {
+    const asked = line.round === view.round ? askedBy({ talk, view, said, ...me }, line) : undefined;
+    const isOpen = asked !== undefined && view.seats[asked].alive && !talk.guests.includes(asked);
+    return isOpen && said.slice(at).every(({ seat }) => seat !== asked) ? asked : [];
+  });
+  return open.length > 0 && !open.includes(view.mySeat);
+}
+
+function answerQuestion(me: Mind): Speech {
+  const question = newsFor(me).findLast((line) => askedBy(me, line) === me.view.mySeat);
+  return question && answerTo(me, question);
+}
+
+/** Answers a question. Most kinds simply have a list of answers. */
+function answerTo(me: Mind, question: Line): Speech {
+  const { mySeat, round, lastNight, vote } = me.view;
+  const { answer, about = [] } = question.means;
+  switch (answer) {
+    case undefined:
+      return chat(me, question.text);
+    case 'suspected':
+      return judge(me, about);
+    case 'explained':
+      return explain(me, about[0] ?? question.seat);
+    case 'slept':
+      if (ownClaim(me)) return reportNight(me, about);
+      return say(me, linesOf(me, mySeat, round).some(tellsOfNight) ? 'sleptStill' : 'slept');
+    case 'covered':
+      return ownClaim(me) ? reportNight(me, about) : say(me, 'introduced');
+    case 'introduced':
+      if (ownRole(me) && (ownClaim(me) || mayBeLast(me))) return ownUp(me);
+      return say(me, ownClaim(me) ? 'insisted' : 'introduced');
+    case 'denied':
+      return say(me, ownClaim(me) ? 'insisted' : 'denied');
+    case 'hurried':
+      return say(me, me.said.some((line) => line.round === round && accuses(line, mySeat)) ? 'delayed' : 'hurried');
+    case 'secretive': {
+      // By day, assumes that they voted for a player they accused the day before.
+      const voted = vote?.mine ?? suspectedBy(me, mySeat, round - 1).at(-1);
+      return voted === undefined ? say(me, 'secretive') : say(me, 'voted', voted);
+    }
+    case 'present': {
+      // A player who is told to speak up may still owe an answer.
+      const isOwed = ({ seat, means }: Line) =>
+        seat === question.seat && means.to === mySeat && means.answer !== 'present';
+      const owed = newsFor(me).findLast(isOwed);
+      return owed ? answerTo(me, owed) : say(me, 'present');
+    }
+    case 'missed':
+    case 'guessed': {
+      const dead = lastNight?.victim ?? undefined;
+      return dead === undefined ? say(me, 'calm') : say(me, answer, mySeat, { dead });
+    }
+    default:
+      return say(me, answer);
+  }
+}
+
+/** Says whom this resident suspects, perhaps among these players. */
+function judge(me: Mind, among: readonly number[]): Speech {
+  const { mySeat } = me.view;
+  const suspects = suspectsOf(me).filter((seat) => among.length === 0 || among.includes(seat));
+  const own = suspects.find((seat) => suspectedBy(me, mySeat).includes(seat));
+  const suspect = own ?? weightedPick(suspects, (seat) => 1 + reasonsAgainst(me, seat).length, me.rng);
+  const isSure = own !== undefined || among.length !== 1 || knowsVampire(me) || chance(me, FOLLOWS);
+  if (suspect !== undefined && isSure) return accuse(me, suspect, own === undefined ? 'suspected' : 'steadfast');
+  const other = among.find((seat) => seat !== mySeat);
+  return other === undefined ? say(me, 'unsure') : say(me, isTrusted(me, other) ? 'sheltered' : 'hesitated', other);
+}
+
+/** Says why this resident suspects the player in question, or else another one they have named today. */
+function explain(me: Mind, about?: number): Speech {
+  const named = suspectedBy(me, me.view.mySeat);
+  const suspect = named.find((seat) => seat === about) ?? named.at(-1);
+  const otherwise = ownClaim(me) ? 'insisted' : 'explained';
+  if (suspect !== undefined) return accuse(me, suspect, otherwise);
+  const { seats, mySeat, vote } = me.view;
+  const isWrong = ({ dead, role, seat }: (typeof seats)[number]) =>
+    dead && role !== 'vampire' && linesOf(me, mySeat).some((line) => accuses(line, seat));
+  if (seats.some(isWrong)) return say(me, 'regretted');
+  const hasVoted = typeof vote?.mine === 'number';
+  return say(me, hasVoted || ownClaim(me) ? otherwise : 'unaccusing');
+}
+
+/** Says what this resident did at night as the seer or doctor. */
+function reportNight(me: Mind, among: readonly number[]): Speech {
+  const { lastProtect, mySeat, seerLog } = me.view;
+  const seen = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
+  if (seen) return say(me, seen.role === 'vampire' ? newsOf(me, seen.seat) : 'checked', seen.seat);
+  if (seerLog) return say(me, among.length > 0 ? 'unseen' : 'insisted');
+  if (lastProtect === null) return say(me, 'insisted');
+  if (lastProtect === mySeat) return say(me, 'guarded');
+  return say(me, hasRescued(me, lastProtect) ? 'saved' : 'covered', lastProtect);
+}
+
+const knowsVampire = (me: Mind) =>
+  !me.view.pack && othersAlive(me).some((seat) => geceSeatRole(me.view, seat) === 'vampire');
+
+/**
+ * Returns the kind of line with which a seer names a vampire. It depends on whether they have named this one before,
+ * and whether they have already claimed their role.
+ */
+function newsOf(me: Mind, vampire: number): GeceLine {
+  if (linesOf(me, me.view.mySeat).some((line) => weightOn(line, vampire) === SEER_WEIGHT)) return 'foundStill';
+  return ownClaim(me) ? 'foundNext' : 'found';
+}
+
+/** Returns what this resident has found out at night and about whom, the most important news first. */
+function findingsOf(me: Mind): { kind: GeceLine; who: number }[] {
+  const { mySeat, lastProtect, seerLog, seats } = me.view;
+  const seen = (seerLog ?? []).filter(({ seat }) => seats[seat].alive).reverse();
+  const vampires = seen
+    .filter(({ role }) => role === 'vampire')
+    .map(({ seat }) => ({ kind: newsOf(me, seat), who: seat }));
+  const clear = seen.find(({ role }) => role !== 'vampire');
+  const hasSavedOther = lastProtect !== null && lastProtect !== mySeat && hasRescued(me, lastProtect);
+  return [
+    ...vampires,
+    ...(clear ? [{ kind: 'cleared' as const, who: clear.seat }] : []),
+    ...(hasSavedOther ? [{ kind: 'saved' as const, who: lastProtect }] : []),
+  ];
+}
+
+/** Reveals this resident's role, and what they have learned from it. */
+function ownUp(me: Mind): Speech {
+  const [finding] = findingsOf(me);
+  if (!finding) return say(me, ownClaim(me) ? 'repeated' : 'admitted', me.view.mySeat, { role: ownRole(me) });
+  return say(me, finding.kind === 'cleared' && !ownClaim(me) ? 'revealed' : finding.kind, finding.who);
+}
+
+/** Returns the last words of a player who is about to be voted out and has nothing left to hide. */
+function plead(me: Mind): Speech {
+  if (ownRole(me)) return ownUp(me);
+  const open = (['seer', 'doctor'] as const).filter((role) => mayPlay(me, role));
+  const role = chance(me, BLUFFS) ? pick(open, me.rng) : undefined;
+  if (role === 'doctor') return say(me, 'admitted', me.view.mySeat, { role });
+  return role ? say(me, chance(me, 0.5) ? 'found' : 'revealed', pickSuspect(me)) : say(me, 'begged');
+}
+
+/**
+ * Returns the village as a vampire would see it if the role they have claimed were real. So they go on like a real seer
+ * or doctor, with the nights they have talked about and something new each morning. Changes nothing for other players.
+ */
+export function asClaimedRole(me: Mind): Mind {
+  const { mySeat, round, seats, pack } = me.view;
+  const role = pack && ownClaim(me);
+  if (!role || seats.some((one) => one.dead && one.role === role)) return me;
+  const told = linesOf(me, mySeat).filter(({ means }) => means.claims || means.kind === 'cleared');
+  const nights = told.flatMap(({ round: night, means }) =>
+    Object.entries(means.against ?? {}).map(
+      ([seat, weight]): SeerEntry => ({ round: night, seat: Number(seat), role: weight > 0 ? 'vampire' : 'villager' }),
+    ),
+  );
+  const strangers = othersAlive(me).filter((seat) => !pack.some((one) => one.seat === seat));
+  const unseen = strangers.filter((seat) => nights.every((night) => night.seat !== seat));
+  if (nights.at(-1)?.round !== round && unseen.length > 0)
+    nights.push({ round, seat: unseen[round % unseen.length], role: 'villager' });
+  // Other vampires pass for villagers, so that this one never turns against them.
+  const roleOf = (seat: number) =>
+    nights.findLast((night) => night.seat === seat)?.role ?? (strangers.includes(seat) ? null : 'villager');
+  const view: GeceView = {
+    ...me.view,
+    myRole: role,
+    pack: null,
+    seats: seats.map((one) => (one.dead ? one : { ...one, role: one.seat === mySeat ? role : roleOf(one.seat) })),
+    seerLog: role === 'seer' ? nights : null,
+    lastProtect: role === 'doctor' ? (nights.at(-1)?.seat ?? null) : null,
+  };
+  return { ...me, view };
+}
+
+/** Comments on a player's latest claim, unless somebody else has. */
+function replyToClaim(me: Mind): Speech {
+  const { mySeat, round, seats, vote } = me.view;
+  const heard = me.said.filter((line) => (vote ? line.step === me.talk.step : line.round === round));
+  const at = heard.findLastIndex(({ seat, means }) => means.claims && seat !== mySeat && seats[seat].alive);
+  if (at < 0) return;
+  const { seat: claimant, means } = heard[at];
+  const role = means.claims!;
+  const since = heard.slice(at + 1);
+  const isOpinion = (line: Line) =>
+    accuses(line, claimant) || ['trusted', 'believed', 'proven'].includes(line.means.kind ?? '');
+  if (since.length > 2 * STILL_FRESH || since.some(isOpinion)) return;
+  if (proofOfLie(me, claimant))
+    return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
+  if (ownRole(me) === role || hasRival(me, claimant)) return;
+  if (saysToHaveSaved(me, heard[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
+  // A resident whom they have cleared leaves the doubts to others.
+  if (linesOf(me, claimant).some((line) => weightOn(line, mySeat) < 0)) return;
+  const accused = othersAlive(me).find((seat) => accuses(heard[at], seat));
+  // In a vote, anybody would accuse somebody else, so that isn't believed. Nor is a player for whom this resident has
+  // just voted.
+  const isLikely = accused === undefined || (!vote && suspectsOf(me).includes(accused));
+  if (!isLikely || vote?.mine === claimant || !chance(me, BELIEVES)) return say(me, 'doubted', claimant, { role });
+  return accused === undefined
+    ? say(me, 'trusted', claimant, { role })
+    : say(me, 'believed', accused, { dead: claimant });
+}
+
+/** Comments on a person's suspicion, so that it doesn't go unanswered. One player who isn't involved is enough. */
+function replyToSuspicion(me: Mind): Speech {
+  const { mySeat, round } = me.view;
+  const today = me.said.filter((line) => line.round === round);
+  const at = today.findLastIndex(({ seat }) => me.talk.guests.includes(seat));
+  const suspect = at < 0 ? undefined : othersAlive(me).find((seat) => accuses(today[at], seat));
+  if (suspect === undefined || today[at].means.claims || suspectedBy(me, mySeat).includes(suspect)) return;
+  if (today.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== today[at].seat)) return;
+  if (isTrusted(me, suspect)) return say(me, 'sheltered', suspect);
+  if (suspectsOf(me).includes(suspect) && !proofOfLie(me, today[at].seat) && chance(me, FOLLOWS))
+    return say(me, isShortLine(today[at].text) ? 'agreed' : 'convinced', suspect);
+  // A resident who knows a vampire doesn't discuss others.
+  return knowsVampire(me) ? undefined : say(me, 'hesitated', suspect);
+}
+
+/** Answers a person's small talk, unless they write without pause. */
+function replyToRemark(me: Mind): Speech {
+  const fresh = me.said.slice(-STILL_FRESH);
+  // Residents' lines about the game may have come in between.
+  const last = fresh.findLast(({ means }) => !means.kind);
+  if (!last || !me.talk.guests.includes(last.seat) || last.round !== me.view.round) return;
+  if (fresh.filter(({ seat }) => seat === last.seat).length > STILL_FRESH / 2) return;
+  const { to, about, against, claims, calls } = last.means;
+  return to !== undefined || about || against || claims || calls ? undefined : chat(me, last.text);
+}
+
+/** Tells a player who pleads in a vote that this resident still votes for them. One such answer is enough. */
+function stayUnmoved(me: Mind): Speech {
+  const mine = me.view.vote?.mine ?? undefined;
+  const heard = me.said.filter(({ step }) => step === me.talk.step);
+  const hasPleaded = heard.some(({ seat }) => seat === mine);
+  if (mine === undefined || !hasPleaded || heard.some(({ means }) => means.kind === 'unmoved')) return;
+  // A resident who was convinced says nothing, and changes their vote.
+  return suspectsOf(me).includes(mine) ? say(me, 'unmoved', mine) : undefined;
+}
+
+/** Shares news from the night, if this resident's role is known or they can't keep it to themselves any longer. */
+function tellFinding(me: Mind): Speech {
+  const { mySeat, round } = me.view;
+  if (!ownClaim(me) && !chance(me, mayBeLast(me) ? 1 : TELLS)) return;
+  // A vampire is named again each day.
+  const linesFor = (kind: GeceLine) => linesOf(me, mySeat, kind.startsWith('found') ? round : undefined);
+  const finding = findingsOf(me).find(({ kind, who }) => linesFor(kind).every((line) => weightOn(line, who) === 0));
+  return finding && say(me, finding.kind, finding.who);
+}
+
+/** Lets a vampire pretend to have found one. The next death proves the lie, so the last vampire doesn't dare. */
+function lie(me: Mind): Speech {
+  const dares = me.view.pack && me.view.pack.length > 1 && mayPlay(me, 'seer') && chance(me, LIES);
+  return dares ? say(me, 'found', pickSuspect(me)) : undefined;
+}
+
+/** Repeats what a seer has seen who has died since, or who may still be lying. */
+function followSeer(me: Mind): Speech {
+  const { mySeat, seats } = me.view;
+  const isDead = (seat: number) => seats[seat].dead && seats[seat].role === 'seer';
+  const suspects = suspectsOf(me).filter((seat) => !suspectedBy(me, mySeat).includes(seat));
+  const told = me.said.findLast(
+    (line) =>
+      line.seat !== mySeat &&
+      !proofOfLie(me, line.seat) &&
+      suspects.some((seat) => weightOn(line, seat) === SEER_WEIGHT),
+  );
+  const vampire = suspects.find((seat) => told && accuses(told, seat));
+  if (told && vampire !== undefined)
+    return (
+      say(me, isDead(told.seat) ? 'recalled' : 'believed', vampire, { dead: told.seat }) ?? say(me, 'agreed', vampire)
+    );
+  const cleared = me.said.find((line) => isDead(line.seat) && othersAlive(me).some((seat) => weightOn(line, seat) < 0));
+  const clear = othersAlive(me).find((seat) => cleared && weightOn(cleared, seat) < 0);
+  if (!cleared || clear === undefined || me.said.some(({ means }) => means.kind === 'vouched')) return;
+  return say(me, 'vouched', clear, { dead: cleared.seat });
+}
+
+const tellsOfNight = ({ means: { kind } }: Line) => kind === 'slept' || kind === 'sleptStill' || kind === 'awake';
+
+/**
+ * Mentions the night, but not right after somebody else or if a third of the village already has, because that would
+ * get boring.
+ */
+function mentionSleep(me: Mind): Speech {
+  const { round, aliveCount, mySeat, pack, nightAction } = me.view;
+  const told = me.said.filter((line) => line.round === round).map(tellsOfNight);
+  const isTold = told.at(-1) || told.filter(Boolean).length > aliveCount / 3;
+  const hasTold = ownClaim(me) || linesOf(me, mySeat).some(tellsOfNight);
+  if (isTold || hasTold || me.talk.lasted >= LATE_AFTER_S || !chance(me, TELLS_OF_NIGHT)) return;
+  return say(me, chance(me, SLIPS[pack?.length ?? Number(nightAction !== null)]) ? 'awake' : 'slept');
+}
+
+/** Accuses a player with a reason, if there is one, or else with a line of the given kind. */
+function accuse(me: Mind, who: number, otherwise: GeceLine): Speech {
+  const reason = weightedPick(reasonsAgainst(me, who), ({ kind }) => MEANINGS[kind]?.weight ?? 1, me.rng);
+  return (reason && say(me, reason.kind, who, reason)) ?? say(me, otherwise, who);
+}
+
+function suspect(me: Mind): Speech {
+  const who = pickSuspect(me);
+  const { round, mySeat, aliveCount } = me.view;
+  const isNamed = me.said.some((line) => line.round === round && line.seat !== mySeat && accuses(line, who));
+  const thought = isNamed && chance(me, FOLLOWS) ? 'agreed' : aliveCount > 3 ? 'suspected' : 'cornered';
+  return chance(me, NOTICES) ? accuse(me, who, thought) : say(me, thought, who);
+}
+
+/** Asks the only player who is still silent: nobody should be voted out before anybody has talked to them. */
+function askSilentOne(me: Mind): Speech {
+  const silent = othersAlive(me).filter((seat) =>
+    me.said.every((line) => line.seat !== seat && line.means.to !== seat),
+  );
+  return silent.length === 1 ? say(me, 'asked', silent[0]) : undefined;
+}

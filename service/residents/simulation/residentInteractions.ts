@@ -1,0 +1,337 @@
+import { GAMES } from '../../../src/core/catalog';
+import { foldSearch } from '../../../src/core/turkish';
+import { HOSTED_GAMES } from '../../../src/games/hosts';
+import type { Rng } from '../../../src/games/random';
+import { type Chats, peerOf } from '../../chats';
+import { blockBetween, everybody, followersOf, isOnline } from '../../players';
+import { follow } from '../../profiles';
+import type { Service } from '../../service';
+import type { Account, HostedMatch, Message, Table, Thread } from '../../state';
+import { linesSince, type TableChat, tellsOfGift } from '../../tableChat';
+import { isHeard, isLocked, seatOf, type Tables } from '../../tables';
+import { recordProfileView } from '../../visits';
+import { RecentLines } from '../recentLines';
+import { answersTo, asksToPlay, fillInLines, greets, inTypingStyle, isDistress, mentionsFirstName } from '../smallTalk';
+import {
+  AFTER_A_MATCH,
+  CONFESSIONS,
+  CONGRATULATIONS,
+  READY_TO_BEGIN,
+  THANKS,
+  TO_PHOTO,
+  WELCOMES,
+  WITHOUT_VOICE,
+} from './lines';
+
+const DAY = 24 * 3_600_000;
+/** These two are in simulated seconds. */
+const INVITED_AGAIN = 900;
+const URGED_AFTER = 5;
+/** How long a seat is kept for people. In real time, because people don't hurry when the simulation does. */
+const FOR_FRIENDS_MS = 60_000;
+const FOR_CALLED_MS = 60_000;
+/** How much sooner residents come to a new table if no friend could come. */
+const WITHOUT_FRIENDS_MS = 40_000;
+/** Replaces the minute above once the owner is ready. Isn't 0, because friends may still be on their way. */
+const FOR_READY_MS = 30_000;
+const MOST_FOLLOWERS = 12;
+
+type Written = Pick<Message, 'from' | 'text'>;
+
+/**
+ * Returns a grave message by the same player that outweighs the one just written. After a cry for help or news of a
+ * death, people add a short message before or after the answer, and their "sağ ol" or "yok" isn't small talk. A
+ * greeting or a request to play does change the subject.
+ */
+function graveLately(lines: readonly Written[], { from, text }: Written): string | undefined {
+  if (greets(text) || asksToPlay(text)) return;
+  const answers = lines.filter((other) => other.from !== from);
+  const lately = answers.length > 1 ? lines.slice(lines.indexOf(answers.at(-2)!)) : lines;
+  return lately.findLast((other) => other.from === from && isDistress(other.text))?.text;
+}
+
+/** What `ResidentInteractions` needs from the evening. */
+interface Town {
+  rng: Rng;
+  /** What residents have said at the tables tonight. */
+  recentLines: RecentLines;
+  /** The ids of the residents who are online. */
+  out: Set<string>;
+  /** Residents who could leave and play elsewhere. */
+  free(): Account[];
+  later(seconds: number, act: () => void): void;
+  /** Opens a table for this owner, with a stake that the guest can pay. */
+  openTable(owner: Account, guest: Account): Table | undefined;
+}
+
+/** How residents treat the people they meet: they talk, view profiles, follow and invite. */
+export class ResidentInteractions {
+  /**
+   * Per table: the last line read, who has been welcomed, the last match talked about, and whether somebody has said
+   * that they only write.
+   */
+  private readonly known = new WeakMap<
+    Table,
+    { line?: string; guests: Set<string>; match?: HostedMatch; isSilent?: boolean }
+  >();
+  /** Per player: the table they were last invited to, and when. */
+  private readonly calls = new Map<string, { tableId: string; at: number }>();
+  /** Per table: when somebody last opened the list of followers to invite, or invited one. */
+  private readonly looks = new WeakMap<Table, number>();
+  private readonly lately = new Set<string>();
+  /** Per table: when the owner was last reminded that everybody is ready. */
+  private readonly urged = new WeakMap<Table, number>();
+
+  constructor(
+    private readonly service: Service,
+    private readonly tables: Tables,
+    private readonly tableChat: TableChat,
+    private readonly chats: Chats,
+    private readonly town: Town,
+  ) {
+    // After a restart, older lines aren't news, and nobody is welcomed twice.
+    for (const table of service.state.tables.values()) {
+      const guests = new Set(table.seats.map(({ playerId }) => playerId));
+      this.known.set(table, { line: table.chat.at(-1)?.id, guests, isSilent: true });
+    }
+  }
+
+  private chance = (share: number) => this.town.rng() < share;
+  private pick = <Value>(list: readonly Value[]): Value | undefined => list[Math.floor(this.town.rng() * list.length)];
+  private between = (least: number, most: number) => least + this.town.rng() * (most - least);
+  private accountOf = (id: string) => this.service.state.accounts.get(id);
+  private present = () => [...this.town.out].flatMap((id) => this.accountOf(id) ?? []);
+  private residentsAt = (table: Table) =>
+    table.seats.flatMap(({ playerId }) => this.accountOf(playerId) ?? []).filter((one) => one.resident);
+
+  /** Says one of these lines at the table now. */
+  say(table: Table, one: Account, lines: readonly string[]) {
+    if (!seatOf(table, one.id) || !isHeard(table, one.id)) return;
+    const line = this.town.recentLines.next(fillInLines(one, lines), this.town.rng);
+    if (!line) return;
+    this.town.recentLines.add(line);
+    this.tableChat.write(table, one, inTypingStyle(one, line));
+  }
+
+  /** Says one of these lines after a few seconds, because the others first have to see who has just sat down. */
+  greet(table: Table, one: Account, lines: readonly string[]) {
+    if (this.tables.realPeople(table).length > 0)
+      this.town.later(this.between(3, 7), () => this.say(table, one, lines));
+  }
+
+  /**
+   * Reminds an owner who waits for more players that everybody is ready: they may think that the free seats have to be
+   * taken first. After a reminder, the next one comes only when they have waited three times as long.
+   */
+  urge(table: Table) {
+    const now = Date.now();
+    const readyAt = Math.max(...table.seats.map(({ readySince = 0 }) => readySince));
+    const waitedUntil = (at: number) => ((at - readyAt) / 1000) * this.service.settings.pace;
+    if (waitedUntil(now) < Math.max(URGED_AFTER, 3 * waitedUntil(this.urged.get(table) ?? 0))) return;
+    this.urged.set(table, now);
+    const one = this.pick(this.residentsAt(table));
+    if (one) this.say(table, one, READY_TO_BEGIN);
+  }
+
+  /** Welcomes people who have sat down, talks about a match that has ended, and answers messages. */
+  listen(table: Table) {
+    const known = this.known.get(table) ?? { guests: new Set([table.ownerId]) };
+    this.known.set(table, known);
+    const others = this.residentsAt(table);
+    for (const { id } of this.tables.realPeople(table)) {
+      const host = !known.guests.has(id) && this.pick(others);
+      known.guests.add(id);
+      if (host) this.greet(table, host, WELCOMES);
+    }
+    const talker = this.pick(others);
+    // In games played by talking, the chat is closed when a match begins. Somebody has to say that it is worth opening.
+    if (talker && GAMES[table.gameType].voice && !known.isSilent) {
+      known.isSilent = true;
+      this.greet(table, talker, WITHOUT_VOICE);
+    }
+    if (talker && !table.play && table.match?.settled && known.match !== table.match) {
+      known.match = table.match;
+      const confessor = this.confess(table, table.match);
+      const keen = this.pick(others.filter((one) => one !== confessor)) ?? talker;
+      // Being ready keeps a resident who suggests another match from leaving before it.
+      this.tables.setReady(keen, table.id, true);
+      const outcomes = this.outcomesOf(table, table.match);
+      const hasLost = outcomes.get(keen.id) === 'lose';
+      const isWon = this.tables.realPeople(table).some(({ id }) => outcomes.get(id) === 'win');
+      this.greet(table, keen, hasLost && isWon ? CONGRATULATIONS : AFTER_A_MATCH);
+    }
+
+    const fresh = linesSince(table, known.line);
+    known.line = table.chat.at(-1)?.id;
+    const line = fresh.findLast(({ userId }) => this.accountOf(userId)?.resident === false);
+    if (!line) return;
+    // "Tuğçe, neden Şükrü?" is addressed to the player named first.
+    const placeOf = ({ name }: Account) => foldSearch(line.text).indexOf(foldSearch(name.split(' ')[0]));
+    const [asked] = others
+      .filter((other) => line.text.includes(other.name) || mentionsFirstName(line.text, other))
+      .sort((a, b) => placeOf(a) - placeOf(b));
+    const isGift = tellsOfGift(line.text);
+    // In games played by talking, chat during a match belongs to the game.
+    if (table.play && GAMES[table.gameType].voice && !isGift) return;
+    // A line that names nobody is addressed to the resident who spoke last.
+    const speaker = table.chat.findLast(({ userId }) => others.some(({ id }) => id === userId))?.userId ?? '';
+    // A greeting is returned by a resident who hasn't said anything yet.
+    const isQuiet = ({ id }: Account) => table.chat.every(({ userId }) => userId !== id);
+    const greeter = greets(line.text) ? this.pick(others.filter(isQuiet)) : undefined;
+    const one = asked ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
+    const written = table.chat.map(({ userId: from, text }) => ({ from, text }));
+    const grave = graveLately(written, { from: line.userId, text: line.text });
+    const lines = isGift ? THANKS : answersTo(grave ?? line.text, 'here');
+    if (one) this.town.later(this.between(2, 6), () => this.say(table, one, lines));
+  }
+
+  /** Returns each player's outcome by id. */
+  private outcomesOf({ gameType }: Table, { state, playerIds }: HostedMatch) {
+    const outcomes = HOSTED_GAMES[gameType].engine.matchOutcome(state) ?? [];
+    return new Map(outcomes.map(({ outcome }, seat) => [playerIds[seat], outcome]));
+  }
+
+  /** Lets a resident who had a secret role talk about the match, and returns them. */
+  private confess(table: Table, match: HostedMatch) {
+    const { players } = match.state as { players?: { role?: string }[] };
+    const outcomes = this.outcomesOf(table, match);
+    const confessions = this.residentsAt(table).flatMap((one) => {
+      const role = players?.[match.playerIds.indexOf(one.id)]?.role ?? '';
+      const lines = CONFESSIONS[role]?.[outcomes.get(one.id) ?? ''];
+      return lines ? [{ one, lines }] : [];
+    });
+    const confession = this.pick(confessions);
+    if (confession) this.greet(table, confession.one, confession.lines);
+    return confession?.one;
+  }
+
+  /** Answers a private message. A resident who is offline comes online later to read it. */
+  answer(thread: Thread, from: Account, message: Message) {
+    const one = this.accountOf(peerOf(thread, from));
+    if (!one?.resident || from.resident) return;
+    if (!this.town.out.has(one.id)) {
+      this.town.later(this.between(60, 300), () => {
+        this.town.out.add(one.id);
+        one.seenAt = Date.now();
+        this.readMail(one);
+      });
+      return;
+    }
+    const table = this.tables.of(one.id);
+    const isTogether = table !== undefined && seatOf(table, from.id) !== undefined;
+    this.town.later(this.between(2, 6), () => this.chats.markRead(thread, one.id));
+    // Everybody at the table has seen the gift, so the thanks are said there.
+    if (message.type === 'gift' && isTogether) return;
+    this.town.later(this.between(7, 15), () => {
+      const isLast = thread.messages.findLast((other) => other.from === from.id) === message;
+      if (!isLast || blockBetween(from, one)) return;
+      // Only followers can be invited to a table, and a resident who is asked to play wants to be.
+      if (asksToPlay(message.text)) follow(this.service, one, from);
+      const grave = graveLately(thread.messages, message);
+      const thanks = grave ? undefined : { gift: THANKS, image: TO_PHOTO }[message.type as string];
+      const lines = thanks ?? answersTo(grave ?? message.text, isTogether ? 'here' : 'away');
+      const said = new RecentLines();
+      for (const other of thread.messages) if (other.from === one.id) said.add(other.text);
+      const text = said.next(
+        fillInLines(one, lines).map((line) => inTypingStyle(one, line)),
+        this.town.rng,
+      );
+      if (text) this.chats.add(thread, one.id, { text, type: 'text' });
+    });
+  }
+
+  /** Answers messages that arrived while the resident was away. */
+  readMail(one: Account) {
+    for (const thread of this.service.state.threads.values()) {
+      const last = thread.members.includes(one.id) && thread.messages.at(-1);
+      const from = last && last.from !== one.id && this.accountOf(last.from);
+      if (from && last.at > (thread.readAt[one.id] ?? 0)) this.answer(thread, from, last);
+    }
+  }
+
+  /**
+   * Now and then lets a resident view the player's profile, and perhaps follow them: soon for a newcomer, and less
+   * often the more views there were today. Players in a match, or about to start one, would miss the notices.
+   */
+  notice(guest: Account) {
+    const table = this.tables.of(guest.id);
+    if (table && isLocked(table)) return;
+    const today = guest.viewers.filter(({ at }) => Date.now() - at < DAY).length;
+    if (!this.chance(0.015 / (1 + 2 * today))) return;
+    const strangers = this.present().filter(
+      (one) => !blockBetween(one, guest) && !guest.viewers.some(({ id }) => id === one.id),
+    );
+    // Residents at the same table come first.
+    const one = this.pick(strangers.filter(({ id }) => table && seatOf(table, id))) ?? this.pick(strangers);
+    if (!one) return;
+    recordProfileView(this.service, one, guest);
+    if (followersOf(this.service, guest.id).length >= MOST_FOLLOWERS || this.chance(0.6)) return;
+    this.town.later(this.between(8, 25), () => {
+      if (!blockBetween(one, guest)) follow(this.service, one, guest);
+    });
+  }
+
+  /** Now and then lets a resident who follows the player, or is followed by them, invite them to a new table. */
+  invite(guest: Account) {
+    if (this.lately.has(guest.id) || this.tables.of(guest.id) || !this.chance(0.01)) return;
+    const knows = (one: Account) => one.following.includes(guest.id) || guest.following.includes(one.id);
+    const friend = this.pick(this.town.free().filter((one) => knows(one) && !blockBetween(one, guest)));
+    if (!friend) return;
+    const previous = this.tables.of(friend.id);
+    if (previous) this.tables.leave(friend, previous.id, false);
+    const table = this.town.openTable(friend, guest);
+    if (!table) return;
+    this.tables.invite(table, friend, guest);
+    this.expect(guest, table);
+    this.lately.add(guest.id);
+    this.town.later(INVITED_AGAIN, () => this.lately.delete(guest.id));
+  }
+
+  expect({ id }: Account, table: Table) {
+    this.calls.set(id, { tableId: table.id, at: Date.now() });
+  }
+
+  /** Keeps seats free from now on: only followers can be invited, so anybody else needs time to become one. */
+  makeRoom(table: Table) {
+    this.looks.set(table, Date.now());
+  }
+
+  /**
+   * Returns people who could join the table, including those in another lobby. Followers count even if they are
+   * offline, because a push notification reaches them.
+   */
+  private freeFriends = (table: Table, isFollower: (one: Account) => boolean) =>
+    everybody(this.service).filter((one) => {
+      if (one.resident || !(isOnline(one) || isFollower(one))) return false;
+      const other = this.tables.of(one.id);
+      return other !== table && !other?.play;
+    });
+
+  /**
+   * Returns how many seats to keep free: one for each invited player, or for each person who may come over if these are
+   * more. Those are players who are online without a seat while the table is new, and followers of anybody at the table
+   * after a look at the invite list or an invitation. Until the owner is ready, at least one seat is kept in both
+   * cases, because players can still become followers.
+   */
+  keptSeats(table: Table): number {
+    const now = Date.now();
+    const called = [...this.calls].filter(
+      ([id, { tableId, at }]) => tableId === table.id && now - at < FOR_CALLED_MS && !seatOf(table, id),
+    ).length;
+    const people = this.tables.realPeople(table);
+    const lookedAt = this.looks.get(table) ?? 0;
+    if (people.length === 0 || (!lookedAt && this.accountOf(table.ownerId)?.resident)) return called;
+
+    // This is the owner, unless a resident owns the table.
+    const isReady = seatOf(table, people[0].id)?.ready;
+    const isRecent = (at: number) => now < at + (isReady ? FOR_READY_MS : FOR_FRIENDS_MS);
+    const isFollower = (one: Account) => people.some(({ id }) => one.following.includes(id));
+    const isAwaited = (one: Account) =>
+      (isRecent(lookedAt) && isFollower(one)) ||
+      (isRecent(table.createdAt) && isOnline(one) && !this.tables.of(one.id));
+    const friends = this.freeFriends(table, isFollower);
+    const newSince = table.createdAt - (friends.length > 0 ? 0 : WITHOUT_FRIENDS_MS);
+    const isLastKept = !isReady && (isRecent(lookedAt) || isRecent(newSince));
+    return Math.max(called, friends.filter(isAwaited).length, Number(isLastKept));
+  }
+}

@@ -1,0 +1,308 @@
+import { GAME_KEYS, GAMES, type GameKey, normalizeOptions, type TableOptions } from '../../../src/core/catalog';
+import { CONTENT_DEFAULTS } from '../../../src/core/contentDefaults';
+import { winnersPayout } from '../../../src/games/engine';
+import { potShares } from '../../../src/games/hosts';
+import { type Rng, seededRng } from '../../../src/games/random';
+import type { Calls } from '../../calls';
+import type { Chats } from '../../chats';
+import { credit } from '../../chips';
+import type { LastClick } from '../../economy';
+import { avatarUrlOf } from '../../faces';
+import { everybody, isOnline, isProfileIncomplete } from '../../players';
+import { attempt } from '../../refusal';
+import { newSecret } from '../../secrets';
+import type { Service } from '../../service';
+import type { Account, Table } from '../../state';
+import { deferrableWrites } from '../../store';
+import type { TableChat } from '../../tableChat';
+import { isLocked, isPlaying, type Tables } from '../../tables';
+import { RecentLines } from '../recentLines';
+import { ARRIVALS, GREETINGS, PARTINGS } from './lines';
+import { ResidentInteractions } from './residentInteractions';
+import { newResidents, simulateElapsedTime } from './residents';
+
+/** Share of residents who are online at the start. */
+const OUT_SHARE = 0.75;
+const PLAYERS_A_TABLE = 4;
+const HOSTS = 3;
+const POOR = 30_000;
+/**
+ * Number of players at which residents stop joining, in games where everybody waits for each turn. People can take the
+ * other seats.
+ */
+const COMPANY: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
+const PRESENCE_MS = 30_000;
+/** Changes among residents are saved with the next write, or after this time at the latest. */
+const WRITE_MS = 60_000;
+
+/** None mentions a number of hands, because that is random. */
+const TABLE_NAMES =
+  'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,Hadi bakalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Bir çay daha,Muhabbet koyu,Herkese selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
+    ',',
+  );
+
+const companyAt = ({ gameType, seatTotal }: Table) => Math.min(seatTotal, COMPANY[gameType] ?? seatTotal);
+
+/**
+ * Simulates the residents. They use tables through the same operations as people's phones and have chips of their own,
+ * so the rest of the service needn't know about them.
+ */
+export class ResidentSimulation {
+  readonly rng: Rng;
+  readonly recentLines = new RecentLines();
+  private readonly timers = new Set<ReturnType<typeof setTimeout>>();
+  private readonly beats: ReturnType<typeof setInterval>[] = [];
+  readonly out: Set<string>;
+  private readonly company: ResidentInteractions;
+  private readonly tablesWanted: number = 0;
+
+  constructor(
+    private readonly service: Service,
+    private readonly tables: Tables,
+    tableChat: TableChat,
+    chats: Chats,
+    private readonly click: LastClick,
+    calls: Calls,
+  ) {
+    const { settings, state } = service;
+    this.rng = settings.seed > 0 ? seededRng(settings.seed) : Math.random;
+    const missing = settings.residents - everybody(service).filter((one) => one.resident).length;
+    if (missing > 0) {
+      for (const one of newResidents(settings.residents, this.rng)) {
+        if (!state.accounts.has(one.id)) state.accounts.set(one.id, one);
+      }
+      service.changed();
+    }
+    simulateElapsedTime(service, this.residents(), this.rng);
+    this.out = new Set(
+      this.residents()
+        // A resident with a seat is online, even after a restart.
+        .filter((one) => this.rng() < OUT_SHARE || tables.of(one.id))
+        .map((one) => one.id),
+    );
+    this.company = new ResidentInteractions(service, tables, tableChat, chats, this);
+    if (settings.residents === 0) return;
+
+    this.keepPresent();
+    this.beats.push(
+      setInterval(() => {
+        this.keepPresent();
+        deferrableWrites.run(true, () => simulateElapsedTime(service, this.residents(), this.rng));
+      }, PRESENCE_MS),
+    );
+    this.tablesWanted = Math.floor(settings.residents / PLAYERS_A_TABLE);
+    for (let i = 0; i < this.tablesWanted; i++) this.openTable();
+    for (let i = 0; i < 10; i++) for (const table of this.tables.open()) this.sitDown(table, 0.12);
+    if (settings.pace === 0) return;
+
+    this.beats.push(setInterval(() => this.pass(), 1000 / settings.pace));
+    this.beats.push(setInterval(() => service.changed(), WRITE_MS));
+    tables.watchers.push({
+      inviting: (table) => this.company.makeRoom(table),
+      invited: (table, guestId) => {
+        this.company.makeRoom(table);
+        this.consider(table, guestId);
+      },
+    });
+    chats.onMessage = (thread, from, message) => this.company.answer(thread, from, message);
+    for (const one of this.residents()) this.company.readMail(one);
+    calls.onRing = (callee, decline) => callee.resident && this.later(6 + this.rng() * 8, decline);
+  }
+
+  stop() {
+    for (const beat of this.beats) clearInterval(beat);
+    for (const timer of this.timers) clearTimeout(timer);
+  }
+
+  private residents = () => everybody(this.service).filter((one) => one.resident);
+  private chance = (share: number) => this.rng() < share;
+  private pick = <Value>(list: readonly Value[]): Value | undefined => list[Math.floor(this.rng() * list.length)];
+
+  private idle = () => this.residents().filter((one) => this.out.has(one.id) && !this.tables.of(one.id));
+
+  /** Returns the online residents whom neither a match nor a person at their table keeps there. */
+  free = () =>
+    this.residents().filter((one) => {
+      const table = this.tables.of(one.id);
+      return this.out.has(one.id) && (!table || (!isLocked(table) && this.tables.realPeople(table).length === 0));
+    });
+
+  private keepPresent() {
+    for (const one of this.residents()) one.seenAt = this.out.has(one.id) ? Date.now() : 0;
+  }
+
+  later(seconds: number, act: () => void) {
+    if (this.service.settings.pace === 0) return;
+    const timer = setTimeout(
+      () => {
+        this.timers.delete(timer);
+        attempt(act);
+      },
+      (seconds * 1000) / this.service.settings.pace,
+    );
+    this.timers.add(timer);
+  }
+
+  /** Simulates one second. */
+  private pass() {
+    this.comeAndGo();
+    for (const table of [...this.service.state.tables.values()]) {
+      deferrableWrites.run(this.tables.realPeople(table).length === 0, () => attempt(() => this.attend(table)));
+    }
+    if (this.residentTables() < this.tablesWanted && this.chance(0.25))
+      deferrableWrites.run(true, () => this.openTable());
+    if (this.chance(0.01)) {
+      const tapper = this.pick(this.idle());
+      if (tapper) attempt(() => this.click.tap(tapper));
+    }
+    for (const guest of everybody(this.service)) {
+      if (guest.resident || !isOnline(guest) || isProfileIncomplete(guest)) continue;
+      attempt(() => this.company.notice(guest));
+      attempt(() => this.company.invite(guest));
+    }
+  }
+
+  private comeAndGo() {
+    if (!this.chance(0.05)) return;
+    const one = this.pick(this.residents());
+    if (!one || this.tables.of(one.id)) return;
+    if (!this.out.delete(one.id)) this.out.add(one.id);
+    this.keepPresent();
+  }
+
+  private residentTables = () =>
+    this.tables.open().filter((table) => this.tables.realPeople(table).length === 0).length;
+
+  openTable(owner = this.pick(this.idle()), guest?: Account): Table | undefined {
+    if (!owner) return;
+    if (owner.chips < POOR) credit(this.service, owner, POOR * 10);
+    const open = this.tables.open();
+    const games = GAME_KEYS.filter((key) => !guest || !GAMES[key].voice);
+    // Players should find a table of whichever game they came for.
+    const missing = games.filter((key) => !open.some(({ gameType }) => gameType === key));
+    const gameType = this.chance(0.3) ? 'okey101' : this.pick(missing.length > 0 ? missing : games)!;
+    const purse = Math.min(owner.chips, guest?.chips ?? owner.chips);
+    const stakes = CONTENT_DEFAULTS.stakes[gameType].stakes.filter((stake) => stake * 5 <= purse);
+    if (stakes.length === 0) return;
+    const taken = open.map((table) => table.name);
+    const options: TableOptions = {};
+    for (const { key, choices } of GAMES[gameType].options)
+      if (this.chance(0.4)) options[key] = this.pick(choices)!.value;
+    // Residents can't hear voices, so their tables of voice games are private, as if among friends. Drawing needs no
+    // voice.
+    const isPrivate = (GAMES[gameType].voice && gameType !== 'ciz') || this.chance(0.08);
+    return attempt(() =>
+      this.tables.create(owner, {
+        gameType,
+        options: normalizeOptions(gameType, options),
+        // Newcomers have few chips, so a game's only table and half of the others have one of the three lowest stakes.
+        stake: this.pick(missing.includes(gameType) || this.chance(0.5) ? stakes.slice(0, 3) : stakes)!,
+        rounds: { okey101: this.pick([1, 1, 3])!, okey: this.pick([1, 10, 20])! }[gameType as string] ?? 1,
+        mode: gameType === 'okey101' && this.chance(0.25) ? 'ESLI' : 'TEK',
+        name: this.pick([...TABLE_NAMES, `${owner.city} akşamı`].filter((name) => !taken.includes(name)))!,
+        isPrivate,
+        password: isPrivate ? newSecret() : '',
+      }),
+    );
+  }
+
+  private sitDown(table: Table, share: number) {
+    const isFull = table.seats.length >= Math.min(companyAt(table), table.seatTotal - this.company.keptSeats(table));
+    if (isLocked(table) || isPlaying(table) || isFull || !this.chance(share)) return;
+    const friends = table.isPrivate && this.tables.realPeople(table).length === 0;
+    if (table.isPrivate && !friends) return;
+    // Keeps some residents free to open the next tables, unless a guest is waiting for company.
+    const isAwaited = this.tables.realPeople(table).length > 0;
+    // A resident who has just said goodbye after a match comes back only if nobody else can.
+    const idle = this.idle().filter(({ id }) => !table.match?.playerIds.includes(id));
+    if (!isAwaited && idle.length <= HOSTS) return;
+    // Players with the same face would be mistaken for each other.
+    const seated = table.seats
+      .flatMap(({ playerId }) => this.service.state.accounts.get(playerId) ?? [])
+      .map(avatarUrlOf);
+    const fits = (one: Account) => one.chips >= table.stake * 2 && !seated.includes(avatarUrlOf(one));
+    const one = this.pick(idle.filter(fits)) ?? this.pick(this.free().filter(fits));
+    if (!one) return;
+    const previous = this.tables.of(one.id);
+    if (previous) this.tables.leave(one, previous.id, false);
+    if (friends) table.invited.push(one.id);
+    attempt(() => this.tables.join(one, table.id, '', [table.gameType]));
+    if (this.chance(0.5)) this.company.greet(table, one, GREETINGS);
+  }
+
+  private attend(table: Table) {
+    const guests = this.tables.realPeople(table).length;
+    if (guests > 0) this.company.listen(table);
+    if (table.play) {
+      if (guests === 0) this.endUnwatched(table);
+      return;
+    }
+    this.sitDown(table, guests > 0 ? 0.3 : 0.05);
+    // Nobody leaves during the countdown, or while a guest is still reading the results.
+    if (table.startsAt > 0 || table.atResults) return;
+    for (const seat of [...table.seats]) {
+      const one = this.service.state.accounts.get(seat.playerId);
+      // A resident who has shown a guest that they're ready stays for the match.
+      if (!one?.resident || (guests > 0 && seat.ready)) continue;
+      const hasPlayed = table.match?.settled && table.match.playerIds.includes(one.id);
+      if (this.chance(hasPlayed && !seat.ready ? 0.06 : 0.004)) {
+        if (hasPlayed && this.chance(0.5)) this.company.say(table, one, PARTINGS);
+        this.tables.leave(one, table.id, false);
+      } else if (!seat.ready && this.chance(0.3)) {
+        if (one.chips < table.stake) this.tables.leave(one, table.id, false);
+        else this.tables.setReady(one, table.id, true);
+      }
+    }
+    const owner = this.service.state.accounts.get(table.ownerId);
+    if (!owner || !table.seats.every((seat) => seat.ready) || !this.chance(this.haste(table, guests))) return;
+    if (owner.resident) this.tables.fillWithBots(owner, table.id);
+    // Only with enough players: anybody who still joined wouldn't be ready yet.
+    else if (GAMES[table.gameType].voice && table.seats.length >= companyAt(table)) this.company.urge(table);
+  }
+
+  /**
+   * Returns the probability that the table starts now with the players it has. Guests who are ready never wait long.
+   */
+  private haste(table: Table, guests: number): number {
+    const { voice, minPlayers } = GAMES[table.gameType];
+    // Nobody can join once the match has started.
+    if (this.company.keptSeats(table) > 0) return 0;
+    // Bots take the free seats at once.
+    if (!voice) return guests > 0 ? 0.1 : 0;
+    if (table.seats.length < minPlayers) return 0;
+    // More residents may still join. Without guests, they leave the other seats to people for a while.
+    if (table.seats.length < companyAt(table)) return guests > 0 ? 0.02 : 0;
+    return guests > 0 ? 0.1 : 0.01;
+  }
+
+  /**
+   * Ends a match among residents, which isn't really played: some time after the first minute, a random player wins.
+   */
+  private endUnwatched(table: Table) {
+    const play = table.play!;
+    const seconds = ((Date.now() - play.startedAt) / 1000) * this.service.settings.pace;
+    if (seconds < 60 || !this.chance(0.01)) return;
+    const outcome = winnersPayout(table.seats.length, [Math.floor(this.rng() * table.seats.length)]);
+    const shares = potShares(outcome, play.stake);
+    table.seats.forEach((seat, index) => {
+      const one = this.service.state.accounts.get(seat.playerId);
+      if (one) credit(this.service, one, shares[index]);
+    });
+    this.tables.reopen(table);
+  }
+
+  private consider(table: Table, guestId: string) {
+    const guest = this.service.state.accounts.get(guestId);
+    if (!guest || (guest.resident && !(this.free().includes(guest) && this.chance(0.9)))) return;
+    this.company.expect(guest, table);
+    if (!guest.resident) return;
+    this.later(3 + this.rng() * 5, () => {
+      const previous = this.tables.of(guest.id);
+      if (previous && isLocked(previous)) return;
+      if (previous) this.tables.leave(guest, previous.id, false);
+      if (guest.chips < table.stake * 2) credit(this.service, guest, table.stake * 2);
+      this.tables.join(guest, table.id, '', [table.gameType]);
+      this.company.greet(table, guest, ARRIVALS);
+    });
+  }
+}

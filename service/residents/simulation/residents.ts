@@ -1,0 +1,132 @@
+import { CONTENT_DEFAULTS, LEAGUES } from '../../../src/core/contentDefaults';
+import { xpForLevel } from '../../../src/core/progression';
+import { type Rng, shuffleWith } from '../../../src/games/random';
+import { TERMS_VERSION } from '../../config';
+import { facesOf, portraitOf, randomAgeFor } from '../../faces';
+import { weekResults } from '../../league';
+import { newAccount } from '../../players';
+import { addMatchProgress } from '../../progress';
+import type { Service } from '../../service';
+import type { Account } from '../../state';
+
+const WOMEN =
+  'Işıl,Şeyma,Gülşen,Çağla,İlknur,Nihal,Tuğçe,Ebru,Defne,Aslı,Sibel,Yağmur,Pınar,Nazlı,Özge,Şirin,Beyza,Hande,Gizem,İrem,Ceren,Nurgül,Ayça,Melike'.split(
+    ',',
+  );
+const MEN =
+  'Çağrı,Oğuzhan,Barış,İlker,Şükrü,Yiğit,Umut,Kaan,Cihan,Doğan,Ferhat,Gökhan,Selçuk,Tarık,Uğur,Yalçın,Erdinç,Işık,Rıfat,Sinan,Koray,Nuri,Özgür,Cem'.split(
+    ',',
+  );
+const SURNAMES = 'Yıldız,Şahin,Öztürk,Aydın,Çelik,Koç,Kılıç,Güneş,Işık,Doğan,Ünal,Bozkurt,Erdoğdu,Taş'.split(',');
+const CITIES =
+  'İstanbul,İstanbul,İstanbul,İzmir,İzmir,Ankara,Ankara,Bursa,Antalya,Adana,Eskişehir,Muğla,Trabzon,Gaziantep,Samsun,Balıkesir,Denizli,Tekirdağ,Iğdır,Şanlıurfa,Elazığ,Kırklareli,Çanakkale,Mersin'.split(
+    ',',
+  );
+const BIOS = [
+  'Çay demli, taşlar hazır.',
+  'Akşamları iki el atarım, fazlasına söz vermem 🙂',
+  'Okeyde şans, tavlada akıl.',
+  'Kedimle birlikte oynuyoruz.',
+  'Kaybedince küsmem, kazanınca övünmem.',
+  'Eşli masada iyi anlaşırız.',
+  'Vardiyadan çıkınca buradayım.',
+  'Sohbet güzelse el uzasın.',
+  'Pişti ustası, batakta çırak.',
+  'İyi oyun, güzel insanlar.',
+];
+
+/** Not everybody can have these bios. */
+const AEGEAN = ['İzmir', 'Muğla', 'Denizli', 'Balıkesir', 'Çanakkale'];
+const biosFor = (age: number, city: string) => [
+  ...BIOS,
+  ...(AEGEAN.includes(city) ? ['Ege’den selamlar 🌊'] : []),
+  ...(age > 51 ? ['Torunlar uyuyunca masaya geçerim.'] : []),
+];
+
+const DAY = 24 * 3_600_000;
+const YEAR = 365 * DAY;
+const floors = LEAGUES.map((league) => CONTENT_DEFAULTS.progress.leagueFloors[league]);
+/** The points at which each league begins, and the most that residents have in the last one. */
+const BOUNDS = [...floors, floors.at(-1)! * 1.5];
+
+/**
+ * Derives a resident's standing from their id: the integer part is the league, the fraction their place in it. Most are
+ * in the first leagues, and a few in the last.
+ */
+const standingOf = (id: string) => LEAGUES.length * ((Number(id.slice(0, 7)) % 100) / 100) ** 2;
+
+const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
+const between = (least: number, most: number, rng: Rng) => least + Math.floor(rng() * (most - least + 1));
+
+/** Creates residents of all leagues, of both sexes, and of mixed ages and cities. */
+export function newResidents(count: number, rng: Rng): Account[] {
+  const women = shuffleWith(WOMEN, rng);
+  const men = shuffleWith(MEN, rng);
+  return Array.from({ length: count }, (_, index) => {
+    const woman = index % 2 === 0;
+    const names = woman ? women : men;
+    const first = names[(index >> 1) % names.length];
+    const tells = rng();
+    const surname = pick(SURNAMES, rng);
+    const full = index >> 1 >= names.length || tells < 0.3;
+    const name = full ? `${first} ${surname}` : tells < 0.5 ? `${first} ${surname[0]}.` : first;
+
+    // The same id at every start. The step is coprime to the range, so no two residents share the seven digits that
+    // others see.
+    const id = `${1_000_000 + (((index + 1) * 7_654_321) % 9_000_000)}${100 + (index % 900)}`;
+    const league = Math.floor(standingOf(id));
+    const level = 2 + league * 6 + between(0, 7, rng);
+    const gamesPlayed = level * between(9, 16, rng);
+    const faces = facesOf(woman);
+    const face = faces[(index >> 1) % faces.length];
+    const avatarUrl = rng() < 0.88 ? portraitOf(woman, face) : '';
+    const age = randomAgeFor(avatarUrl, rng);
+    const city = pick(CITIES, rng);
+    return newAccount({
+      id,
+      resident: true,
+      provider: 'google',
+      name,
+      gender: woman ? 'F' : 'M',
+      age,
+      city,
+      bio: rng() < 0.6 ? pick(biosFor(age, city), rng) : '',
+      avatarUrl,
+      photos: avatarUrl ? [avatarUrl] : [],
+      chips: between(80, 320, rng) * 1000 * (1 + league * league * 4),
+      earned: gamesPlayed * between(2, 9, rng) * 1000,
+      xp: xpForLevel(level) + between(0, 90, rng),
+      gamesPlayed,
+      wins: Math.floor(gamesPlayed * (0.2 + rng() * 0.25)),
+      fans: Math.floor(between(8, 140, rng) * (1 + league * 3)),
+      popular: rng() < 0.3,
+      vipUntil: rng() < 0.18 ? Date.now() + YEAR : 0,
+      birthDate: '1985-01-01',
+      termsVersion: TERMS_VERSION,
+      acceptsCalls: rng() < 0.5 ? 'following' : 'off',
+      purchases: 1,
+      seenAt: 0,
+    });
+  });
+}
+
+/**
+ * Catches up on what the residents have played, even while the service was off. Each gets a few matches a day. Those at
+ * their own tables don't count: at ten an hour, a newcomer would soon meet nobody but legends.
+ */
+export function simulateElapsedTime(service: Service, residents: readonly Account[], rng: Rng) {
+  for (const one of residents) {
+    const standing = standingOf(one.id);
+    const { from, games } = weekResults(one);
+    const due = Math.floor((1 + standing) * (1 + (Date.now() - from) / DAY));
+    for (let left = due - games; left > 0; left--) addMatchProgress(service, one, rng() < 1 / 3 ? 'win' : 'lose');
+
+    // Every week starts at the same place, and moves nobody out of their league.
+    const league = Math.floor(standing);
+    const span = BOUNDS[league + 1] - BOUNDS[league];
+    const place = (1 / 8 + (standing - league) / 4) * span;
+    const moved = Math.max(-span / 8, Math.min(span / 2, weekResults(one).points));
+    one.leaguePoints = Math.floor(BOUNDS[league] + place + moved);
+    if (one.vipUntil > 0) one.vipUntil = Date.now() + YEAR;
+  }
+}

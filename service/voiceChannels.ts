@@ -1,0 +1,115 @@
+import type { FastifyInstance } from 'fastify';
+import { CALLS } from './config';
+import { limitedText } from './input';
+import { hashOf, newSecret } from './secrets';
+import { talk } from './sockets';
+
+/** Returns whether the others may hear the voice now. */
+type Right = () => boolean;
+
+interface Voice {
+  uid: number;
+  state: unknown;
+  mayShow: Right;
+  phone: { send(message: object): void; close(): void };
+}
+
+const LARGEST_STATE = 2000;
+/**
+ * Time between requests for a phone's report. They keep a call alive where the phone's own timers are suspended, as in
+ * a hidden window.
+ */
+const REPORT_MS = 2000;
+
+/**
+ * Informs the browsers in a channel about each other: who joins, leaves, speaks or shows a picture. No sound is
+ * transmitted.
+ */
+export class VoiceChannels {
+  private readonly channels = new Map<string, Map<number, Voice>>();
+  /** The place that each ticket admits to, by hash of the ticket. */
+  private readonly tickets = new Map<string, { channel: string; uid: number; mayShow: Right }>();
+
+  admit(channel: string, uid: number, mayShow: Right = () => true) {
+    const token = newSecret();
+    this.tickets.set(hashOf(token), { channel, uid, mayShow });
+    return { appId: CALLS.appId, token, channel, uid };
+  }
+
+  /** Whether the voice is connected. */
+  hears = (channel: string, uid: number): boolean => this.channels.get(channel)?.has(uid) ?? false;
+
+  /** Closes a channel, or only one voice in it: its tickets become invalid and its connections are closed. */
+  close(channel: string, uid?: number) {
+    const meant = (one: { uid: number }) => uid === undefined || one.uid === uid;
+    for (const [hash, ticket] of this.tickets) {
+      if (ticket.channel === channel && meant(ticket)) this.tickets.delete(hash);
+    }
+    for (const voice of this.channels.get(channel)?.values() ?? []) if (meant(voice)) voice.phone.close();
+  }
+
+  /** Makes the phone request its new right to speak immediately, as if its ticket were about to expire. */
+  rightChanged(channel: string, uid: number) {
+    const voices = this.channels.get(channel);
+    const changed = voices?.get(uid);
+    if (!voices || !changed) return;
+    changed.phone.send({ type: 'renew' });
+    for (const other of voices.values()) if (other !== changed) other.phone.send(news('state', changed));
+  }
+
+  enter(token: string, phone: Voice['phone']) {
+    const ticket = this.tickets.get(hashOf(token));
+    if (!ticket) return null;
+    const voices = this.channels.get(ticket.channel) ?? new Map<number, Voice>();
+    this.channels.set(ticket.channel, voices);
+    voices.get(ticket.uid)?.phone.close();
+    const mine: Voice = { uid: ticket.uid, state: null, mayShow: ticket.mayShow, phone };
+    const others = () => [...voices.values()].filter((voice) => voice !== mine);
+    voices.set(mine.uid, mine);
+    const reports = setInterval(() => phone.send({ type: 'report' }), REPORT_MS);
+    phone.send({ type: 'entered', uid: mine.uid });
+    for (const other of others()) phone.send(news('joined', other));
+    for (const other of others()) other.phone.send(news('joined', mine));
+    return {
+      tell(state: unknown) {
+        if (JSON.stringify(state ?? null).length > LARGEST_STATE) return;
+        mine.state = state;
+        for (const other of others()) other.phone.send(news('state', mine));
+      },
+      leave: (hungUp: boolean) => {
+        clearInterval(reports);
+        if (voices.get(mine.uid) !== mine) return;
+        voices.delete(mine.uid);
+        for (const other of others()) other.phone.send({ type: 'left', uid: mine.uid, hungUp });
+        if (voices.size === 0) this.channels.delete(ticket.channel);
+      },
+    };
+  }
+}
+
+const news = (type: 'joined' | 'state', { uid, state, mayShow }: Voice) => ({
+  type,
+  uid,
+  state: mayShow() ? state : null,
+});
+
+/**
+ * Accepts `{type: 'enter', token}` from a browser, and then `{type: 'state', state}` whenever its own state changes.
+ */
+export function voiceSocket(app: FastifyInstance, relay: VoiceChannels) {
+  app.get('/ws/voice', { websocket: true }, (socket, request) => {
+    let place: ReturnType<VoiceChannels['enter']> = null;
+    const phone = talk(
+      socket,
+      request,
+      (message) => {
+        if (message.type === 'enter' && !place) {
+          place = relay.enter(limitedText(message.token), phone);
+          if (!place) phone.send({ type: 'refused' });
+        }
+        if (message.type === 'state') place?.tell(message.state);
+      },
+      (byItself) => place?.leave(byItself),
+    );
+  });
+}

@@ -1,3 +1,0 @@
-/** Whether the gallery of widgets was requested. It has an address, which only a browser can open. */
-export const galleryAsked: boolean = false;
-export const galleryParams: Partial<Record<string, string>> = {};

@@ -1,0 +1,127 @@
+import { type GameKey, isNewGame } from '../catalog';
+import type { EndRecord, ResultRecord } from '../service/onlineConnection';
+import { isBot, type Table, type TableMode, type User } from './records';
+
+// `lobbyTable` and `game` of the app store together say where the player is. `isMatchRunning` and `matchOf` read them.
+//
+//   lobbyTable   game                     the player is
+//   null         null                     at no table
+//   the table    phase "lobby"            in its lobby
+//   null         phase "lobby"            entering a match of 101 or Okey that is still loading or connecting
+//   null         "playing", "finished"    in a match, or between two of its hands
+//   null         "finished", matchOver    at its results
+
+/**
+ * The player's table, from the lobby to the results, always seen from the player's own seat. A game that holds its
+ * match in the app store adds fields of its own, which no other code reads.
+ */
+export interface CurrentGame {
+  tableId: string;
+  /** Absent for a running 101 match. */
+  gameType?: GameKey;
+  /** The match itself is held by the service or by the game's own store. */
+  online?: boolean;
+  /** The match is played only on this phone, in the game's own store, and is saved if the player signs out. */
+  isKept?: boolean;
+  /** "finished" is the end of a hand; the match may go on after it. */
+  phase: 'lobby' | 'playing' | 'finished';
+  /** No further hand follows. */
+  matchOver?: boolean;
+  /** In turn order, the player first; empty while only the table is known. */
+  players: readonly { user: User; isBot: boolean }[];
+  /** The seat whose turn it is. */
+  turnIndex: number;
+  round: number;
+  maxRounds: number;
+  /** Chips that each player has staked; `pot` is their sum. */
+  stake: number;
+  pot?: number;
+  mode: TableMode;
+  tableName?: string;
+  startedAt?: number;
+  /**
+   * The service's id for this match, which distinguishes it from the next one at the table. Absent at a table that only
+   * this phone knows.
+   */
+  playId?: number;
+  /** Needed for a match that resumes after a restart of the app, when nothing else of its lobby is left. */
+  isPrivate?: boolean;
+}
+
+/**
+ * Whether two records of the same table belong to different matches. A match that an earlier version of the app saved
+ * may have no `playId`.
+ */
+export const isOtherMatch = (one: Pick<CurrentGame, 'playId'>, other: Pick<CurrentGame, 'playId'>): boolean =>
+  one.playId !== undefined && other.playId !== undefined && one.playId !== other.playId;
+
+/** The connection to an online 101 match. */
+export interface OnlineGame {
+  tableId: string;
+  status: 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
+  info?: string;
+  end: EndRecord | null;
+  result: ResultRecord | null;
+}
+
+/** What the player reads about a saved match when asked whether to resume it. */
+export interface SavedGameInfo {
+  tableId: string;
+  tableName: string;
+  round: number;
+  maxRounds: number;
+  savedAt: number;
+  stake: number;
+  mode: TableMode;
+}
+
+/** Returns the record of a player who is waiting at this table. The match will start with these settings. */
+export const gameInLobby = (table: Table, maxRounds: number): CurrentGame => ({
+  tableId: table.id,
+  gameType: table.gameType,
+  phase: 'lobby',
+  players: [],
+  turnIndex: 0,
+  round: 1,
+  maxRounds,
+  stake: table.stake,
+  pot: table.stake * table.maxPlayers,
+  mode: table.mode,
+  playId: table.playId,
+});
+
+/**
+ * Whether the service knows this table. A table that only this phone knows is never started, left or reported there.
+ */
+export function isServerTable(tableId: string | null | undefined): tableId is string {
+  return !!tableId && !tableId.startsWith('t-new-');
+}
+
+/**
+ * Whether people can chat at this table. The ids of the gallery's tables look like the service's, but it doesn't know
+ * them.
+ */
+export const hasTableChat = (tableId: string | null | undefined): tableId is string =>
+  isServerTable(tableId) && !tableId.startsWith('dev-');
+
+/** Whether a match is running, including the time between two hands. */
+export const isMatchRunning = (game: CurrentGame | null): game is CurrentGame =>
+  game !== null && game.phase !== 'lobby' && !game.matchOver;
+
+/**
+ * Returns the match that the player has entered from the lobby, until it is over. The phone may still be connecting to
+ * it.
+ */
+export const matchOf = ({ game, lobbyTable }: { game: CurrentGame | null; lobbyTable: Table | null }) =>
+  lobbyTable || game?.matchOver ? null : game;
+
+/** Whether the player has a table to return to: a running match, or results that are still open. */
+export const hasTable = (game: CurrentGame | null): boolean => game !== null && game.phase !== 'lobby';
+
+/** Returns how many of these players aren't bots. */
+export const humanCount = (players: readonly Pick<User, 'id'>[]): number =>
+  players.filter((player) => !isBot(player)).length;
+
+/** Whether the phone deals this match itself, with bots as the only opponents. */
+export const isAmongBots = ({ gameType, players }: Pick<Table, 'gameType' | 'players'>): boolean =>
+  !isNewGame(gameType) && humanCount(players) < 2;

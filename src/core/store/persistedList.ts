@@ -1,0 +1,55 @@
+import { isFlagSetElsewhere, windowId } from '../../platform/browserWindows';
+import { plainStore } from '../../platform/plainStore';
+import { isRecord } from '../lookup';
+
+const goesOnElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isFlagSetElsewhere(run);
+
+/** An item and the run of the app that added it, identified by its window. */
+type Kept<Item> = Item & { run?: string };
+
+/** A stored list of what players have done and the service hasn't confirmed yet. It survives restarts of the app. */
+export class PersistedList<Item extends { userId: string }> {
+  private lastChange: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    private readonly key: string,
+    /** Maximum number of items. Nobody does this much offline, so older items have been given up. */
+    private readonly most = 100,
+  ) {}
+
+  /** Never fails. Changes run one after the other, as two at once could overwrite each other. */
+  change(make: (items: Item[]) => Item[]): Promise<unknown> {
+    this.lastChange = this.lastChange
+      .then(async () => {
+        const items = make(await this.readAll())
+          .slice(-this.most)
+          .map((item): Kept<Item> => ({ run: windowId, ...item }));
+        await (items.length > 0 ? plainStore.set(this.key, JSON.stringify(items)) : plainStore.remove(this.key));
+      })
+      .catch(() => undefined);
+    return this.lastChange;
+  }
+
+  /** Returns the items of all players of this phone. */
+  async all(): Promise<Kept<Item>[]> {
+    await this.lastChange;
+    return this.readAll();
+  }
+
+  /** Returns the player's items, oldest first, without those that another open window is still working on. */
+  async of(playerId: string): Promise<Item[]> {
+    const items = (await this.all()).filter(({ userId }) => userId === playerId);
+    const runs = [...new Set(items.map(({ run }) => run))];
+    const going = await Promise.all(runs.map(goesOnElsewhere));
+    return items.filter(({ run }) => !going[runs.indexOf(run)]);
+  }
+
+  private async readAll(): Promise<Kept<Item>[]> {
+    try {
+      const stored: unknown = JSON.parse((await plainStore.get(this.key)) ?? '[]');
+      return Array.isArray(stored) ? (stored.filter(isRecord) as unknown as Kept<Item>[]) : [];
+    } catch {
+      return [];
+    }
+  }
+}

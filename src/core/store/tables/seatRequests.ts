@@ -1,0 +1,133 @@
+import { recordsOf } from '../../lookup';
+import { api, LOBBY_PLAY_ID } from '../../service/api';
+import { ApiFailure, refusalOf } from '../../service/refusal';
+import { isMatchRunning } from '../currentGame';
+import { mapTable, type Table } from '../records';
+import { sessionGuard } from '../staleResponses';
+import { storeGuards } from '../storeGuards';
+import type { ActionResult, Store } from '../storeTypes';
+import { isLeaving, seatReleaser, settleLeave } from './pendingReports';
+import { readResumeRecord } from './resumeRecord';
+import { refuse, refusedBy } from './tableFailures';
+
+const LOOK_AGAIN_MS = 3000;
+
+/** Requests a seat. Some services refuse players who already sit at this table, which counts as success. */
+export async function askToJoin(tableId: string, password?: string): Promise<void> {
+  try {
+    await api.joinTable(tableId, password);
+  } catch (error) {
+    if (refusedBy(error).tableId !== tableId) throw error;
+  }
+}
+
+/** Returns the functions that get the player a seat, even if the connection drops a request or its response. */
+export function seatRequests(store: Store) {
+  const { getState } = store;
+
+  /** Number of seat requests in flight. */
+  let underWay = 0;
+
+  const openTables = async () => recordsOf((await api.tables().catch(() => null))?.tables)?.map(mapTable);
+
+  /**
+   * Finds the table where the player sits. The service's list leaves out tables with a match, so this also checks the
+   * last table that the phone has stored.
+   */
+  const findOwnTable = async (): Promise<Table | undefined> => {
+    const me = getState().user.id;
+    const record = await readResumeRecord().catch(() => null);
+    const lastId = record?.tableId ?? record?.leftId;
+    const [last, listed = []] = await Promise.all([lastId ? api.table(lastId).catch(() => null) : null, openTables()]);
+    const isMine = ({ status, players }: Table) => status !== 'finished' && players.some(({ id }) => id === me);
+    return [mapTable(last?.table), ...listed].find(isMine);
+  };
+
+  /** Adds the table where the player sits to an "already seated" refusal, as some services leave it out. */
+  const withTable = async (error: unknown): Promise<unknown> => {
+    const { reason, tableId } = refusedBy(error);
+    if (reason !== 'seated' || tableId) return error;
+    const own = await findOwnTable();
+    return own ? new ApiFailure(409, { error: `already_seated:${own.id}` }) : error;
+  };
+
+  /**
+   * Requests a seat. An earlier request whose response was lost may have given the player a seat that they don't know
+   * of. If that is why the service refuses, gives it up and tries again.
+   */
+  const askForSeat = async <Answer>(ask: () => Promise<Answer>, isStillSignedIn: () => boolean): Promise<Answer> => {
+    underWay += 1;
+    const askOnce = async () => {
+      const answer = await ask();
+      storeGuards.mayBeSeated = false;
+      return answer;
+    };
+    try {
+      return await askOnce();
+    } catch (failure) {
+      const error = await withTable(failure);
+      storeGuards.mayBeSeated ||= refusalOf(error) === null;
+      const { tableId } = refusedBy(error);
+      if (!tableId || !isStillSignedIn()) throw error;
+      if (isLeaving(store, tableId)) {
+        // The result or the leave of that table is still being sent.
+        await settleLeave(store);
+        return await askOnce();
+      }
+      if (!storeGuards.mayBeSeated) throw error;
+      const { table } = await api.table(tableId);
+      // The stake of a running match has been paid.
+      if (table?.status !== 'waiting' && table?.status !== 'full') throw error;
+      await api.leaveTable(tableId, { playId: LOBBY_PLAY_ID });
+      return await askOnce();
+    } finally {
+      underWay -= 1;
+    }
+  };
+
+  /** Finds a new table whose response was lost. Otherwise, others would sit down there and wait. */
+  const findUnheard = async (name: string, isStillSignedIn: () => boolean): Promise<string | undefined> => {
+    while (isStillSignedIn()) {
+      const listed = await openTables();
+      // Another seat request in flight may have opened this table, or may close it.
+      if (listed && isStillSignedIn() && underWay === 0) {
+        const { user, lobbyTable, game } = getState();
+        if (lobbyTable || game) return undefined;
+        return listed.find((table) => table.ownerId === user.id && table.name === name)?.id;
+      }
+      await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
+    }
+  };
+
+  /**
+   * Requests a seat, at a new table or an open one. Call this before any wait, as the seat belongs to the player who is
+   * signed in now. A seat that they can no longer use is given up; `lostAt` finds its table if the response was lost.
+   */
+  const wayToSeat = () => {
+    const isStillSignedIn = sessionGuard();
+    const giveBack = seatReleaser(store);
+    return async <Answer>(
+      ask: () => Promise<Answer>,
+      tableOf: (answer: Answer) => unknown,
+      lostAt?: () => Promise<string | undefined>,
+    ): Promise<{ answer: Answer; refusal?: undefined } | { answer?: undefined; refusal: ActionResult }> => {
+      if (getState().game?.matchOver) getState().leaveGame();
+      await settleLeave(store);
+      if (!isStillSignedIn()) return { refusal: refuse('left') };
+      let answer: Answer;
+      try {
+        answer = await askForSeat(ask, isStillSignedIn);
+      } catch (error) {
+        // Otherwise, the others there would wait for a player who doesn't know about the seat.
+        if (refusalOf(error) === null) void lostAt?.().then((tableId) => tableId && giveBack(tableId));
+        return { refusal: isStillSignedIn() ? refusedBy(error) : refuse('left') };
+      }
+      if (isStillSignedIn() && !isMatchRunning(getState().game)) return { answer };
+      const tableId = tableOf(answer);
+      if (tableId) giveBack(String(tableId));
+      return { refusal: refuse(isStillSignedIn() ? 'playing' : 'left') };
+    };
+  };
+
+  return { wayToSeat, findUnheard };
+}

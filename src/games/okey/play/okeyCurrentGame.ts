@@ -1,0 +1,66 @@
+import { type OkeyFormat, okeyTableRounds } from '../../../core/catalog';
+import type { CurrentGame } from '../../../core/store/currentGame';
+import type { User } from '../../../core/store/records';
+import { SEATS } from '../../tilekit/rules/deal';
+import { relativeSeat, seatsFrom, seatUser } from '../../tilekit/viewSeats';
+import type { OkeySeatView } from '../rules/view';
+
+interface PlannedMatch {
+  tableId: string;
+  tableName: string;
+  stake: number;
+  startScore: number;
+  format: OkeyFormat;
+  playId?: number;
+}
+
+/** Returns the match as the rest of the app knows it: its phase, players and stakes. */
+export function currentGameOf(
+  view: OkeySeatView,
+  me: User,
+  shown: CurrentGame | null,
+  roster: ReadonlyMap<string, User>,
+  startedAt: number,
+): CurrentGame {
+  const { tableId, tableName, stake, mode, phase, round, matchOver, mySeat } = view;
+  return {
+    tableId,
+    gameType: 'okey',
+    // True even if the phone hosts the match, which is saved in the game's own store and can't be resumed from this
+    // record.
+    online: true,
+    phase,
+    matchOver,
+    players: seatsFrom(mySeat).map((seat, i) => {
+      const player = view.players[seat];
+      return { user: i === 0 ? me : seatUser(player, shown?.players[i]?.user, roster), isBot: player.isBot };
+    }),
+    turnIndex: relativeSeat(view.turn, mySeat),
+    round,
+    maxRounds: okeyTableRounds(view.format, view.startScore),
+    stake,
+    pot: stake * SEATS,
+    mode,
+    tableName,
+    startedAt,
+    playId: shown?.playId,
+  };
+}
+
+/** Returns the record of a match that has no view yet. */
+export const okeyPlaceholder = (start: PlannedMatch): CurrentGame => ({
+  tableId: start.tableId,
+  gameType: 'okey',
+  online: true,
+  phase: 'lobby',
+  players: [],
+  turnIndex: 0,
+  round: 1,
+  maxRounds: okeyTableRounds(start.format, start.startScore),
+  stake: start.stake,
+  pot: start.stake * SEATS,
+  mode: 'TEK',
+  tableName: start.tableName,
+  startedAt: Date.now(),
+  playId: start.playId,
+});

@@ -1,0 +1,44 @@
+import { OG_URL } from '../../../core/buildConfig';
+import { okeyFormatOf, okeyStartOf } from '../../../core/catalog';
+import { onlineAuth } from '../../../core/service/onlineConnection';
+import type { Store } from '../../../core/store/storeTypes';
+import type { MatchStart, PhoneGame } from '../../../core/store/tables/phoneGame';
+import { untilLoaded } from '../../../core/untilLoaded';
+import { okeyPlaceholder } from './okeyCurrentGame';
+
+/** Lets the rest of the app start and leave a match of Okey. The rules are loaded with the first match. */
+export function okeyPhoneGame(store: Store): PhoneGame {
+  let code: typeof import('./okeyGame') | null = null;
+  let starts = 0;
+  return {
+    start(match) {
+      starts += 1;
+      const start = starts;
+      const options = optionsOf(match);
+      store.setState({ game: okeyPlaceholder(options) });
+      void untilLoaded(() => import('./okeyGame')).then((loaded) => {
+        code = loaded;
+        if (start === starts) loaded.startOkeyGame(store, options);
+      });
+    },
+    leave() {
+      starts += 1;
+      code?.leaveOkeyGame();
+    },
+    suspend: () => code?.suspendOkeyGame() ?? false,
+  };
+}
+
+const optionsOf = ({ table, seated, stake, maxRounds, online, isUnderWay }: MatchStart) => ({
+  tableId: table.id,
+  tableName: table.name,
+  stake,
+  startScore: okeyStartOf(table.rounds ?? maxRounds),
+  format: okeyFormatOf(table.rounds ?? maxRounds),
+  roster: seated,
+  online,
+  isUnderWay,
+  playId: table.playId,
+  url: OG_URL,
+  auth: onlineAuth,
+});

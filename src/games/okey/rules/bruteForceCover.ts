@@ -1,0 +1,83 @@
+import { type Rng, shuffleWith } from '../../random';
+import { OKEY } from '../../tilekit/rules/testTiles';
+import { BUILD_COLORS, isWild, playedFace, type Tile, tileFaces } from '../../tilekit/rules/tiles';
+
+/**
+ * A slow but simple reference for `bestCover`: tries every group for the first tile, then moves on to the next. Of
+ * equally good covers, the first one counts.
+ */
+export function bruteForceCover(counts: number[], wilds: number): { size: number; groups: Group[] } {
+  const first = counts.findIndex((count) => count > 0);
+  if (first < 0) return { size: 0, groups: [] };
+  const without = (cells: number[]) => counts.map((count, cell) => count - (cells.includes(cell) ? 1 : 0));
+
+  const candidates = [...setsFrom(counts, first, wilds), ...runsFrom(counts, first, wilds)];
+  let best = { size: -1, groups: [] as Group[] };
+  for (const group of candidates) {
+    const rest = bruteForceCover(without(group.cells), wilds - group.wilds);
+    const size = rest.size + group.cells.length + group.wilds;
+    if (size > best.size) best = { size, groups: [group, ...rest.groups] };
+  }
+  const leftOut = bruteForceCover(without([first]), wilds);
+  return leftOut.size > best.size ? leftOut : best;
+}
+
+export interface Group {
+  cells: number[];
+  wilds: number;
+}
+
+function setsFrom(counts: number[], first: number, wilds: number): Group[] {
+  const others = [first + 13, first + 26, first + 39].filter((cell) => counts[cell] > 0);
+  return Array.from({ length: 1 << others.length }, (_, mask) => [
+    first,
+    ...others.filter((_cell, i) => mask & (1 << i)),
+  ]).flatMap((cells) =>
+    [0, 1, 2]
+      .filter((used) => used <= wilds && [3, 4].includes(cells.length + used))
+      .map((used) => ({ cells, wilds: used })),
+  );
+}
+
+function runsFrom(counts: number[], first: number, wilds: number): Group[] {
+  const base = first - (first % 13);
+  const value = (first % 13) + 1;
+  const runs: Group[] = [];
+  const grow = (group: Group, from: number, to: number, step: 1 | -1) => {
+    const length = group.cells.length + group.wilds;
+    if (length >= 3) runs.push(group);
+    const next = step > 0 ? to + 1 : from - 1;
+    if (length === 13 || next > 14 || next < 2) return;
+    const ends: [number, number] = step > 0 ? [from, next] : [next, to];
+    const cell = base + next - 1;
+    if (next <= 13 && counts[cell] > 0) grow({ ...group, cells: [...group.cells, cell] }, ...ends, step);
+    if (group.wilds < wilds) grow({ ...group, wilds: group.wilds + 1 }, ...ends, step);
+  };
+  for (let below = 0; below <= wilds && below < value; below++) {
+    grow({ cells: [first], wilds: below }, value - below, value, 1);
+  }
+  if (value === 1) grow({ cells: [first], wilds: 0 }, 14, 14, -1);
+  return runs;
+}
+
+export const cellOf = (tile: Tile) => {
+  const { color, value } = playedFace(tile, OKEY);
+  return BUILD_COLORS.indexOf(color) * 13 + value - 1;
+};
+
+/** Returns a hand of neighbouring values, which has many equally good covers. It holds up to two okeys. */
+export function ambiguousHand(rng: Rng, seed: number): Tile[] {
+  const low = 1 + Math.floor(rng() * 13);
+  const span = 4 + Math.floor(rng() * 6);
+  const deck = shuffleWith(tileFaces(), rng).map((face, i): Tile => ({ id: `c${i}`, ...face }));
+  const okeys = deck.filter((tile) => isWild(tile, OKEY)).slice(0, seed % 3);
+  const near = deck.filter((tile) => !isWild(tile, OKEY) && (tile.value - low + 13) % 13 < span);
+  return shuffleWith([...okeys, ...near.slice(0, 11 + (seed % 4) - okeys.length)], rng);
+}
+
+/** Counts the tiles of each face, in the order in which the search visits the faces. */
+export function countFaces(hand: readonly Tile[]): number[] {
+  const counts = Array.from({ length: 52 }, () => 0);
+  for (const tile of hand) if (!isWild(tile, OKEY)) counts[cellOf(tile)]++;
+  return counts;
+}

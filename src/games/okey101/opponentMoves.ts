@@ -1,0 +1,105 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import type { UncheckedRecord } from '../../core/lookup';
+import { api } from '../../core/service/api';
+import { pollAlways } from '../../core/service/polling';
+import { playGameSfx } from '../../core/sounds';
+import { useAppStore } from '../../core/store';
+import { isServerTable } from '../../core/store/currentGame';
+import { buzz } from '../../core/store/prefs';
+import type { TableSizes } from '../tilekit/layout';
+import { animateDiscard, animateDraw } from '../tilekit/seatFlights';
+import type { TableStage } from '../tilekit/tableStage';
+import { type GameRecord, game101 } from './play/record';
+
+const SEAT_POLL_MS = 2000;
+
+interface Remembered {
+  turn: number | null;
+  drawn: boolean;
+  /** Number of tiles in each meld; null before the first render of a hand. */
+  melds: Map<string, number> | null;
+}
+
+/** Shows what the other seats do: animates their draws and throws, and announces their openings. */
+export function useOthersMoves(game: GameRecord | null, stage: TableStage, sizes: TableSizes): void {
+  const seen = useRef<Remembered>({ turn: null, drawn: false, melds: null });
+  const playing = game?.phase === 'playing';
+
+  // This runs before the frame is painted. Otherwise a thrown tile would flash in its slot before it flies there.
+  useLayoutEffect(() => {
+    const before = seen.current;
+    if (!game || !playing) {
+      seen.current = { turn: null, drawn: false, melds: null };
+      return;
+    }
+    const melds = new Map([...game.tableMelds, ...game.pendingMelds].map((meld) => [meld.id, meld.tiles.length]));
+    seen.current = { turn: game.turnIndex, drawn: game.drawnThisTurn, melds };
+
+    if (before.turn !== null && before.turn !== game.turnIndex) {
+      if (game.turnIndex === 0) buzz(55);
+      if (before.turn !== 0) showTurnsThrow(game, before.turn, stage, sizes);
+    }
+    // Don't animate a draw that happened before the player arrived.
+    const isNews = before.turn !== null && !before.drawn;
+    if (isNews && game.drawnThisTurn && game.turnIndex !== 0) showTurnsDraw(game, stage, sizes);
+    if (before.melds) callOutMelds(game, before.melds, before.turn, stage);
+  }, [game, playing, stage, sizes]);
+}
+
+function showTurnsThrow(game: GameRecord, seat: number, stage: TableStage, sizes: TableSizes): void {
+  const tile = game.lastDiscardBySeat[seat];
+  const isNews = () => game101(useAppStore.getState())?.turnSeq === game.turnSeq;
+  if (tile) animateDiscard(stage, seat, tile, sizes, isNews);
+}
+
+function showTurnsDraw(game: GameRecord, stage: TableStage, sizes: TableSizes): void {
+  const { turnIndex: seat, turnSeq, discardDrawTileId: taken } = game;
+  const tile = taken ? game.players[seat]?.rack.find((held) => held?.id === taken) : null;
+  const isNews = () => {
+    const now = game101(useAppStore.getState());
+    return now?.turnSeq === turnSeq && now.drawnThisTurn;
+  };
+  void animateDraw(stage, seat, tile ?? null, sizes, isNews);
+}
+
+function callOutMelds(game: GameRecord, before: Map<string, number>, turn: number | null, stage: TableStage): void {
+  const melds = [...game.tableMelds, ...game.pendingMelds];
+  const fresh = melds.filter((meld) => meld.ownerIndex !== 0 && !before.has(meld.id));
+  const openers = new Set(fresh.map((meld) => meld.ownerIndex));
+  if (openers.size > 0) playGameSfx('open');
+  for (const seat of openers) {
+    const pairs = fresh
+      .filter((meld) => meld.ownerIndex === seat)
+      .every((meld) => meld.kind === 'cift' || meld.tiles.length === 2);
+    void stage.announce(seat, pairs ? 'ÇİFT AÇTI' : 'SERİ AÇTI', 'gold');
+  }
+  const grown = melds.some((meld) => meld.tiles.length > (before.get(meld.id) ?? Number.POSITIVE_INFINITY));
+  if (grown && turn && !openers.has(turn)) void stage.announce(turn, 'İŞLEDİ', 'green');
+}
+
+/** In a match on the phone, replaces players who left the service's table with the bots that took their seats there. */
+export function useSeatPoll(game: GameRecord | null): void {
+  const tableId = game?.tableId;
+  const polls = isServerTable(tableId) && !game?.online && game?.phase === 'playing';
+  useEffect(() => {
+    if (!polls || !tableId) return;
+    const { stop } = pollAlways(async (isWanted) => {
+      const answer = await api.table(tableId).catch(() => null);
+      const table = answer?.table as { status?: string; players?: UncheckedRecord[] } | undefined;
+      if (!isWanted() || !table?.players || table.status === 'closed') return;
+      useAppStore.getState().adoptAbandonedSeats(table.players.map(toTablePlayer).filter(({ id }) => id !== ''));
+    }, SEAT_POLL_MS);
+    return stop;
+  }, [polls, tableId]);
+}
+
+function toTablePlayer(entry: UncheckedRecord) {
+  const user = (entry.user ?? {}) as UncheckedRecord;
+  return {
+    id: String(user.id ?? entry.id ?? ''),
+    name: String(user.name ?? entry.name ?? ''),
+    avatarUrl: String(user.avatarUrl ?? ''),
+    gender: user.gender === 'M' ? ('M' as const) : ('F' as const),
+    level: Number(user.level) || undefined,
+  };
+}

@@ -1,0 +1,84 @@
+import { OG_URL } from '../../../core/buildConfig';
+import { onlineAuth } from '../../../core/service/onlineConnection';
+import { gameInLobby, isOtherMatch } from '../../../core/store/currentGame';
+import { isBot } from '../../../core/store/records';
+import type { Store } from '../../../core/store/storeTypes';
+import type { MatchStart, PhoneGame } from '../../../core/store/tables/phoneGame';
+import { handRng } from '../../random';
+import { pickBotSkill } from '../../tilekit/rules/bots';
+import { dealHand } from './deal';
+import { onlineLeave, startOnlineGame } from './online';
+import { type GameRecord, game101 } from './record';
+import { cancelGameSave, isLocalMatch, resumeSavedGame, saveGame } from './savedGame';
+import { clearGameSnapshot } from './snapshot';
+import { resetBotChain, wakeStarter } from './turns';
+
+/** Lets the rest of the app start and leave a 101 match. */
+export const okey101PhoneGame = (store: Store): PhoneGame => ({
+  start: (match) => start(store, match),
+  leave() {
+    onlineLeave();
+    if (store.getState().online) store.setState({ online: null });
+    stopBots();
+    // The save may belong to another table, where the player still has to decide.
+    if (isLocalMatch(game101(store.getState()))) void clearGameSnapshot(store.getState().user.id);
+  },
+  suspend() {
+    if (!isLocalMatch(game101(store.getState()))) return false;
+    stopBots();
+    void saveGame(store.getState());
+    return true;
+  },
+});
+
+function stopBots(): void {
+  resetBotChain();
+  cancelGameSave();
+}
+
+function start(store: Store, { table, seated, online, isUnderWay, ...terms }: MatchStart): void {
+  const { appSettings } = store.getState();
+  const [matchRng, rng] = [handRng(table.playId, 0), handRng(table.playId, 1)];
+  const starter = Math.floor(rng() * 4);
+  const seats = seated.map((user, seat) => ({
+    // The phone plays the other seats, so show everyone as connected.
+    user: { ...user, online: true },
+    score: 0,
+    isBot: isBot(user),
+    ...(seat > 0 && { botSkill: pickBotSkill(appSettings.bot_level, matchRng) }),
+  }));
+  const game: GameRecord = {
+    ...dealHand(seats, starter, rng),
+    ...terms,
+    tableId: table.id,
+    tableName: table.name,
+    isPrivate: table.isPrivate,
+    playId: table.playId,
+    round: 1,
+  };
+  const isHere = () => !store.getState().lobbyTable && store.getState().game?.tableId === table.id;
+  /** Resumes this match if it was interrupted. */
+  const goOn = () =>
+    resumeSavedGame(store, (saved) => isHere() && saved.tableId === table.id && !isOtherMatch(saved, table));
+  const playHere = async () => {
+    if (isUnderWay && ((await goOn()) || !isHere())) return;
+    resetBotChain();
+    store.setState({ game: { ...game, startedAt: Date.now() } });
+    wakeStarter(store, starter);
+  };
+  if (!online) {
+    void playHere();
+    return;
+  }
+  startOnlineGame(store, {
+    url: OG_URL,
+    auth: onlineAuth,
+    game: { ...gameInLobby(table, terms.maxRounds), ...terms, tableName: table.name, online: true },
+    roster: seated,
+    isUnderWay,
+    // If the game server can't be reached, play the same deal on the phone.
+    onFail: () => {
+      if (!store.getState().lobbyTable) void playHere();
+    },
+  });
+}

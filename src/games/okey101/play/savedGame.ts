@@ -1,0 +1,172 @@
+import { showTable } from '../../../core/navigation';
+import { api } from '../../../core/service/api';
+import { refusalOf } from '../../../core/service/refusal';
+import { isMatchRunning, isOtherMatch, isServerTable, type SavedGameInfo } from '../../../core/store/currentGame';
+import { mapTable } from '../../../core/store/records';
+import { storeGuards } from '../../../core/store/storeGuards';
+import type { Store, StoreState } from '../../../core/store/storeTypes';
+import { explainLostSeat } from '../../../core/store/tables/lostSeat';
+import { leaveSeat } from '../../../core/store/tables/pendingReports';
+import { onWindowMessage, tellWindows } from '../../../platform/browserWindows';
+import type { ArrangeMode } from '../../tilekit/rules/tiles';
+import { saveRack } from '../../tilekit/savedRack';
+import { type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
+import { isMatchOver } from '../rules/results';
+import { isPlaying, withSeat } from './moves';
+import { recallPending } from './opening';
+import { closedMatchState, type GameRecord, game101 } from './record';
+import { clearGameSnapshot, isOld, readGameSnapshot, snapshotMeta, writeGameSnapshot } from './snapshot';
+import { dealNextRound, resetBotChain, wakeBots } from './turns';
+
+const SAVE_MS = 300;
+const RESUME_MS = 800;
+
+/** Sorts the player's rack. This is allowed during anyone's turn, in local and online games. */
+export function sortMyRack({ getState, setState }: Store, mode: ArrangeMode): Arrangement | null {
+  const game = game101(getState());
+  if (!isPlaying(game)) return null;
+  const arranged = arrangeRack(game.players[0].rack, game.okeyTile, mode);
+  setState({ game: withSeat(game, 0, { rack: arranged.rack }) });
+  return arranged;
+}
+
+export function reorderMyRack({ getState, setState }: Store, from: number, to: number): void {
+  const game = game101(getState());
+  if (!isPlaying(game)) return;
+  const { rack } = game.players[0];
+  const moved = moveRackTile(rack, from, to);
+  if (moved !== rack) setState({ game: withSeat(game, 0, { rack: moved }) });
+}
+
+/**
+ * Saves the match on the phone when it changes. A draw from the stock is saved at once, because the player has already
+ * seen the tile. Other changes are saved shortly after the last of a burst of moves. For a match on the service, only
+ * the order of the rack is saved. Set up once, with the store.
+ */
+export function autosaveGame(store: Store): void {
+  store.subscribe((state, previous) => {
+    if (state.game === previous.game) return;
+    cancelGameSave();
+    const game = game101(state);
+    if (!game) return;
+    const isOver = isMatchOver(game);
+    if (game.online) saveRack(game.players[0].rack);
+    else if (game.stock !== game101(previous)?.stock && !isOver) void saveGame(state);
+    // Delete a finished match right away, but only after its result has been stored.
+    else storeGuards.autosave = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_MS);
+  });
+}
+
+export function cancelGameSave(): void {
+  if (storeGuards.autosave) clearTimeout(storeGuards.autosave);
+  storeGuards.autosave = null;
+}
+
+/** Whether this is a 101 match that exists only on this phone, and would be lost with the app. */
+export const isLocalMatch = (game: GameRecord | null): game is GameRecord => game !== null && !game.online;
+
+export async function saveGame(state: StoreState): Promise<void> {
+  const game = game101(state);
+  if (!isLocalMatch(game)) return;
+  await (isMatchOver(game) ? clearGameSnapshot(state.user.id) : writeGameSnapshot(state.user.id, game));
+}
+
+export async function resumeSavedGame(
+  store: Store,
+  isWanted: (saved: GameRecord) => boolean = () => true,
+): Promise<boolean> {
+  const player = store.getState().user.id;
+  const saved = await readGameSnapshot(player);
+  const { user, game: current } = store.getState();
+  // The player may have signed out or started another game while the save was being read.
+  if (!saved || user.id !== player || isMatchRunning(current) || !isWanted(saved.game)) return false;
+
+  const recalled = recallPending(saved.game);
+  const game = {
+    ...withSeat(recalled, 0, { user }),
+    turnSeq: saved.game.turnSeq ?? 0,
+    lastDiscardBySeat: [0, 1, 2, 3].map((seat) => saved.game.lastDiscardBySeat?.[seat] ?? null),
+  };
+  resetBotChain();
+  cancelGameSave();
+  tellWindows(wordsOn(player, game.tableId).takenUp);
+  store.setState({ game, lobbyTable: null, lobbyReady: {} });
+  if (game.phase === 'finished') return dealNextRound(store);
+  if (game.turnIndex !== 0) wakeBots(store, RESUME_MS);
+  return true;
+}
+
+/** The messages that one player's windows send each other about a match. */
+const wordsOn = (player: string, tableId: string) => {
+  const match = `${player} at ${tableId}`;
+  return {
+    takenUp: `taken up: ${match}`,
+    givenUp: `given up: ${match}`,
+  };
+};
+
+/**
+ * Ends the match in this window when the player resumes it or gives it up in another one. Two windows would overwrite
+ * each other's save, and only the first result would count. Set up once, with the store.
+ */
+export function watchOtherWindows(store: Store): void {
+  onWindowMessage((word) => {
+    const game = game101(store.getState());
+    if (!isLocalMatch(game) || !isMatchRunning(game)) return;
+    const { takenUp, givenUp } = wordsOn(store.getState().user.id, game.tableId);
+    if (word !== takenUp && word !== givenUp) return;
+    resetBotChain();
+    store.setState({ game: null });
+    const info = explainLostSeat(store, word === takenUp ? 'elsewhere' : 'left', async () => {
+      const isResumed = await resumeSavedGame(store);
+      store.setState({ online: isResumed ? null : closedMatchState('Bu maç bitti.') });
+      showTable('Game');
+    });
+    store.setState({ online: closedMatchState(info) });
+  });
+}
+
+/** Returns the saved match that the player can resume, or null. */
+export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo | null> {
+  const player = getState().user.id;
+  const saved = await readGameSnapshot(player);
+  if (!saved) return null;
+  const isOver = await isOverThere(saved.game, player);
+  if (isOver) await forget(player, saved.game.tableId);
+  // The service may have given away the seat of an old match. Don't offer the match until the service confirms the
+  // seat.
+  return (isOver ?? isOld(saved)) ? null : snapshotMeta(saved);
+}
+
+/**
+ * Whether the saved match is over for the player, because the seat was given up or the match ended on another phone. It
+ * would pay nothing, and its table may already have the next match. Undefined if the service doesn't say.
+ */
+async function isOverThere(game: GameRecord, player: string): Promise<boolean | undefined> {
+  if (!isServerTable(game.tableId)) return false;
+  try {
+    const { table: record } = await api.table(game.tableId);
+    if (!record) return undefined;
+    const table = mapTable(record);
+    return table.status !== 'playing' || isOtherMatch(game, table) || !table.players.some(({ id }) => id === player);
+  } catch (error) {
+    return refusalOf(error)?.says('not_found') || undefined;
+  }
+}
+
+async function forget(player: string, tableId: string): Promise<void> {
+  await clearGameSnapshot(player);
+  tellWindows(wordsOn(player, tableId).givenUp);
+}
+
+/** Declines the saved match and gives up its seat. Otherwise no other table would accept the player. */
+export async function discardSavedGame(store: Store): Promise<void> {
+  cancelGameSave();
+  const player = store.getState().user.id;
+  const saved = await readGameSnapshot(player);
+  if (!saved) return;
+  const { tableId, playId } = saved.game;
+  // Do this first. Without the save, returning to the table would deal the match again.
+  if (isServerTable(tableId)) leaveSeat(store, tableId, { playId });
+  await forget(player, tableId);
+}

@@ -1,0 +1,263 @@
+import { splitWilds } from '../../tilekit/rules/pairs';
+import { SearchCache } from '../../tilekit/rules/searchCache';
+import { BUILD_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { normalizeSetTilesOrder, orderMeldTiles, validateSet } from './melds';
+
+/** The sets of a hand with the highest total, and the rest of the hand. */
+export interface MeldPack {
+  melds: Tile[][];
+  /** In hand order. */
+  remaining: Tile[];
+  points: number;
+}
+
+/**
+ * Returns the best pack of a hand. At least `keep` tiles stay out of the melds: 1 when planning a turn, to leave a tile
+ * to throw, and 0 when only rating a hand.
+ */
+export function bestMeldPack(hand: readonly Tile[], okey: TileFace | null, keep: number): MeldPack {
+  return searchMelds(hand, okey).pack(keep);
+}
+
+/** The value of a hand's best pack, and what it leaves over: natural tiles and the number of wild ones. */
+export interface PackWorth {
+  points: number;
+  loose: Tile[];
+  wildsLeft: number;
+}
+
+export interface MeldSearch {
+  pack(keep: number): MeldPack;
+  /** Returns the worth of the hand without one tile, which must not be wild. */
+  worthWithout(thrown: Tile): PackWorth;
+}
+
+const IMPOSSIBLE = -10_000;
+
+// The search calls this so often that looking it up on `Math` each time would be noticeable.
+const { clz32 } = Math;
+
+/**
+ * Prepares an exhaustive search that answers every question about one hand, including what it would be worth without
+ * one of its tiles. Those smaller hands lead to the same rests, and each rest is solved only once.
+ *
+ * A rest is a bit mask with one bit for each tile that isn't wild, ordered by value and then by colour. The search
+ * takes the lowest tile and either leaves it out, makes it the lowest tile of a run, or makes it the first of a group.
+ * Of equally good packs it finds the one whose choices come first in that order, so a bot always plays the same hand
+ * the same way.
+ */
+export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldSearch {
+  const { naturals, wilds } = splitWilds(hand, okey);
+  const place = (tile: Tile) => {
+    const { color, value } = playedFace(tile, okey);
+    return (value - 1) * 4 + BUILD_COLORS.indexOf(color);
+  };
+  // A tile without a value fits no meld. Of two identical tiles, the one further right in the hand goes first.
+  const placed = naturals.map((tile) => ({ tile, at: place(tile) })).filter(({ at }) => at >= 0);
+  placed.reverse().sort((a, b) => a.at - b.at);
+  const sorted = placed.map(({ tile }) => tile);
+  const places = placed.map(({ at }) => at);
+  const count = places.length;
+  const twins = new Int32Array(52);
+  places.forEach((at, i) => {
+    twins[at] |= 1 << i;
+  });
+  const everything = count === 0 ? 0 : (2 << (count - 1)) - 1;
+
+  // One memo for each number of tiles that still have to stay out of the melds.
+  const memos: SearchCache[] = [];
+
+  // The most points that the tiles from the i-th on can make with a given number of wild tiles. A rest that lacks some
+  // of these tiles never makes more, so the search skips a choice whose ceiling doesn't beat the best one so far.
+  const ceilings = new Int16Array((wilds.length + 1) * count);
+  const ceiling = (rest: number, wildsLeft: number) =>
+    rest === 0 ? 0 : ceilings[wildsLeft * count + 31 - clz32(rest & -rest)];
+
+  /** Returns the highest total of meld points that the tiles of `rest` can make. */
+  function best(rest: number, wildsLeft: number, keep: number): number {
+    if (rest === 0) return keep <= wildsLeft ? 0 : IMPOSSIBLE;
+    memos[keep] ??= new SearchCache();
+    const memo = memos[keep];
+    const known = memo.find(rest, wildsLeft);
+    if (known >= 0) return memo.pointsAt(known);
+
+    const others = rest & (rest - 1);
+    const at = places[31 - clz32(rest ^ others)];
+    const value = (at >> 2) + 1;
+
+    // Leave the tile out.
+    let next = others;
+    let wildsAfter = wildsLeft;
+    let points = best(others, wildsLeft, keep > 0 ? keep - 1 : 0);
+
+    // Try runs upwards from the tile. Wild tiles bridge the gaps. Spare ones can extend the run above its last tile,
+    // and below its first one once 13 is reached.
+    let unrun = others;
+    let unbridged = wildsLeft;
+    let runPoints = value;
+    for (let high = value + 1; high <= 13; high++) {
+      const step = others & twins[at + (high - value) * 4];
+      runPoints += high;
+      if (step === 0) {
+        if (--unbridged < 0) break;
+        continue;
+      }
+      unrun ^= step & -step;
+      let total = runPoints;
+      for (let extra = 0; extra <= unbridged; extra++) {
+        if (extra > 0) {
+          const added = high + extra <= 13 ? high + extra : value - (high + extra - 13);
+          if (added < 1) break;
+          total += added;
+        }
+        const left = unbridged - extra;
+        if (high - value + 1 + extra < 3 || total + ceiling(unrun, left) <= points) continue;
+        const found = total + best(unrun, left, keep);
+        if (found <= points) continue;
+        points = found;
+        next = unrun;
+        wildsAfter = left;
+      }
+    }
+
+    // Try groups with every combination of the later colours.
+    const later = 3 - (at & 3);
+    for (let choice = 0; choice < 1 << later; choice++) {
+      let ungrouped = others;
+      let size = 1;
+      for (let i = 0; i < later; i++) {
+        if ((choice & (1 << i)) === 0) continue;
+        const twin = others & twins[at + 1 + i];
+        ungrouped ^= twin & -twin;
+        size += twin === 0 ? 4 : 1;
+      }
+      for (let used = size < 3 ? 3 - size : 0; used <= wildsLeft && size + used <= 4; used++) {
+        const total = value * (size + used);
+        const left = wildsLeft - used;
+        if (total + ceiling(ungrouped, left) <= points) continue;
+        const found = total + best(ungrouped, left, keep);
+        if (found <= points) continue;
+        points = found;
+        next = ungrouped;
+        wildsAfter = left;
+      }
+    }
+
+    memo.add(rest, wildsLeft, points, next, wildsAfter);
+    return points;
+  }
+
+  for (let wildsLeft = 0; wildsLeft <= wilds.length; wildsLeft++) {
+    for (let i = count - 1; i >= 0; i--) {
+      ceilings[wildsLeft * count + i] = best(everything & (-1 << i), wildsLeft, 0);
+    }
+  }
+
+  /** Follows the best choices. Returns each meld as the bits of its tiles and its number of wild tiles. */
+  function follow(from: number, keep: number) {
+    const melds: { bits: number; wilds: number }[] = [];
+    let loose = from;
+    let wildsLeft = wilds.length;
+    const points = Math.max(0, best(from, wildsLeft, keep));
+    for (let rest = from, out = keep; points > 0 && rest !== 0; ) {
+      const memo = memos[out];
+      const known = memo.find(rest, wildsLeft);
+      const next = memo.nextAt(known);
+      const used = wildsLeft - memo.wildsAfterAt(known);
+      const bits = rest ^ next;
+      if ((bits & (bits - 1)) === 0 && used === 0) {
+        out = Math.max(0, out - 1);
+      } else {
+        melds.push({ bits, wilds: used });
+        loose ^= bits;
+      }
+      rest = next;
+      wildsLeft -= used;
+    }
+    return { melds, loose, wildsLeft, points };
+  }
+
+  const tilesOf = (bits: number) => sorted.filter((_, i) => (bits >> i) & 1);
+  let whole: ReturnType<typeof follow> | undefined;
+
+  return {
+    pack(keep) {
+      const found = follow(everything, Math.max(0, keep - (naturals.length - count)));
+      const free = [...wilds];
+      const melds = found.melds.map(({ bits, wilds: used }) => {
+        const tiles = tilesOf(bits);
+        const meld = [...tiles, ...Array.from({ length: used }, () => free.pop()!)];
+        const isRun = new Set(tiles.map((tile) => playedFace(tile, okey).value)).size > 1;
+        return isRun ? normalizeSetTilesOrder(meld, okey) : orderMeldTiles(meld, okey);
+      });
+      const laid = new Set(melds.flat());
+      return { melds, remaining: hand.filter((tile) => !laid.has(tile)), points: found.points };
+    },
+
+    worthWithout(thrown) {
+      whole ??= follow(everything, 0);
+      const face = twins[place(thrown)] ?? 0;
+      const looseTwins = whole.loose & face;
+      // The best pack doesn't use one of these identical tiles, so it stays the best without it.
+      const found =
+        looseTwins !== 0
+          ? { ...whole, loose: whole.loose ^ (looseTwins & -looseTwins) }
+          : follow(everything ^ (face & -face), 0);
+      return { points: found.points, loose: tilesOf(found.loose), wildsLeft: found.wildsLeft };
+    },
+  };
+}
+
+/** Returns all combinations of `size` elements, in the order of their positions. */
+export function combinations<T>(list: readonly T[], size: number): T[][] {
+  if (size <= 0) return [[]];
+  return list.flatMap((first, i) => combinations(list.slice(i + 1), size - 1).map((rest) => [first, ...rest]));
+}
+
+/** Returns the first tile of each colour that is played as this value. */
+export function uniqueColorsForValue(tiles: readonly Tile[], okey: TileFace | null, value: number): Tile[] {
+  const found = new Map<string, Tile>();
+  for (const tile of splitWilds(tiles, okey).naturals) {
+    const face = playedFace(tile, okey);
+    if (face.value === value && !found.has(face.color)) found.set(face.color, tile);
+  }
+  return [...found.values()];
+}
+
+/** Returns every valid run and group that the hand can form. Of two identical tiles, only the first is used. */
+export function listCandidateMelds(hand: readonly Tile[], okey: TileFace | null): Tile[][] {
+  const { naturals, wilds } = splitWilds(hand, okey);
+  const listed = new Map<string, Tile[]>();
+  const list = (tiles: Tile[]) => {
+    const ids = tiles.map((tile) => tile.id).sort();
+    if (validateSet(tiles, okey) && !listed.has(ids.join())) listed.set(ids.join(), tiles);
+  };
+  const joinWilds = (tiles: Tile[], count: number) => {
+    for (const helpers of combinations(wilds, count)) list([...tiles, ...helpers]);
+  };
+
+  for (let value = 1; value <= 13; value++) {
+    const tiles = uniqueColorsForValue(hand, okey, value);
+    for (const size of [3, 4]) {
+      for (let helpers = 0; helpers <= Math.min(wilds.length, size - 1); helpers++) {
+        for (const chosen of combinations(tiles, size - helpers)) joinWilds(chosen, helpers);
+      }
+    }
+  }
+  for (const color of new Set(naturals.map((tile) => playedFace(tile, okey).color))) {
+    const byValue = new Map<number, Tile>();
+    for (const tile of naturals) {
+      const face = playedFace(tile, okey);
+      if (face.color === color && !byValue.has(face.value)) byValue.set(face.value, tile);
+    }
+    for (let low = 1; low <= 11; low++) {
+      for (let high = low + 2; high <= 13; high++) {
+        const present: Tile[] = [];
+        for (let value = low; value <= high; value++) if (byValue.has(value)) present.push(byValue.get(value)!);
+        const missing = high - low + 1 - present.length;
+        if (missing <= wilds.length) joinWilds(present, missing);
+      }
+    }
+  }
+  return [...listed.values()];
+}

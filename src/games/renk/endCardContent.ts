@@ -1,0 +1,30 @@
+import type { MatchEndRow } from '../../table/match/MatchEndCard';
+import { type Roster, seatName } from '../../table/match/seatNames';
+import { formatChips } from '../../ui/format';
+import type { RenkView } from './rules/view';
+
+/**
+ * Returns the texts of the end card: the winner first, then the others by the number of cards they held. `extra` is
+ * what the player won or paid beyond the stakes. It stays 0 for a loser who had staked everything.
+ */
+export function endCardContent(view: RenkView, roster: Roster, extra = 0): { rows: MatchEndRow[]; subtitle?: string } {
+  const { players, winner, mySeat } = view;
+  const nameOf = (seat: number) => seatName(view, roster, seat, 'Oyuncu');
+  const rows = players
+    .map(({ cardCount }, seat) => {
+      const win = seat === winner;
+      const value = win ? 'Bitirdi' : `${cardCount} kart`;
+      return { name: nameOf(seat), value, win, me: seat === mySeat, seats: [seat], left: win ? -1 : cardCount };
+    })
+    .sort((a, b) => a.left - b.left);
+  if (winner === null || winner < 0) return { rows };
+
+  const won = winner === mySeat;
+  const who = won ? 'Kartlarını ilk sen bitirdin' : `${nameOf(winner)} kartlarını ilk bitirdi`;
+  const whose = won
+    ? `Çanaktan ${formatChips(extra)} çip kazandın`
+    : `Çanaktaki ${formatChips(view.canakTotal)} çip kazananın`;
+  // Non-breaking spaces: on a small phone, the whole part about the pot wraps to a line of its own.
+  const potLine = whose.replaceAll(' ', '\u00a0');
+  return { rows, subtitle: extra !== 0 ? `${who}\u00a0· ${potLine}` : who };
+}

@@ -1,0 +1,99 @@
+import { useCallback } from 'react';
+import { type EventList, useEventState, useItemTimeout } from '../../table/match/tableEvents';
+import { useLatest } from '../../ui/useLatest';
+import {
+  type BannerWord,
+  describeRenkEvents,
+  dropRefusal,
+  makeToast,
+  renkAnnouncement,
+  type Toast,
+} from './eventTexts';
+import type { Point } from './layout';
+import { BANNER_MS, type Flight } from './Notices';
+import type { PotBump } from './Pot';
+import type { RenkView } from './rules/view';
+import { DRAW_GAP_MS } from './sounds';
+
+interface TableDisplay {
+  seq: number;
+  view: RenkView;
+  toast: Toast | null;
+  /** Text for screen readers. */
+  spokenText: string;
+  banner: (BannerWord & { key: number }) | null;
+  bump: PotBump | null;
+  flights: Flight[];
+}
+
+const TOAST_MS = 2600;
+const OLD_FLIGHTS = 6;
+
+/** Describes the table's current state to players who missed the events that led to it. */
+const tellStanding = (view: RenkView) => renkAnnouncement([{ kind: 'round_start' }], view, [], String);
+
+const initialDisplay = (seq: number, view: RenkView): TableDisplay => ({
+  seq,
+  view,
+  toast: null,
+  spokenText: tellStanding(view),
+  banner: null,
+  bump: null,
+  flights: [],
+});
+
+interface Scenery {
+  nameOf(seat: number): string;
+  spokenNameOf(seat: number): string;
+  /** Start and end of the flight of cards that a seat draws. Null if the phone is set to reduce motion. */
+  flightTo(seat: number): { from: Point; to: Point } | null;
+}
+
+function updateDisplay(shown: TableDisplay, { seq, list }: EventList, view: RenkView, scenery: Scenery): TableDisplay {
+  if (seq === shown.seq) {
+    return { ...shown, view, spokenText: view.seq === shown.view.seq ? shown.spokenText : tellStanding(view) };
+  }
+  const { nameOf, spokenNameOf, flightTo } = scenery;
+  const { toast, banner, draws, canak } = describeRenkEvents(list, view.mySeat, nameOf);
+  const flights = draws.flatMap(({ seat, count }, i): Flight[] => {
+    const way = flightTo(seat);
+    return way ? [{ key: `${seq}-${i}`, ...way, count, delay: i * DRAW_GAP_MS }] : [];
+  });
+  const newCards = view.myHand.filter(({ id }) => !shown.view.myHand.some((held) => held.id === id));
+  return {
+    seq,
+    view,
+    toast: toast ?? shown.toast,
+    spokenText: renkAnnouncement(list, view, newCards, spokenNameOf),
+    banner: banner ? { ...banner, key: seq } : shown.banner,
+    bump: canak ? { key: seq, add: view.canakUnit * view.players.length } : shown.bump,
+    flights: flights.length > 0 ? [...shown.flights.slice(-OLD_FLIGHTS), ...flights] : shown.flights,
+  };
+}
+
+/** Returns what the table shows of the latest events. Toasts and banners disappear after their time. */
+export function useTableDisplay(view: RenkView, scenery: Scenery) {
+  const [shown, setShown] = useEventState(view, initialDisplay, (before, events) =>
+    updateDisplay(before, events, view, scenery),
+  );
+  const { toast, banner } = shown;
+  useItemTimeout(toast, TOAST_MS, (told) => setShown((now) => (now.toast === told ? { ...now, toast: null } : now)));
+  useItemTimeout(banner, BANNER_MS, (told) =>
+    setShown((now) => (now.banner === told ? { ...now, banner: null } : now)),
+  );
+
+  const change = useLatest(setShown);
+  return {
+    ...shown,
+    /** Tells the player why a dropped card doesn't fit. */
+    refuseDrop: useCallback(
+      (now: RenkView) => change.current((last) => ({ ...last, toast: makeToast(dropRefusal(now), 'warn') })),
+      [change],
+    ),
+    endFlight: useCallback(
+      (key: string) =>
+        change.current((last) => ({ ...last, flights: last.flights.filter((flight) => flight.key !== key) })),
+      [change],
+    ),
+  };
+}

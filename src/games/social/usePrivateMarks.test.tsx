@@ -1,0 +1,48 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signInAs } from '../../core/service/fakePlayer';
+import { useAppStore } from '../../core/store';
+import type { CurrentGame } from '../../core/store/currentGame';
+import { usePrivateMarks } from './usePrivateMarks';
+
+let own!: ReturnType<typeof usePrivateMarks>;
+function Table() {
+  own = usePrivateMarks();
+  return null;
+}
+
+const begin = (game: Pick<CurrentGame, 'startedAt' | 'playId'>) =>
+  useAppStore.setState({ game: { gameType: 'casus', players: [] as CurrentGame['players'], ...game } as CurrentGame });
+/** Opens the table, calls `mark` there and minimizes the table. Returns what was marked at the start. */
+async function visit(mark?: () => void) {
+  let table!: ReactTestRenderer;
+  await act(async () => {
+    table = create(<Table />);
+  });
+  const found = [own.isCovered, ...own.crossed];
+  if (mark) await act(async () => mark());
+  await act(async () => table.unmount());
+  return found;
+}
+
+test("a player's own marks last as long as the match", async () => {
+  signInAs({ id: 'u1' });
+  begin({ startedAt: 1, playId: 77 });
+  await visit(() => own.toggleCover());
+  expect(await visit(() => own.toggle('vapur'))).toEqual([true]);
+  // After a restart of the app
+  begin({ startedAt: 2, playId: 77 });
+  expect(await visit()).toEqual([true, 'vapur']);
+
+  signInAs({ id: 'u2' });
+  expect(await visit()).toEqual([false]);
+  signInAs({ id: 'u1' });
+  begin({ startedAt: 3, playId: 78 });
+  expect(await visit()).toEqual([false]);
+
+  // A service without ids for its matches
+  begin({ startedAt: 4 });
+  await visit(() => own.toggleCover());
+  expect(await visit()).toEqual([true]);
+  begin({ startedAt: 5 });
+  expect(await visit()).toEqual([false]);
+});

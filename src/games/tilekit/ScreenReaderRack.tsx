@@ -1,0 +1,90 @@
+import { memo, useCallback } from 'react';
+import { StyleSheet } from 'react-native';
+import { toggleButtonProps } from '../../ui/aria';
+import { useOpeningTap } from '../../ui/doubleTap';
+import { ScreenReaderButton } from '../../ui/ScreenReaderButton';
+import { useLatest } from '../../ui/useLatest';
+import type { RackGrid } from './RackTile';
+import { indexToPosition } from './rackGeometry';
+import type { Tile } from './rules/tiles';
+import { tileName } from './tileName';
+
+interface ScreenReaderRackProps {
+  slots: readonly (Tile | null)[];
+  grid: RackGrid;
+  selected: readonly string[];
+  hotIds: readonly string[];
+  /** Screen reader text for the ring around `hotIds`. */
+  hotLabel: string;
+  /**
+   * The player can discard now. Pressing the only selected tile again discards it, because reaching a button takes many
+   * steps with a keyboard.
+   */
+  canThrow: boolean;
+  onPress: (tileId: string) => void;
+  onThrow: (tileId: string) => void;
+}
+
+/**
+ * The rack for screen readers and keyboards: the tiles by name, in slot order. A drag doesn't change it until it ends.
+ */
+export const ScreenReaderRack = memo(function ScreenReaderRack(props: ScreenReaderRackProps) {
+  const { slots, grid, selected, hotIds, hotLabel, canThrow, onPress, onThrow } = props;
+  const { slotW, slotH, tileW, tileH, originX, cols } = grid;
+  const toThrow = canThrow && selected.length === 1 ? selected[0] : '';
+  const isOpeningTap = useOpeningTap(toThrow);
+  const latest = useLatest((tileId: string) => {
+    if (tileId !== toThrow) onPress(tileId);
+    // Ignores an accidental second press.
+    else if (!isOpeningTap()) onThrow(tileId);
+  });
+  const press = useCallback((tileId: string) => latest.current(tileId), [latest]);
+  const nameOf = (tile: Tile) =>
+    tileName(tile) +
+    (hotIds.includes(tile.id) ? `, ${hotLabel}` : '') +
+    (tile.id === toThrow ? ', atmak için yeniden dokun' : '');
+  return slots.map((tile, slot) => {
+    if (!tile) return null;
+    const { x, y } = indexToPosition(slot, slotW, slotH, tileW, tileH, originX, cols);
+    return (
+      <ScreenReaderTile
+        // Keyed by slot, so that the focus stays there even if the pressed tile has left.
+        key={slot}
+        id={tile.id}
+        name={nameOf(tile)}
+        selected={selected.includes(tile.id)}
+        left={x}
+        top={y}
+        width={tileW}
+        height={tileH}
+        onPress={press}
+      />
+    );
+  });
+});
+
+interface ScreenReaderTileProps extends Record<'left' | 'top' | 'width' | 'height', number> {
+  id: string;
+  name: string;
+  selected: boolean;
+  onPress: (tileId: string) => void;
+}
+
+const ScreenReaderTile = memo(function ScreenReaderTile({
+  id,
+  name,
+  selected,
+  onPress,
+  ...box
+}: ScreenReaderTileProps) {
+  return (
+    <ScreenReaderButton
+      {...toggleButtonProps(selected)}
+      accessibilityLabel={name}
+      onPress={() => onPress(id)}
+      style={[styles.tile, box]}
+    />
+  );
+});
+
+const styles = StyleSheet.create({ tile: { position: 'absolute' } });

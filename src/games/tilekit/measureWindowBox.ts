@@ -1,0 +1,20 @@
+import type { RefObject } from 'react';
+import type { View } from 'react-native';
+import type { LayoutFrame } from './layout';
+
+/** A view that is being unmounted may never respond. */
+const PATIENCE_MS = 300;
+
+/** Resolves to a view's box in the window, or to null if it isn't mounted or has no size. Always resolves. */
+export const measureWindowBox = (view: RefObject<View | null>): Promise<LayoutFrame | null> =>
+  new Promise((resolve) => {
+    if (!view.current) {
+      resolve(null);
+      return;
+    }
+    const late = setTimeout(resolve, PATIENCE_MS, null);
+    view.current.measureInWindow((x, y, w, h) => {
+      clearTimeout(late);
+      resolve(w > 0 && h > 0 ? { x, y, w, h } : null);
+    });
+  });

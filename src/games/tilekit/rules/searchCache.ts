@@ -1,0 +1,68 @@
+// The search calls this so often that a property lookup each time would be measurable.
+const { imul } = Math;
+
+// Columns of a row. Column 0 is the key: the rest and the number of wild tiles left.
+const POINTS = 1;
+const NEXT = 2;
+const WILDS_AFTER = 3;
+const ROW = 4;
+
+/**
+ * Stores the search result for each rest (a set of remaining tiles) in one typed array. A `Map` would take more than
+ * half of the search's time.
+ */
+export class SearchCache {
+  private rows = new Int32Array(256 * ROW);
+  private count = 0;
+
+  /** Returns the index of a rest's row, or a negative number if it isn't stored. */
+  find(rest: number, wildsLeft: number): number {
+    const key = (rest << 2) | wildsLeft;
+    const row = this.rowFor(key);
+    return this.rows[row] === key ? row : -1;
+  }
+
+  pointsAt(row: number): number {
+    return this.rows[row + POINTS];
+  }
+
+  nextAt(row: number): number {
+    return this.rows[row + NEXT];
+  }
+
+  wildsAfterAt(row: number): number {
+    return this.rows[row + WILDS_AFTER];
+  }
+
+  add(rest: number, wildsLeft: number, points: number, next: number, wildsAfter: number) {
+    if (++this.count * 2 * ROW > this.rows.length) this.grow();
+    const key = (rest << 2) | wildsLeft;
+    const row = this.rowFor(key);
+    this.rows[row] = key;
+    this.rows[row + POINTS] = points;
+    this.rows[row + NEXT] = next;
+    this.rows[row + WILDS_AFTER] = wildsAfter;
+  }
+
+  /**
+   * Returns the index of the key's row, or of the free row where it belongs. No rest is empty, so a key of 0 marks a
+   * free row.
+   */
+  private rowFor(key: number): number {
+    const { rows } = this;
+    const last = rows.length - 1;
+    let row = (imul(key, 0x9e3779b1) >>> 10) & last & -ROW;
+    while (rows[row] !== 0 && rows[row] !== key) row = (row + ROW) & last;
+    return row;
+  }
+
+  private grow() {
+    const old = this.rows;
+    this.rows = new Int32Array(old.length * 4);
+    for (let from = 0; from < old.length; from += ROW) {
+      if (old[from] === 0) continue;
+      const row = this.rowFor(old[from]);
+      for (let column = 0; column < ROW; column++) this.rows[row + column] = old[from + column];
+    }
+  }
+}

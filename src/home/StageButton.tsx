@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { playUiSfx } from '../core/sounds';
+import { type ButtonProps, Pressable } from '../ui/Pressable';
+
+interface StageButtonProps extends Omit<ButtonProps, 'style' | 'children'> {
+  style?: StyleProp<ViewStyle>;
+  /** Opacity while pressed. */
+  heldOpacity?: number;
+  heldScale?: number;
+  children?: ReactNode;
+}
+
+/** A button on the stage. There are about two dozen, so none runs an animation of its own. */
+export const StageButton = ({ style, heldOpacity = 0.85, heldScale = 0.95, ...rest }: StageButtonProps) => (
+  <Pressable
+    accessibilityRole="button"
+    onPressIn={playTap}
+    {...rest}
+    style={({ pressed }) => [style, pressed && { opacity: heldOpacity, transform: [{ scale: heldScale }] }]}
+  />
+);
+
+const playTap = () => playUiSfx('tap', { vary: true });

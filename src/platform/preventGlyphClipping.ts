@@ -1,0 +1,2 @@
+/** Phones don't clip any glyphs. */
+export function preventGlyphClipping() {}

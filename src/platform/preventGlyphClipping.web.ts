@@ -1,0 +1,20 @@
+import type { Ref } from 'react';
+import { StyleSheet, Text, type TextProps, type TextStyle } from 'react-native';
+
+type Render = (props: TextProps, ref: Ref<unknown>) => unknown;
+
+/**
+ * Browsers clip single-line text to the font's height. The dots of İ and Ö exceed it in some fonts, so "İlk" would read
+ * "Ilk". This clips such text one pixel further out.
+ */
+export function preventGlyphClipping() {
+  const text = Text as unknown as { render: Render };
+  const { render } = text;
+  text.render = (props, ref) =>
+    render(props.numberOfLines === 1 ? { ...props, style: [styles.line, props.style] } : props, ref);
+}
+
+const styles = StyleSheet.create({
+  // Unlike `overflow: hidden`, `clip` wouldn't let the text shrink below the size of its content.
+  line: { overflow: 'clip', overflowClipMargin: '1px', minWidth: 0, minHeight: 0 } as object as TextStyle,
+});

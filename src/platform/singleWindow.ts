@@ -1,0 +1,20 @@
+/** Communication between the windows of one player. */
+export interface WindowChannel {
+  /** Sends a message to the other windows that share this one's stores. They receive it in `onWindowMessage`. */
+  tellWindows(word: string): void;
+  onWindowMessage(listener: (word: string) => void): void;
+  /** Shows `sign` to the other windows until the returned function is called or this window closes. */
+  setWindowFlag(sign: string): () => void;
+  isFlagSetElsewhere(sign: string): Promise<boolean>;
+  /** Runs `work` as soon as no other window is running any. */
+  inOneWindow<Result>(work: () => Promise<Result>): Promise<Result>;
+}
+
+/** For a window that shares its stores with no other one. */
+export const singleWindow: WindowChannel = {
+  tellWindows: () => {},
+  onWindowMessage: () => {},
+  setWindowFlag: () => () => {},
+  isFlagSetElsewhere: async () => false,
+  inOneWindow: (work) => work(),
+};

@@ -1,2 +1,0 @@
-/** Phones don't clip any glyphs. */
-export function keepLettersWhole() {}

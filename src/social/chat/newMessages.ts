@@ -1,0 +1,29 @@
+import { isLocalMessage } from '../../core/localMessages';
+import type { ChatMessage } from '../../core/store/records';
+
+/** If more messages than this arrive at once, they are history, which isn't animated. */
+const MOST_ENTERING = 4;
+
+/** Returns the key of a message, which stays the same whichever id the service assigns later. */
+export const keyOf = ({ id, shownAs }: ChatMessage): string => shownAs ?? id;
+
+export interface NewMessages {
+  /** Keys of all messages in the list, for the next call. */
+  known: ReadonlySet<string>;
+  /** The messages that slide in, in order. */
+  entering: readonly ChatMessage[];
+}
+
+/**
+ * Returns the messages that are new since the list with the keys `known`. With null, for the first list, nothing is
+ * new. The service's copy of a message written here isn't new, and neither is an old message that arrives late.
+ */
+export function newMessagesSince(known: ReadonlySet<string> | null, messages: readonly ChatMessage[]): NewMessages {
+  const now = new Set(messages.map(keyOf));
+  if (!known) return { known: now, entering: [] };
+  const isKnown = (message: ChatMessage) => known.has(keyOf(message));
+  const fresh = messages.filter((message) => !isKnown(message));
+  if (fresh.length === 0 || fresh.length > MOST_ENTERING) return { known: now, entering: [] };
+  const newestKnown = messages.findLastIndex((message) => isKnown(message) && !isLocalMessage(message));
+  return { known: now, entering: fresh.filter((message) => messages.indexOf(message) > newestKnown) };
+}

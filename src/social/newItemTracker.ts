@@ -1,0 +1,92 @@
+import { isRecord, textOf, type UncheckedRecord } from '../core/lookup';
+import { giftLabelOf } from '../core/messageText';
+import type { ChatThread, Notice } from '../core/store/records';
+import { lowerTr } from '../core/turkish';
+
+interface LiveNews {
+  /** New notices and chats with new messages, each worth a toast. */
+  notices: Notice[];
+  chats: ChatThread[];
+  /** Whether the player's own record has changed, by a decision on a photo, a gift or a new follower. */
+  changesPlayer: boolean;
+  /** Whether a chat is no longer listed. The player has deleted it or blocked somebody, perhaps on another phone. */
+  isChatGone: boolean;
+}
+
+interface ChatAnswer {
+  /** The chats as the service sent them. */
+  listed: UncheckedRecord[];
+  /** The chats on this phone after the response was applied. */
+  threads: ChatThread[];
+}
+
+/**
+ * Finds what is new in lists that are polled. The first list, and the first one after the player returns to the app,
+ * contain no news: everything in them has been waiting there.
+ */
+export class NewItemTracker {
+  private readonly noticeIds = new Set<string>();
+  private readonly signatures = new Map<string, string>();
+  private listed = new Set<string>();
+  private knowsNotices = false;
+  private knowsChats = false;
+  /** What the previous poll reported as a notice or as a chat, such as "gift c:1". */
+  private toldByNotice = new Set<string>();
+  private toldByChat = new Set<string>();
+
+  comeBack(): void {
+    this.knowsNotices = false;
+    this.knowsChats = false;
+  }
+
+  /** Returns the news in both lists. Null stands for a list that failed to load. */
+  look(notices: Notice[] | null, chats: ChatAnswer | null): LiveNews {
+    const fresh = (notices ?? []).filter(({ id }) => !this.noticeIds.has(id));
+    for (const { id } of fresh) this.noticeIds.add(id);
+    const { changed, isGiftHere } = this.changedChats(chats);
+    const listed = chats ? new Set(chats.listed.map(({ id }) => String(id))) : this.listed;
+    const isChatGone = [...this.listed].some((id) => !listed.has(id));
+    this.listed = listed;
+
+    // The same message can arrive as a chat and as a notice, sometimes one poll apart.
+    const newNotices = this.knowsNotices
+      ? fresh.filter(({ read, kind, refId }) => !read && !this.toldByChat.has(`${kind} ${refId}`))
+      : [];
+    const toldByNotice = new Set(newNotices.map(({ kind, refId }) => `${kind} ${refId}`));
+    const told = new Set([...this.toldByNotice, ...toldByNotice]);
+    const newChats = this.knowsChats ? changed.filter((chat) => chat.unread > 0 && !told.has(newsOf(chat))) : [];
+    this.toldByNotice = toldByNotice;
+    this.toldByChat = new Set(newChats.map(newsOf));
+
+    this.knowsNotices ||= notices !== null;
+    this.knowsChats ||= chats !== null;
+    const changesPlayer = isGiftHere || fresh.some(({ kind }) => kind === 'photo' || kind === 'follow');
+    return { notices: newNotices, chats: newChats, changesPlayer, isChatGone };
+  }
+
+  private changedChats(chats: ChatAnswer | null) {
+    const shown = new Map(chats?.threads.map((thread) => [thread.id, thread]));
+    const changed: ChatThread[] = [];
+    let isGiftHere = false;
+    for (const { id, user, updatedAt, lastMessage, unread, mine } of chats?.listed ?? []) {
+      const key = String(id);
+      const thread = shown.get(key);
+      // The player has read or written since the request was sent. The next response shows what is new.
+      if (thread && thread.unread !== (Number(unread) || 0)) continue;
+      const signature = `${updatedAt ?? ''}|${lastMessage ?? ''}|${unread || 0}`;
+      const before = this.signatures.get(key);
+      this.signatures.set(key, signature);
+      if (before === undefined || before === signature) continue;
+      // The player's own last message may arrive late, after the other player has written.
+      if (mine) continue;
+      if (lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
+      if (thread) changed.push(isRecord(user) && textOf(user.name) ? thread : byNobody(thread));
+    }
+    return { changed, isGiftHere };
+  }
+}
+
+const newsOf = ({ id, lastMessage }: ChatThread) => `${giftLabelOf(lastMessage) ? 'gift' : 'message'} ${id}`;
+
+/** In the chat list, a player without a name has a placeholder. In a toast, “somebody” has written. */
+const byNobody = (thread: ChatThread): ChatThread => ({ ...thread, user: { ...thread.user, name: 'Birisi' } });

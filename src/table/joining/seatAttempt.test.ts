@@ -1,0 +1,244 @@
+import { AppAlert } from '../../core/alert';
+import { navigationRef } from '../../core/navigation';
+import { fakeTable, signInAs } from '../../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import { useAppStore } from '../../core/store';
+import type { Table } from '../../core/store/records';
+import { blockNewTable, explainTableFail, pickQuickTable, runSeatAttempt, showSeatedNotice } from './seatAttempt';
+
+jest.mock('../../platform/secretStore');
+jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
+const opened = () => navigate.mock.calls.map(([route]) => route);
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+
+const state = () => useAppStore.getState();
+const titles = () => alerts.mock.calls.map(([title]) => title);
+const lastText = () => alerts.mock.calls.at(-1)?.[1];
+const choose = (text: string) =>
+  alerts.mock.calls
+    .at(-1)?.[2]
+    ?.find((button) => button.text === text)
+    ?.onPress?.();
+const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+const person = (id: string) => ({ ...state().user, id });
+const inGame = (phase: string, matchOver = false) => ({
+  game: { phase, matchOver, tableId: 't0', players: [] } as never,
+});
+const record = (changes: object = {}) => ({
+  json: { table: { id: 't1', status: 'waiting', players: [{ user: { id: 'u9' } }], ...changes } },
+});
+const GET = 'GET /v1/tables/t1';
+const JOIN = 'POST /v1/tables/t1/join';
+const LEAVE = 'POST /v1/tables/t1/leave';
+
+beforeEach(() => {
+  alerts.mockClear();
+  navigate.mockClear();
+  signInAs({ id: 'u1', chips: 5000 });
+});
+
+describe('the quick pick', () => {
+  const seats = (count: number) => Array.from({ length: count }, (_, i) => person(`p${i}`));
+  test.each<[string, Partial<Table>[], string | undefined]>([
+    ['the fullest table', [{ id: 'a' }, { id: 'b', players: seats(3) }, { id: 'c', players: seats(2) }], 'b'],
+    [
+      'the first of two equal tables',
+      [
+        { id: 'a', players: seats(2) },
+        { id: 'b', players: seats(2) },
+      ],
+      'a',
+    ],
+    [
+      'no table that is full, locked or in play',
+      [
+        { id: 'a', players: seats(4) },
+        { id: 'b', isPrivate: true },
+        { id: 'c', hasPassword: true },
+        { id: 'd', status: 'playing' },
+      ],
+      undefined,
+    ],
+    ['a table without a size, which counts as one for four', [{ id: 'a', maxPlayers: 0, players: seats(3) }], 'a'],
+    [
+      'no table above the balance',
+      [
+        { id: 'a', stake: 5001 },
+        { id: 'b', stake: 5000 },
+      ],
+      'b',
+    ],
+    ['no table where the player already sits', [{ id: 'a', players: [person('u1')] }], undefined],
+  ])('chooses %s', (_name, tables, id) => {
+    const listed = tables.map((table) => fakeTable({ id: 'x', ...table }));
+    expect(pickQuickTable(listed, state().user)?.id).toBe(id);
+  });
+});
+
+test('a running match or a seat prevents a new table, and the dialog leads back to it', () => {
+  expect(blockNewTable()).toBe(false);
+  useAppStore.setState(inGame('finished', true));
+  expect(blockNewTable()).toBe(false);
+  // The end of a hand is not the end of the match.
+  for (const phase of ['playing', 'finished']) {
+    useAppStore.setState(inGame(phase));
+    expect(blockNewTable()).toBe(true);
+  }
+  choose('Oyuna dön');
+  useAppStore.setState({ game: null, lobbyTable: fakeTable({ id: 't5', name: 'Ege' }) });
+  expect(blockNewTable()).toBe(true);
+  expect(lastText()).toBe('"Ege" masasında oturuyorsun. Aynı anda tek masada oturabilirsin.');
+  choose('Masana dön');
+  expect(opened()).toEqual(['Game', 'Lobby']);
+});
+
+test('explains a refusal only if the player already has a seat', () => {
+  expect([{ ok: true }, { ok: false, reason: 'full' }].map(explainTableFail)).toEqual([false, false]);
+  expect(alerts).not.toHaveBeenCalled();
+  expect(explainTableFail({ ok: false, reason: 'seated' })).toBe(true);
+  expect(alerts).toHaveBeenLastCalledWith('Zaten açık bir masan var', 'Aynı anda tek masada oturabilirsin.');
+});
+
+describe('a seat that only the service knows about', () => {
+  test('can be taken again', async () => {
+    fakeService({ [GET]: record({ players: [{ user: { id: 'u1' } }] }), [JOIN]: {} });
+    showSeatedNotice('t1');
+    choose('Masana dön');
+    await settled();
+    expect(opened()).toEqual(['Lobby']);
+    expect(state().lobbyTable?.id).toBe('t1');
+  });
+
+  test("does not lead the next player on this phone into the previous player's match", async () => {
+    fakeService({ [GET]: { ...record({ status: 'playing', players: [{ user: { id: 'u1' } }] }), afterMs: 20 } });
+    showSeatedNotice('t1');
+    choose('Masana dön');
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    signInAs({ id: 'u2' });
+    await settled();
+    await settled();
+    expect(state().lobbyTable).toBeNull();
+  });
+
+  test('leads back into a match that is still running there', async () => {
+    fakeService({ [GET]: record({ status: 'playing', players: [{ user: { id: 'u1' } }] }) });
+    showSeatedNotice('t1');
+    choose('Masana dön');
+    await settled();
+    expect(state().lobbyTable?.id).toBe('t1');
+
+    const saved = { loadSavedGame: async () => ({ tableId: 't1' }) as never, resumeSavedGame: async () => true };
+    useAppStore.setState({ ...saved, lobbyTable: null });
+    showSeatedNotice('t1');
+    choose('Masana dön');
+    await settled();
+    expect(opened()).toEqual(['Game']);
+    expect(titles()).toEqual(['Zaten açık bir masan var', 'Zaten açık bir masan var']);
+  });
+
+  test.each<[string, object, string]>([
+    ['a bot', { gameType: 'tavla' }, 'yerin hemen bir botla dolar.'],
+    ['nobody', { gameType: 'gece' }, 'oyundan çıkarsın ve ödül alamazsın.'],
+  ])(
+    'is only given up after a warning about the cost during a match where %s replaces the player',
+    async (_who, game, warning) => {
+      const running = record({
+        ...game,
+        status: 'playing',
+        playId: 7,
+        stake: 50_000,
+        players: [{ user: { id: 'u1' } }],
+      });
+      const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
+      const left = () => sent.filter(({ call }) => call === LEAVE).map(({ body }) => body);
+      showSeatedNotice('t1');
+      choose('Masadan kalk');
+      await settled();
+      expect(left()).toEqual([]);
+      expect(lastText()).toContain(warning);
+      expect(lastText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez, ayrıca 100.000 çip ceza kesilir/);
+      choose('Ayrıl');
+      await settled();
+      expect(left()).toEqual([{ abandon: true, playId: 7 }]);
+      expect(titles().at(-1)).toBe('Masadan kalktın');
+    },
+  );
+
+  test('costs only the stake if just bots are left behind, as the phone that plays there may be broken', async () => {
+    const players = ['u1', 'bot:1', 'bot:2', 'bot:3'].map((id) => ({ user: { id } }));
+    const running = record({ gameType: 'okey101', status: 'playing', playId: 7, stake: 50_000, players });
+    const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
+    showSeatedNotice('t1');
+    choose('Masadan kalk');
+    await settled();
+    expect(lastText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez\.$/);
+    choose('Ayrıl');
+    await settled();
+    expect(sent.find(({ call }) => call === LEAVE)?.body).toEqual({ abandon: false, playId: 7 });
+  });
+
+  test.each<[string, FakeAnswer]>([
+    ['that is waiting for players', record({ players: [{ user: { id: 'u1' } }] })],
+    ['that no longer exists', { status: 404, json: { error: 'not_found' } }],
+    ['whose match continues without the player', record({ status: 'playing' })],
+  ])('is given up without a question at a table %s', async (_which, table) => {
+    fakeService({ [GET]: table, [LEAVE]: { json: { chips: 0 } } });
+    showSeatedNotice('t1');
+    choose('Masadan kalk');
+    await settled();
+    expect(titles().at(-1)).toBe('Masadan kalktın');
+  });
+
+  test.each([
+    ['given up', 200],
+    ['kept', 500],
+  ])('shows no dialog to the next player on this phone when the seat is %s', async (_how, status) => {
+    fakeService({ [GET]: record(), [LEAVE]: { status, json: {}, afterMs: 20 } });
+    showSeatedNotice('t1');
+    choose('Masadan kalk');
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    signInAs({ id: 'u2' });
+    await settled();
+    await settled();
+    expect(titles()).toEqual(['Zaten açık bir masan var']);
+  });
+
+  test.each<[string, FakeAnswer, string]>([
+    ['Masana dön', record({ status: 'playing' }), 'Masa kapandı'],
+    ['Masana dön', 'offline', 'Masana dönülemedi'],
+    ['Masadan kalk', {}, 'Masadan kalkılamadı'],
+  ])('"%s" explains why it failed', async (button, answer, title) => {
+    fakeService({ [GET]: answer });
+    showSeatedNotice('t1');
+    choose(button);
+    await settled();
+    expect(titles().at(-1)).toBe(title);
+    expect(state().lobbyTable).toBeNull();
+  });
+});
+
+test('taps on two tables request only one seat', async () => {
+  const sent = fakeService({ [JOIN]: { afterMs: 10 }, 'POST /v1/tables/t2/join': {} });
+  useAppStore.setState({ tables: [fakeTable({ id: 't1' }), fakeTable({ id: 't2' })] });
+  const join = (id: string) => runSeatAttempt(async () => void (await state().joinTable(id)));
+  await Promise.all([join('t1'), join('t2')]);
+  expect(sent.map(({ call }) => call)).toEqual([JOIN]);
+  expect(state().lobbyTable?.id).toBe('t1');
+});
+
+test("a player who signs in during the previous player's seat request can take a seat at once", async () => {
+  fakeService({});
+  let isFirstHere: (() => boolean) | null = null;
+  void runSeatAttempt((isHere) => {
+    isFirstHere = isHere;
+    return new Promise(() => undefined);
+  });
+  state().logout();
+  signInAs({ id: 'u2' });
+  const second = jest.fn(async () => undefined);
+  await runSeatAttempt(second);
+  expect(second).toHaveBeenCalled();
+  expect(isFirstHere!()).toBe(false);
+});

@@ -1,0 +1,206 @@
+import { type AlertButton, AppAlert } from '../../core/alert';
+import { GAMES } from '../../core/catalog';
+import { showTable } from '../../core/navigation';
+import { api, type Leave, LOBBY_PLAY_ID } from '../../core/service/api';
+import { refusalOf } from '../../core/service/refusal';
+import { useAppStore } from '../../core/store';
+import { isAmongBots, isMatchRunning } from '../../core/store/currentGame';
+import { mapTable, type Table, type User } from '../../core/store/records';
+import { refreshOwnUser, sessionGuard } from '../../core/store/staleResponses';
+import type { ActionResult } from '../../core/store/storeTypes';
+import { leaveWarning } from '../../core/store/tables/leaveWarning';
+import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
+import { alertInLobby } from '../lobbySession';
+import { askInDialog } from '../match/gameExit';
+
+const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
+
+/** Returns whether the player who wanted the seat is still signed in. Check it after every wait. */
+export type IsHere = () => boolean;
+
+let seating: { isHere: IsHere; end: Promise<void>; tableId?: string } | null = null;
+
+/**
+ * Runs one attempt to get a seat at a time. A second tap, on this screen or another, gets the promise of the first one.
+ * Otherwise it would request a second seat before the first response. A player who has signed in since doesn't wait for
+ * it.
+ */
+export function runSeatAttempt(way: (isStillSignedIn: IsHere) => Promise<void>, tableId?: string): Promise<void> {
+  if (seating?.isHere()) return seating.end;
+  const isStillSignedIn = sessionGuard();
+  const mine = {
+    isHere: isStillSignedIn,
+    tableId,
+    end: way(isStillSignedIn).finally(() => {
+      if (seating === mine) seating = null;
+    }),
+  };
+  seating = mine;
+  return mine.end;
+}
+
+/** Resolves when the current attempt to get a seat ends, or at once if there is none. */
+export const afterSeatAttempt = async (): Promise<void> => seating?.end;
+
+/** Whether the player is already on the way to this table. */
+export const isJoining = (tableId: string): boolean => seating?.tableId === tableId && seating.isHere();
+
+export function showPlayingNotice(): void {
+  AppAlert.alert('Oyunun sürüyor', 'Yeni bir masaya geçmeden önce sürmekte olan oyununu bitir.', [
+    CANCEL,
+    { text: 'Oyuna dön', onPress: () => showTable('Game') },
+  ]);
+}
+
+/** Tells the player that they already sit at a table. Offers the way back if it is known which one. */
+export function showSeatedNotice(tableId?: string): void {
+  const title = 'Zaten açık bir masan var';
+  const { lobbyTable } = useAppStore.getState();
+  if (lobbyTable && (!tableId || tableId === lobbyTable.id)) {
+    alertInLobby(title, `"${lobbyTable.name}" masasında oturuyorsun. Aynı anda tek masada oturabilirsin.`, [
+      CANCEL,
+      { text: 'Masana dön', onPress: () => showTable('Lobby') },
+    ]);
+  } else if (tableId) {
+    AppAlert.alert(title, 'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.', [
+      CANCEL,
+      { text: 'Masadan kalk', style: 'destructive', onPress: () => void giveUpServerSeat(tableId) },
+      { text: 'Masana dön', onPress: () => void runSeatAttempt((isHere) => returnToServerTable(tableId, isHere)) },
+    ]);
+  } else {
+    AppAlert.alert(title, 'Aynı anda tek masada oturabilirsin.');
+  }
+}
+
+/** Returns true if the player can't open a table now, after telling them why. */
+export function blockNewTable(): boolean {
+  const { game, lobbyTable } = useAppStore.getState();
+  if (isMatchRunning(game)) showPlayingNotice();
+  else if (lobbyTable) showSeatedNotice(lobbyTable.id);
+  else return false;
+  return true;
+}
+
+/**
+ * Returns true if the caller doesn't have to explain a refused seat. Either a dialog has done so, because the player is
+ * in a match or sits elsewhere, or the player has signed out or their match has just begun. All other reasons are up to
+ * the caller.
+ */
+export function explainTableFail({ ok, reason, tableId }: ActionResult): boolean {
+  if (ok) return false;
+  if (reason === 'playing') showPlayingNotice();
+  else if (reason === 'seated') showSeatedNotice(tableId);
+  else return reason === 'left';
+  return true;
+}
+
+/** Returns the fullest open table that the player can join and pay for, or the first one in a tie. */
+export function pickQuickTable(tables: readonly Table[], user: User): Table | null {
+  let best: Table | null = null;
+  for (const table of tables) {
+    const { status, players, maxPlayers, isPrivate, hasPassword, stake } = table;
+    const isFitting =
+      status === 'waiting' &&
+      players.length < (maxPlayers || 4) &&
+      !isPrivate &&
+      !hasPassword &&
+      !players.some(({ id }) => id === user.id) &&
+      (stake <= 0 || user.chips >= stake);
+    if (isFitting && players.length > (best?.players.length ?? -1)) best = table;
+  }
+  return best;
+}
+
+/**
+ * Joins a table that isn't in the phone's list, and returns its stake with the result. Returns null if the table has
+ * closed. Throws if it can't be loaded.
+ */
+export async function joinUnlisted(
+  tableId: string,
+  isHere: IsHere,
+): Promise<(ActionResult & Pick<Table, 'stake'>) | null> {
+  const { table: record } = await api.table(tableId);
+  if (!isHere()) return { ok: false, reason: 'left', stake: 0 };
+  if (record?.status !== 'waiting' && record?.status !== 'full') return null;
+  const table = mapTable(record);
+  const { tables, joinTable } = useAppStore.getState();
+  useAppStore.setState({ tables: [table, ...tables.filter(({ id }) => id !== table.id)] });
+  return { ...(await joinTable(tableId)), stake: table.stake };
+}
+
+const isPlayedBy = (user: User, { status, players }: Table) =>
+  status === 'playing' && players.some(({ id }) => id === user.id);
+
+/** Returns the player to a match that is running at this table. False if there is none. */
+async function returnToMatch(tableId: string, isHere: IsHere): Promise<boolean> {
+  const { loadSavedGame, resumeSavedGame, restoreLobby, user } = useAppStore.getState();
+  if ((await loadSavedGame())?.tableId === tableId) {
+    const isResumed = await resumeSavedGame();
+    if (isResumed) showTable('Game');
+    return isResumed;
+  }
+  const table = mapTable((await api.table(tableId)).table);
+  if (!isHere() || !isPlayedBy(user, table)) return false;
+  // The lobby finds the match running and opens it.
+  restoreLobby(table);
+  return true;
+}
+
+async function returnToServerTable(tableId: string, isHere: IsHere): Promise<void> {
+  const title = 'Masana dönülemedi';
+  try {
+    if (await returnToMatch(tableId, isHere)) return;
+    const joined = await joinUnlisted(tableId, isHere);
+    if (!joined) AppAlert.alert('Masa kapandı', 'Bu masa artık açık değil. Yeni masa açabilirsin.');
+    else if (joined.ok) showTable('Lobby');
+    else if (joined.reason !== 'left') {
+      await explainSeatRefusal(useAppStore, title, joined.reason, joined.stake, 'Bir sorun oldu, tekrar dene.');
+    }
+  } catch {
+    if (isHere()) AppAlert.alert(title, 'Bağlantını kontrol edip tekrar dene.');
+  }
+}
+
+const tellStillSeated = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
+
+/**
+ * Gives up a seat at a table where the player's match may be running on another phone. During a match this costs as
+ * much as leaving it there, but without the penalty if only bots are left behind, as that phone may be broken.
+ */
+export async function giveUpServerSeat(tableId: string): Promise<void> {
+  const isStillSignedIn = sessionGuard();
+  let table: Table;
+  try {
+    table = mapTable((await api.table(tableId)).table);
+  } catch (error) {
+    if (!isStillSignedIn()) return;
+    return refusalOf(error)?.status === 404 ? releaseServerSeat(tableId) : tellStillSeated();
+  }
+  if (!isStillSignedIn()) return;
+  const { user, appSettings } = useAppStore.getState();
+  if (!isPlayedBy(user, table)) return releaseServerSeat(tableId);
+  const abandon = !isAmongBots(table);
+  const terms = abandon ? appSettings : { ...appSettings, leave_penalty_mode: 'none' };
+  askInDialog({
+    title: 'Masadan ayrılıyor musun?',
+    message: leaveWarning(terms, table.stake, true, GAMES[table.gameType].voice),
+    giveUp: () => void releaseServerSeat(tableId, { abandon, playId: table.playId }),
+  });
+}
+
+async function releaseServerSeat(tableId: string, leave: Leave = { playId: LOBBY_PLAY_ID }): Promise<void> {
+  const isStillSignedIn = sessionGuard();
+  const { loadSavedGame, discardSavedGame } = useAppStore.getState();
+  try {
+    await api.leaveTable(tableId, leave);
+    if (!isStillSignedIn()) return;
+    // This may be the match that this phone couldn't reach.
+    if (useAppStore.getState().game?.tableId === tableId) useAppStore.getState().leaveGame();
+    if (leave.playId !== LOBBY_PLAY_ID) void refreshOwnUser(useAppStore);
+    // The rest of that match wouldn't pay anything.
+    if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
+    AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');
+  } catch {
+    if (isStillSignedIn()) tellStillSeated();
+  }
+}

@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react';
+import { useGameSession } from '../../core/service/gameSession';
+import type { GameEvent } from '../../games/engine';
+
+/** Events at the table. `seq` increases with each list, and each list is shown once. */
+export interface EventList {
+  seq: number;
+  list: readonly GameEvent[];
+}
+
+/** The state of a table, and how far it has followed the session. */
+interface Following<View> {
+  /** The last event list and view that were applied. */
+  seq: number;
+  view: View;
+}
+
+/**
+ * Returns a table's state, which follows the session, and its setter. `open` creates the first state, without the
+ * events so far. `take` applies each new view, and each list of events together with its view.
+ */
+export function useEventState<View, Shown extends Following<View>>(
+  view: View,
+  open: (seq: number, view: View) => Shown,
+  take: (shown: Shown, events: EventList) => Shown,
+): [Shown, (change: (shown: Shown) => Shown) => void] {
+  const events = useGameSession((session) => session.events);
+  const [state, setState] = useState(() => open(events.seq, view));
+  let shown = state;
+  // Update during the render, not in an effect: no frame may show the new view without its events.
+  if (state.view !== view || state.seq !== events.seq) {
+    shown = take(state, events);
+    setState(shown);
+  }
+  return [shown, setState];
+}
+
+/** Calls `next` once `shown` has been displayed for `ms`. */
+export function useItemTimeout<Thing>(shown: Thing | null, ms: number, next: (shown: Thing) => void) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the timer starts when `shown` appears
+  useEffect(() => {
+    if (shown === null) return;
+    const timer = setTimeout(() => next(shown), ms);
+    return () => clearTimeout(timer);
+  }, [shown]);
+}

@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react';
+import { Modal, type ModalProps } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { DoubleTapBlocker } from './doubleTap';
+import { useCountAsOverlay } from './overlays';
+import { TapShield } from './TapShield';
+import { useBackButton } from './useBackButton';
+import { useScreenFocus } from './useScreenFocus';
+
+interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent' | 'onShow'> {
+  /** Omit it for a window that is mounted only while it is open. */
+  visible?: boolean;
+  /** Called when the player presses the back button. */
+  onBack: () => void;
+  children: ReactNode;
+}
+
+/**
+ * A window above the whole app, which also extends behind the system bars. It is visible only while its screen is
+ * focused, since a match may open above that at any time; outside any screen it is always visible. Without an
+ * `animationType`, its content animates itself. It ignores the rest of a series of taps that began before it opened.
+ */
+export function AppModal({ visible = true, onBack, animationType = 'none', children, ...props }: AppModalProps) {
+  const isOpen = useScreenFocus(true) && visible;
+  // On Android the window itself receives the back button; in a browser it doesn't.
+  useBackButton(visible, onBack);
+  useCountAsOverlay(isOpen);
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      supportedOrientations={['portrait', 'landscape']}
+      animationType={animationType}
+      {...props}
+      visible={isOpen}
+      onRequestClose={onBack}
+    >
+      {/* On Android, gestures don't work in a window without a root view of its own. */}
+      <GestureHandlerRootView>
+        {children}
+        <TapShield />
+        <DoubleTapBlocker />
+      </GestureHandlerRootView>
+    </Modal>
+  );
+}

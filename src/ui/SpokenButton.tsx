@@ -1,9 +1,0 @@
-import { type ButtonProps, Pressable } from './Pressable';
-
-/**
- * A button for screen readers and keys, above something that fingers operate with a gesture. It lets touches through.
- * So would `none`, but then a phone's screen reader couldn't find the button by touch.
- */
-export const SpokenButton = (props: ButtonProps) => (
-  <Pressable accessibilityRole="button" pointerEvents="box-none" {...props} />
-);

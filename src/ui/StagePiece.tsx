@@ -1,0 +1,48 @@
+import { type ReactNode, useCallback } from 'react';
+import type { StyleProp, ViewProps, ViewStyle } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { cycle } from './cycle';
+import { useClockHeld, useStageClock } from './stageClock';
+
+export type Pose = Pick<ViewStyle, 'opacity' | 'transform'>;
+
+export interface StagePieceProps {
+  /** Returns the piece's style at each point of its period, from 0 to 1. A worklet that is created once. */
+  look: (p: number) => Pose;
+  period: number;
+  /** How far into its period it starts. */
+  delay?: number;
+  /** A fixed pose, without animation. */
+  rest?: Pose | false;
+  style?: StyleProp<ViewStyle>;
+  pointerEvents?: ViewProps['pointerEvents'];
+  children?: ReactNode;
+}
+
+/** A piece that is animated by the stage's clock. */
+export function StagePiece({
+  look,
+  period,
+  delay = 0,
+  rest = false,
+  style,
+  pointerEvents = 'none',
+  children,
+}: StagePieceProps) {
+  const clock = useStageClock();
+  const moving = useAnimatedStyle(() => rest || look(cycle(clock.value, period, delay)));
+  return <Animated.View style={[{ pointerEvents }, style, moving]}>{children}</Animated.View>;
+}
+
+/**
+ * Returns a function that pauses all pieces while something else needs every frame. They continue from where they were.
+ */
+export function useStagePause(): (held: boolean) => void {
+  const clock = useClockHeld();
+  return useCallback(
+    (held) => {
+      clock.value = held;
+    },
+    [clock],
+  );
+}

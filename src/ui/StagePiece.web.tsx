@@ -1,0 +1,85 @@
+import { useRef } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import type { Pose, StagePieceProps } from './StagePiece';
+import { useWhileStageRuns } from './stageClock';
+import { WILL_CHANGE } from './willChange';
+
+const STEPS = 16;
+const animations = new Map<(p: number) => Pose, ViewStyle>();
+
+/** Returns a precomputed animation, created once for all pieces that share it. */
+function animationOf(look: (p: number) => Pose): ViewStyle {
+  let animation = animations.get(look);
+  if (!animation) {
+    const frames = Array.from({ length: STEPS + 1 }, (_, step) => [
+      `${(100 * step) / STEPS}%`,
+      plain(look(step / STEPS)),
+    ]);
+    const movement = {
+      animationKeyframes: Object.fromEntries(frames),
+      animationTimingFunction: 'linear',
+      animationIterationCount: 'infinite',
+    };
+    animation = StyleSheet.create({ animation: movement as ViewStyle }).animation;
+    animations.set(look, animation);
+  }
+  return animation;
+}
+
+/** Converts transforms to CSS, since keyframes accept nothing else. */
+function plain({ transform, ...rest }: Pose) {
+  if (!Array.isArray(transform)) return rest;
+  const moves = transform.flatMap((move) => Object.entries(move));
+  return {
+    ...rest,
+    transform: moves
+      .map(([name, value]) => `${name}(${name.startsWith('translate') ? `${value}px` : value})`)
+      .join(' '),
+  };
+}
+
+/** Leaves the animation to the browser. In JS, some thirty pieces would have to be moved in each frame. */
+export function StagePiece({
+  look,
+  period,
+  delay = 0,
+  rest = false,
+  style,
+  pointerEvents = 'none',
+  children,
+}: StagePieceProps) {
+  const view = useRef<View>(null);
+  const moves = !rest;
+  useWhileStageRuns(() => {
+    const piece = view.current as unknown as HTMLElement | null;
+    if (!piece || !moves) return;
+    running.add(piece);
+    piece.style.animationPlayState = isHeld ? 'paused' : 'running';
+    return () => {
+      running.delete(piece);
+      piece.style.animationPlayState = 'paused';
+    };
+  }, [moves]);
+  const pace = {
+    animationDuration: `${period}ms`,
+    animationDelay: `${-(((delay % period) + period) % period)}ms`,
+    // Paused until the clock changes that directly on the element. Through React, every piece would have to be checked.
+    animationPlayState: 'paused',
+  } as ViewStyle;
+  return (
+    <View ref={view} style={[{ pointerEvents }, WILL_CHANGE, style, rest || [animationOf(look), pace]]}>
+      {children}
+    </View>
+  );
+}
+
+const running = new Set<HTMLElement>();
+let isHeld = false;
+
+function hold(held: boolean) {
+  if (held === isHeld) return;
+  isHeld = held;
+  for (const piece of running) piece.style.animationPlayState = held ? 'paused' : 'running';
+}
+
+export const useStagePause = () => hold;

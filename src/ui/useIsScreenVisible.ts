@@ -1,0 +1,16 @@
+import { useEffect, useState } from 'react';
+import { isAppAway, onAppState } from '../platform/appState';
+import { useIsOverlayOpen } from './overlays';
+import { useScreenFocus } from './useScreenFocus';
+
+/**
+ * Whether the player can see this screen: it is focused, no window or sheet covers it, and the app is in the
+ * foreground.
+ */
+export function useIsScreenVisible(): boolean {
+  const inFront = useScreenFocus(true);
+  const isBusy = useIsOverlayOpen();
+  const [isHere, setHere] = useState(() => !isAppAway());
+  useEffect(() => onAppState(setHere), []);
+  return inFront && isHere && !isBusy;
+}

@@ -1,0 +1,75 @@
+import { NavigationContext } from '@react-navigation/native';
+import { useLayoutEffect } from 'react';
+import { act, create } from 'react-test-renderer';
+import { navigationRef } from '../core/navigation';
+import { useAppStore } from '../core/store';
+import { useOwnUser } from './useOwnUser';
+import { noteScreenSwitch } from './useScreenFocus';
+
+/** The balance in each render. */
+const pictures: number[] = [];
+
+function Header() {
+  const { chips } = useOwnUser((user) => user);
+  useLayoutEffect(() => void pictures.push(chips));
+  return null;
+}
+
+test('updates a balance below a match when the player is back, and one below a sheet at once', () => {
+  const route = jest.spyOn(navigationRef, 'getCurrentRoute').mockReturnValue({ key: 'Oyna', name: 'Oyna' });
+  jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+  const lookAt = (name: 'Oyna' | 'DailyTasks' | 'Game') => {
+    pictures.length = 0;
+    route.mockReturnValue({ key: name, name });
+    act(noteScreenSwitch);
+  };
+  const win = (chips: number) =>
+    act(() => useAppStore.setState(({ user }) => ({ user: { ...user, chips: user.chips + chips } })));
+  const { chips } = useAppStore.getState().user;
+  let page!: ReturnType<typeof create>;
+  act(() => {
+    page = create(<Header />);
+  });
+
+  lookAt('DailyTasks');
+  win(5);
+  expect(pictures).toEqual([chips + 5]);
+
+  lookAt('Game');
+  win(100);
+  expect(pictures).toEqual([]);
+  lookAt('Oyna');
+  expect(pictures).toEqual([chips + 105]);
+
+  lookAt('Game');
+  win(-50);
+  win(50);
+  lookAt('Oyna');
+  expect(pictures).toEqual([]);
+  act(() => page.unmount());
+});
+
+test('updates the balance in an unselected tab right after the first render of the selected one', () => {
+  jest.useFakeTimers();
+  const route = jest.spyOn(navigationRef, 'getCurrentRoute').mockReturnValue({ key: 'Game', name: 'Game' });
+  jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+  const tab = { isFocused: () => false, getParent: () => ({ isFocused: () => true }) };
+  let page!: ReturnType<typeof create>;
+  act(() => {
+    page = create(
+      <NavigationContext value={tab as never}>
+        <Header />
+      </NavigationContext>,
+    );
+  });
+  pictures.length = 0;
+  const chips = useAppStore.getState().user.chips + 7;
+  act(() => useAppStore.setState(({ user }) => ({ user: { ...user, chips } })));
+  route.mockReturnValue({ key: 'Masalar', name: 'Masalar' });
+  act(noteScreenSwitch);
+  expect(pictures).toEqual([]);
+  act(() => jest.runAllTimers());
+  expect(pictures).toEqual([chips]);
+  act(() => page.unmount());
+  jest.useRealTimers();
+});
