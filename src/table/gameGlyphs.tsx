@@ -6,20 +6,20 @@ import { AppGradient } from '../ui/AppGradient';
 import { GAME_LOOK } from './gameLooks';
 
 const CREAM = '#FFF8EA';
-const ALL_TILE = ['#3B4F7A', '#1B2A4A'] as const;
+const ALL_GAMES_COLORS = ['#3B4F7A', '#1B2A4A'] as const;
 
 /** SVG path of a full circle. */
 export const dot = (cx: number, cy: number, r: number): string =>
   `M${cx - r} ${cy}a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0Z`;
 
-interface TileSign {
+interface CreamTileProps {
   x: number;
   sign: string;
   color: string;
   turn?: number;
 }
 
-function CreamTile({ x, sign, color, turn = 0 }: TileSign) {
+function CreamTile({ x, sign, color, turn = 0 }: CreamTileProps) {
   return (
     <G transform={`rotate(${turn} ${x + 4} 15)`}>
       <Rect x={x} y={8} width={8.4} height={13} rx={1.8} fill={CREAM} stroke="#00000022" strokeWidth={0.5} />
@@ -195,7 +195,7 @@ interface GameTileProps extends Omit<GameGlyphProps, 'game'> {
 export function GameTile({ game, size, radius, glyph, compact, style }: GameTileProps) {
   return (
     <AppGradient
-      colors={game === 'all' ? ALL_TILE : GAME_LOOK[game].tile}
+      colors={game === 'all' ? ALL_GAMES_COLORS : GAME_LOOK[game].tile}
       end={{ x: 1, y: 1 }}
       style={[styles.tile, { width: size, height: size, borderRadius: radius }, style]}
     >

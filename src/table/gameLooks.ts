@@ -23,7 +23,7 @@ export const GAME_THEME: Record<GameKey, GameTheme> = {
   casus: { main: '#4F46E5', dark: '#4338CA', light: '#E0E7FF', bg: '#161A3D', tile: ['#A5B4FC', '#4F46E5'] },
 };
 
-interface Ground {
+interface BackgroundLook {
   /** Colours of the gradient, from top to bottom. */
   base: readonly [string, string];
   glow: string;
@@ -31,11 +31,11 @@ interface Ground {
   edge: string;
 }
 
-export interface FeltLook extends Ground {
+export interface FeltLook extends BackgroundLook {
   line: string;
 }
 
-export interface RoomLook extends Ground {
+export interface RoomLook extends BackgroundLook {
   /** Centre and radii of the glow as fractions of the room's size. Centred by default. */
   glowAt?: { x: number; y: number; rx: number; ry: number };
   line: 'transparent';
@@ -183,12 +183,12 @@ const LOOKS: Record<GameKey, OwnLook> = {
 
 const rgbOf = (hex: string) => [1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16)).join(', ');
 
-const dress = ([game, look]: [string, OwnLook]): [string, GameLook] => {
+const withThemeColors = ([game, look]: [string, OwnLook]): [string, GameLook] => {
   const { main, dark, tile } = GAME_THEME[game as GameKey];
   return [game, { badgeText: '#FFFFFF', ...look, main, dark, tile, rgb: rgbOf(main) }];
 };
 
-export const GAME_LOOK = Object.fromEntries(Object.entries(LOOKS).map(dress)) as Record<GameKey, GameLook>;
+export const GAME_LOOK = Object.fromEntries(Object.entries(LOOKS).map(withThemeColors)) as Record<GameKey, GameLook>;
 
 /** Returns a game's main colour with an opacity. */
 export const lookRgba = (game: GameKey, alpha: number): string => `rgba(${GAME_LOOK[game].rgb}, ${alpha})`;
@@ -198,9 +198,9 @@ export function peopleText(game: GameKey): string {
   const { seats, minPlayers, voice, options } = GAMES[game];
   const counts = options.find((option) => option.seats)?.choices.map((choice) => choice.value);
   if (!counts) return `${seats} kişi`;
-  const most = Math.max(...counts);
-  const least = voice ? minPlayers : Math.min(...counts);
-  return least === most ? `${most} kişi` : `${least}–${most} kişi`;
+  const max = Math.max(...counts);
+  const min = voice ? minPlayers : Math.min(...counts);
+  return min === max ? `${max} kişi` : `${min}–${max} kişi`;
 }
 
 /** Describes a table's options in one line: "Pişti · 101 puan · 15 sn". */

@@ -10,53 +10,53 @@ import {
   useLobbySession,
 } from './lobbySession';
 
-const said = (id: string, text: string, more: Partial<TableChatMessage> = {}): TableChatMessage => ({
+const messageOf = (id: string, text: string, more: Partial<TableChatMessage> = {}): TableChatMessage => ({
   id,
   userId: 'u1',
   name: 'Ayşe',
   text,
   ...more,
 });
-const mine = (id: string, text = 'Ayşe: selam'): LobbyFeedItem => ({ id, text });
+const itemOf = (id: string, text = 'Ayşe: selam'): LobbyFeedItem => ({ id, text });
 
 describe("merging the table's chat into the feed", () => {
   test("confirms the player's own messages in place, and identical ones one at a time", () => {
-    const feed = [mine('msg-1'), mine('join-2', 'Can oyuna katıldı'), mine('msg-3')];
-    const first = mergeTableChat(feed, [said('m7', 'selam', { mine: true })]);
+    const feed = [itemOf('msg-1'), itemOf('join-2', 'Can oyuna katıldı'), itemOf('msg-3')];
+    const first = mergeTableChat(feed, [messageOf('m7', 'selam', { mine: true })]);
     expect(first).toEqual([{ ...feed[0], serverId: 'm7' }, feed[1], feed[2]]);
-    expect(mergeTableChat(first, [said('m7', 'selam')])).toBe(first);
-    expect(mergeTableChat(first, [said('m8', 'selam')])[2].serverId).toBe('m8');
+    expect(mergeTableChat(first, [messageOf('m7', 'selam')])).toBe(first);
+    expect(mergeTableChat(first, [messageOf('m8', 'selam')])[2].serverId).toBe('m8');
   });
 
   test('adds the same text from another player with the same name as a separate message', () => {
-    const merged = mergeTableChat([mine('msg-1')], [said('m7', 'selam', { mine: false, avatarUrl: 'a.png' })]);
+    const merged = mergeTableChat([itemOf('msg-1')], [messageOf('m7', 'selam', { mine: false, avatarUrl: 'a.png' })]);
     const writer = { id: 'u1', name: 'Ayşe' };
     expect(merged).toEqual([
-      mine('msg-1'),
+      itemOf('msg-1'),
       { id: 'm7', serverId: 'm7', avatarUrl: 'a.png', text: 'Ayşe: selam', writer },
     ]);
   });
 
   test('adds a message once even if a response lists it twice', () => {
-    const twice = [said('m7', 'selam', { mine: false }), said('m7', 'selam', { mine: false })];
+    const twice = [messageOf('m7', 'selam', { mine: false }), messageOf('m7', 'selam', { mine: false })];
     expect(mergeTableChat([], twice)).toHaveLength(1);
-    const own = [said('m8', 'selam', { mine: true }), said('m8', 'selam', { mine: true })];
-    expect(mergeTableChat([mine('msg-1'), mine('msg-2')], own)).toEqual([
-      { ...mine('msg-1'), serverId: 'm8' },
-      mine('msg-2'),
+    const own = [messageOf('m8', 'selam', { mine: true }), messageOf('m8', 'selam', { mine: true })];
+    expect(mergeTableChat([itemOf('msg-1'), itemOf('msg-2')], own)).toEqual([
+      { ...itemOf('msg-1'), serverId: 'm8' },
+      itemOf('msg-2'),
     ]);
   });
 
   test("recognizes a feed item whose id is the service's", () => {
-    const feed = [mine('tc-9')];
-    expect(mergeTableChat(feed, [said('tc-9', 'selam')])).toBe(feed);
+    const feed = [itemOf('tc-9')];
+    expect(mergeTableChat(feed, [messageOf('tc-9', 'selam')])).toBe(feed);
   });
 });
 
 test('keeps the last 30 items of the feed, and returns the same list if nothing is added', () => {
-  const feed = Array.from({ length: 30 }, (_, index) => mine(`join-${index}`));
+  const feed = Array.from({ length: 30 }, (_, index) => itemOf(`join-${index}`));
   expect(appendFeed(feed, [])).toBe(feed);
-  expect(appendFeed(feed, [mine('leave-1')]).map(({ id }) => id)).toEqual([
+  expect(appendFeed(feed, [itemOf('leave-1')]).map(({ id }) => id)).toEqual([
     ...feed.slice(1).map(({ id }) => id),
     'leave-1',
   ]);
@@ -77,15 +77,15 @@ test('waits for a table to reopen until the deadline', () => {
 });
 
 test('resets all state for a new lobby', () => {
-  const told = () => structuredClone({ ...lobbyLive, speech: null, sinceReturn: lobbyLive.sinceReturn() });
+  const currentState = () => structuredClone({ ...lobbyLive, speech: null, sinceReturn: lobbyLive.sinceReturn() });
   resetLobbySession('t1');
-  const fresh = told();
+  const initialState = currentState();
   Object.assign(lobbyLive, { pendingReady: true, pendingSeat: 2, skew: 9, entered: true, settingsSig: 'x' });
   lobbyLive.seen.add('u1');
   lobbyLive.merged.add('m1');
-  useLobbySession.setState({ muted: true, botsMode: true, countdown: 3, feed: [mine('msg-1')] });
+  useLobbySession.setState({ muted: true, botsMode: true, countdown: 3, feed: [itemOf('msg-1')] });
   resetLobbySession('t2');
-  expect(told()).toEqual(fresh);
+  expect(currentState()).toEqual(initialState);
   expect(useLobbySession.getState()).toEqual({
     tableId: 't2',
     feed: [],

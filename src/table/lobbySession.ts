@@ -49,7 +49,7 @@ export const isCounting = ({ countdown }: LobbySessionState): boolean => countdo
 /** Use this only in components that show the seconds, as it re-renders them every second. */
 export const useSecondsLeft = (): number => useLobbySession(({ countdown }) => countdown ?? 0);
 
-const startOfLive = (tableId = '') => ({
+const initialLive = (tableId = '') => ({
   speech: new TableChatOutbox(tableId),
   /** The player's requested ready flag and seat, until a response shows them. */
   pendingReady: null as boolean | null,
@@ -88,12 +88,12 @@ const startOfLive = (tableId = '') => ({
 });
 
 /** Lobby state that changes without a re-render. */
-export const lobbyLive = startOfLive();
+export const lobbyLive = initialLive();
 
 /** Resets all lobby state, for a new table or for none. */
 export function resetLobbySession(tableId: string | null): void {
   lobbyLive.end.abort();
-  Object.assign(lobbyLive, startOfLive(tableId ?? ''));
+  Object.assign(lobbyLive, initialLive(tableId ?? ''));
   useLobbySession.setState(emptySession(tableId), true);
 }
 
@@ -116,14 +116,14 @@ export async function trackRequest<Answer>(request: Promise<Answer>): Promise<An
 }
 
 /** Timeout in milliseconds for `refetchTable`. If an error were shown later, the change might have worked by then. */
-const LOOK_MS = 2000;
+const TIMEOUT_MS = 2000;
 
 /**
  * Loads the table after a failed request, which may have worked without its response. Returns an empty record after a
  * refusal, or if loading fails too.
  */
 export async function refetchTable(error: unknown, tableId: string): Promise<UncheckedRecord> {
-  const answer = refusalOf(error) ? null : await api.table(tableId, LOOK_MS).catch(() => null);
+  const answer = refusalOf(error) ? null : await api.table(tableId, TIMEOUT_MS).catch(() => null);
   return answer?.table ?? {};
 }
 
@@ -154,19 +154,19 @@ export const appendFeed = (feed: LobbyFeedItem[], items: LobbyFeedItem[], cap = 
  * service's id. Returns the same list if nothing is new.
  */
 export function mergeTableChat(feed: LobbyFeedItem[], messages: TableChatMessage[], cap = FEED_CAP): LobbyFeedItem[] {
-  const known = new Set(feed.map(({ id, serverId }) => serverId ?? (id.startsWith('tc-') ? id : '')));
-  const fresh = uniqueMessages(messages).filter(({ id }) => !known.has(id));
-  if (fresh.length === 0) return feed;
+  const knownIds = new Set(feed.map(({ id, serverId }) => serverId ?? (id.startsWith('tc-') ? id : '')));
+  const newMessages = uniqueMessages(messages).filter(({ id }) => !knownIds.has(id));
+  if (newMessages.length === 0) return feed;
 
-  const lineOf = ({ id, name, text }: TableChatMessage) => ({ id, text: `${name}: ${text}` });
-  const waiting = feed.filter(({ serverId }) => !serverId);
-  const arrived = serviceCopyIds(waiting, fresh.filter(({ mine = true }) => mine).map(lineOf));
-  const confirmed = new Set(arrived.values());
-  const others = fresh.filter(({ id }) => !confirmed.has(id));
+  const itemOf = ({ id, name, text }: TableChatMessage) => ({ id, text: `${name}: ${text}` });
+  const unconfirmed = feed.filter(({ serverId }) => !serverId);
+  const serverIds = serviceCopyIds(unconfirmed, newMessages.filter(({ mine = true }) => mine).map(itemOf));
+  const confirmedIds = new Set(serverIds.values());
+  const others = newMessages.filter(({ id }) => !confirmedIds.has(id));
   return [
-    ...feed.map((item) => (arrived.has(item.id) ? { ...item, serverId: arrived.get(item.id) } : item)),
+    ...feed.map((item) => (serverIds.has(item.id) ? { ...item, serverId: serverIds.get(item.id) } : item)),
     ...others.map((message) => ({
-      ...lineOf(message),
+      ...itemOf(message),
       ...(message.avatarUrl && { avatarUrl: message.avatarUrl }),
       serverId: message.id,
       writer: { id: message.userId, name: message.name },

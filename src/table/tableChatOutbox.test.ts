@@ -1,11 +1,11 @@
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { TableChatOutbox } from './tableChatOutbox';
 
-const SAY = 'POST /v1/tables/t1/chat';
-const talkOf = (texts: string[]) =>
+const SEND = 'POST /v1/tables/t1/chat';
+const messagesOf = (texts: string[]) =>
   texts.map((text, index) => ({ id: `m${index}`, userId: 'me', name: 'Ben', text, mine: true }));
 /** Long enough for a request without a response to time out. */
-const wait = () => jest.advanceTimersByTimeAsync(60_000);
+const waitForTimeout = () => jest.advanceTimersByTimeAsync(60_000);
 
 beforeEach(() => jest.useFakeTimers());
 
@@ -33,42 +33,44 @@ test.each<[string, string[], FakeAnswer[], string[], string[]]>([
     [],
     [...Array(30).fill('hadi'), 'son'],
   ],
-])('a message whose response is lost %s', async (_situation, lines, answers, talk, said) => {
-  const sent = fakeService({ [SAY]: answers });
-  const speech = new TableChatOutbox('t1');
-  speech.messagesReceiver()([]);
-  for (const line of lines) speech.say(line);
+])('a message whose response is lost %s', async (_situation, lines, answers, messages, expected) => {
+  const sent = fakeService({ [SEND]: answers });
+  const outbox = new TableChatOutbox('t1');
+  outbox.messagesReceiver()([]);
+  for (const line of lines) outbox.say(line);
   await jest.advanceTimersByTimeAsync(100);
   for (let poll = 0; poll < 32; poll += 1) {
-    speech.messagesReceiver()(talkOf(talk));
-    await wait();
+    outbox.messagesReceiver()(messagesOf(messages));
+    await waitForTimeout();
   }
-  expect(sent.map(({ body }) => (body as { text: string }).text)).toEqual(said);
+  expect(sent.map(({ body }) => (body as { text: string }).text)).toEqual(expected);
 });
 
 test('returns each new message of other players once, and none from before the first poll', () => {
-  const speech = new TableChatOutbox('t1');
-  const [old, own, news] = talkOf(['selam', 'hadi', 'son el']).map((line, i) => ({ ...line, mine: i === 1 }));
-  const told = [[old], [old, own, news], [own, news]].map((talk) => speech.messagesReceiver()(talk));
-  expect(told).toEqual([[], [news], []]);
+  const outbox = new TableChatOutbox('t1');
+  const [old, own, newMessage] = messagesOf(['selam', 'hadi', 'son el']).map((line, i) => ({ ...line, mine: i === 1 }));
+  const returned = [[old], [old, own, newMessage], [own, newMessage]].map((messages) =>
+    outbox.messagesReceiver()(messages),
+  );
+  expect(returned).toEqual([[], [newMessage], []]);
 });
 
 test('resends a failed message even if the first poll shows the same text from earlier', async () => {
-  const sent = fakeService({ [SAY]: ['offline', {}] });
-  const speech = new TableChatOutbox('t1');
-  speech.say('selam');
-  await wait();
-  speech.messagesReceiver()(talkOf(['selam']));
-  await wait();
+  const sent = fakeService({ [SEND]: ['offline', {}] });
+  const outbox = new TableChatOutbox('t1');
+  outbox.say('selam');
+  await waitForTimeout();
+  outbox.messagesReceiver()(messagesOf(['selam']));
+  await waitForTimeout();
   expect(sent).toHaveLength(2);
 });
 
 test('returns only the last three messages after an absence', () => {
-  const speech = new TableChatOutbox('t1');
-  speech.messagesReceiver()([]);
-  const missed = talkOf(['bir', 'iki', 'üç', 'dört', 'beş']).map((line) => ({ ...line, mine: false }));
+  const outbox = new TableChatOutbox('t1');
+  outbox.messagesReceiver()([]);
+  const missed = messagesOf(['bir', 'iki', 'üç', 'dört', 'beş']).map((line) => ({ ...line, mine: false }));
   expect(
-    speech
+    outbox
       .messagesReceiver()(missed)
       .map(({ text }) => text),
   ).toEqual(['üç', 'dört', 'beş']);

@@ -8,7 +8,7 @@ import { signInGuard } from '../core/store/storeGuards';
  * Maximum number of messages read out after one poll. After an absence, more would delay the announcement of the turn
  * for minutes.
  */
-const READ_OUT = 3;
+const MAX_READ_OUT = 3;
 
 /**
  * Number of attempts after which a message is dropped. Some services can never store certain texts, which would hold up
@@ -38,15 +38,15 @@ export class TableChatOutbox {
     if (this.isSending) return;
     this.isSending = true;
     while (!this.isLost && this.isSameSignIn()) {
-      const line = this.unsent.find(({ isAnswered }) => !isAnswered);
-      if (!line) break;
-      line.attempts += 1;
+      const message = this.unsent.find(({ isAnswered }) => !isAnswered);
+      if (!message) break;
+      message.attempts += 1;
       try {
-        await api.sendTableChat(this.tableId, line.text);
+        await api.sendTableChat(this.tableId, message.text);
       } catch (error) {
-        this.isLost = isRetryable(error) && line.attempts < MAX_ATTEMPTS;
+        this.isLost = isRetryable(error) && message.attempts < MAX_ATTEMPTS;
       }
-      line.isAnswered = !this.isLost;
+      message.isAnswered = !this.isLost;
     }
     this.isSending = false;
   }
@@ -59,24 +59,26 @@ export class TableChatOutbox {
   messagesReceiver(): (messages: readonly TableChatMessage[]) => TableChatMessage[] {
     const wasLost = this.isLost;
     // Either this response shows these messages, or no later one will.
-    const answered = this.unsent.filter(({ isAnswered }) => isAnswered);
+    const answeredMessages = this.unsent.filter(({ isAnswered }) => isAnswered);
     return (messages) => {
-      const before = this.told;
+      const previousIds = this.told;
       this.told = new Set(messages.map(({ id }) => id));
       // The first response also lists old messages.
-      const fresh = before ? uniqueMessages(messages).filter(({ id }) => !before.has(id)) : [];
+      const newMessages = previousIds ? uniqueMessages(messages).filter(({ id }) => !previousIds.has(id)) : [];
       const sent = this.unsent.filter(({ attempts }) => attempts > 0);
-      const arrived = serviceCopyIds(
+      const receivedIds = serviceCopyIds(
         sent,
-        fresh.filter(({ mine }) => mine),
+        newMessages.filter(({ mine }) => mine),
       );
-      this.unsent = this.unsent.filter((line) => !arrived.has(line.id) && !answered.includes(line));
+      this.unsent = this.unsent.filter((line) => !receivedIds.has(line.id) && !answeredMessages.includes(line));
       if (wasLost) {
         this.isLost = false;
         void this.send();
       }
       const { blockedUserIds } = useAppStore.getState();
-      return fresh.filter(({ mine, userId }) => !mine && !blockedUserIds.includes(String(userId))).slice(-READ_OUT);
+      return newMessages
+        .filter(({ mine, userId }) => !mine && !blockedUserIds.includes(String(userId)))
+        .slice(-MAX_READ_OUT);
     };
   }
 }

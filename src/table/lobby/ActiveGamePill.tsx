@@ -28,7 +28,7 @@ import { tableModeShort } from './tableMode';
 /**
  * Routes without the pill. It would lead to the same screen there, or cover something that needs the player's answer.
  */
-const WITHOUT_PILL = [
+const ROUTES_WITHOUT_PILL = [
   'Game',
   'Lobby',
   'CreateTable',
@@ -38,24 +38,25 @@ const WITHOUT_PILL = [
   'GameIntro',
   'GameHowTo',
 ];
-const WITH_TAB_BAR = ['Main', 'Ana Menü', 'AnaMenu', ...TAB_NAMES];
+const ROUTES_WITH_TAB_BAR = ['Main', 'Ana Menü', 'AnaMenu', ...TAB_NAMES];
 
 /** Height of the bar at the bottom of each screen that has one. */
-const BARS: Record<string, number> = { Chat: 64, League: 90, ProfileViewers: 78, Support: 67 };
+const BAR_HEIGHTS: Record<string, number> = { Chat: 64, League: 90, ProfileViewers: 78, Support: 67 };
 
-const lift = (route: string) => (WITH_TAB_BAR.includes(route) ? 82 : 18 + (ownValue(BARS, route) ?? 0));
+const bottomOffset = (route: string) =>
+  ROUTES_WITH_TAB_BAR.includes(route) ? 82 : 18 + (ownValue(BAR_HEIGHTS, route) ?? 0);
 
 /** Leads from other screens back to the player's match or lobby. */
 export function ActiveGamePill({ route }: { route?: string }) {
   const kind = useAppStore(tableToReturnTo);
-  if (!kind || !route || WITHOUT_PILL.includes(route)) return null;
+  if (!kind || !route || ROUTES_WITHOUT_PILL.includes(route)) return null;
   // With separate keys, the pill animates in again when its kind changes.
   return kind === 'game' ? <GamePill key="game" route={route} /> : <LobbyPill key="lobby" route={route} />;
 }
 
 function GamePill({ route }: { route: string }) {
   const isMyTurn = useMyTurn();
-  const about = useAppStore(({ game }) => (game ? gameSummary(game) : ''));
+  const summary = useAppStore(({ game }) => (game ? gameSummary(game) : ''));
   const isOver = useAppStore(({ game }) => game?.matchOver === true);
   return (
     <Pill
@@ -63,21 +64,21 @@ function GamePill({ route }: { route: string }) {
       target="Game"
       hot={isMyTurn}
       title={isMyTurn ? 'Sıra sende!' : isOver ? 'Oyun bitti' : 'Oyun sürüyor'}
-      subtitle={about}
+      subtitle={summary}
     />
   );
 }
 
 function useMyTurn(): boolean {
-  const isMineHere = useAppStore(
+  const isMyLocalTurn = useAppStore(
     ({ game }) => game?.phase === 'playing' && !isNewGame(game.gameType) && game.turnIndex === 0,
   );
   const isNew = useAppStore(({ game }) => isNewGame(game?.gameType));
-  const isMineThere = useGameSession(({ view, end }) => {
+  const isMyHostedTurn = useGameSession(({ view, end }) => {
     const { turn, phase, mySeat } = (view ?? {}) as Partial<TurnSeatView>;
     return !end && typeof turn === 'number' && phase === 'playing' && turn === mySeat;
   });
-  return isNew ? isMineThere : isMineHere;
+  return isNew ? isMyHostedTurn : isMyLocalTurn;
 }
 
 export function gameSummary({ gameType, tableName, round, maxRounds }: NonNullable<StoreState['game']>): string {
@@ -136,7 +137,7 @@ function Pill({ route, target, title, count, subtitle, hot, waits = false }: Pil
   const { bottom } = useAppSafeArea();
   const { place, swell, ring } = usePillMotion(hot);
   return (
-    <Animated.View style={[styles.place, { bottom: bottom + lift(route) }, place]}>
+    <Animated.View style={[styles.place, { bottom: bottom + bottomOffset(route) }, place]}>
       {hot ? <Animated.View style={[styles.ring, ring]} /> : null}
       <Animated.View style={swell}>
         <ScalePress

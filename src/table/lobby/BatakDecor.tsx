@@ -10,7 +10,7 @@ import { Pulse, Shine } from './lobbyMotion';
 import { HideInSmallScene, SceneText } from './sceneParts';
 
 /** Positions of the four cards around the middle. */
-const CROSS = [
+const CARD_POSITIONS = [
   { x: 116, y: 124, turn: 93 },
   { x: 210, y: 124, turn: 87 },
   { x: 163, y: 77, turn: -3 },
@@ -50,7 +50,7 @@ export const BatakDecor = memo(function BatakDecor({ felt, kozMaca, filled, n, r
         <GlowOval w={170} h={160} color="rgba(139,92,246,0.6)" mid="rgba(139,92,246,0.2)" />
       </Pulse>
       <View accessible accessibilityLabel="Ortada dört kapalı kart ve dört renk" style={StyleSheet.absoluteFill}>
-        {CROSS.map(({ x, y, turn }) => (
+        {CARD_POSITIONS.map(({ x, y, turn }) => (
           <CardBack
             key={turn}
             w={40}

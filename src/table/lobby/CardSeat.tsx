@@ -49,27 +49,32 @@ export const CardSeat = memoWithStableCallbacks(function CardSeat(props: CardSea
 
 const isBig = (slot: CardSlot) => slot.size >= 52;
 /** Maximum width of the name and state, above or below an avatar and beside it. */
-const BLOCK_W = 90;
-const BESIDE_W = 110;
-const NAME_SIDE = 4;
+const LABELS_W = 90;
+const SIDE_LABELS_W = 110;
+const NAME_PADDING = 4;
 
 const isBeside = ({ label }: CardSlot) => label === 'left' || label === 'right';
 
 /** Margin around the avatar that still accepts taps. */
-const MISS = 6;
+const TAP_MARGIN = 6;
 /** Tap area of the name and state above or below an avatar. */
-const UNDER_W = 76;
-const UNDER_H = 40;
+const LABELS_TAP_W = 76;
+const LABELS_TAP_H = 40;
 
 /** Returns the bounds of a whole seat: the avatar with its name and state. */
 function seatBox(slot: CardSlot) {
   const { ax, ay, size, label } = slot;
   if (isBeside(slot)) {
-    const width = size + BESIDE_W + 2 * MISS;
-    return abs(label === 'right' ? ax - MISS : ax + size + MISS - width, ay - MISS, width, size + 2 * MISS);
+    const width = size + SIDE_LABELS_W + 2 * TAP_MARGIN;
+    return abs(
+      label === 'right' ? ax - TAP_MARGIN : ax + size + TAP_MARGIN - width,
+      ay - TAP_MARGIN,
+      width,
+      size + 2 * TAP_MARGIN,
+    );
   }
-  const top = ay - (label === 'below' ? MISS : UNDER_H);
-  return abs(ax + (size - UNDER_W) / 2, top, UNDER_W, size + UNDER_H + MISS);
+  const top = ay - (label === 'below' ? TAP_MARGIN : LABELS_TAP_H);
+  return abs(ax + (size - LABELS_TAP_W) / 2, top, LABELS_TAP_W, size + LABELS_TAP_H + TAP_MARGIN);
 }
 
 interface LabelsProps {
@@ -83,17 +88,17 @@ function Labels({ slot, textScale = 1, children }: LabelsProps) {
   const { ax, ay, size, label } = slot;
   const big = isBig(slot);
   const gap = big ? 10 : 8;
-  const place = {
-    right: [abs(ax + size + gap, ay + (big ? 8 : 6), BESIDE_W), styles.toLeft],
-    left: [abs(ax - gap - BESIDE_W, ay + (big ? 6 : 4), BESIDE_W), styles.toRight],
-    below: [abs(ax + (size - BLOCK_W) / 2, ay + size + 6, BLOCK_W), styles.toMiddle],
-    above: [abs(ax + (size - BLOCK_W) / 2, ay - 35, BLOCK_W, 29), styles.toMiddle, styles.toFace],
+  const position = {
+    right: [abs(ax + size + gap, ay + (big ? 8 : 6), SIDE_LABELS_W), styles.toLeft],
+    left: [abs(ax - gap - SIDE_LABELS_W, ay + (big ? 6 : 4), SIDE_LABELS_W), styles.toRight],
+    below: [abs(ax + (size - LABELS_W) / 2, ay + size + 6, LABELS_W), styles.toMiddle],
+    above: [abs(ax + (size - LABELS_W) / 2, ay - 35, LABELS_W, 29), styles.toMiddle, styles.toFace],
   }[label];
   // Scale away from the avatar.
   const transformOrigin = { right: 'left', left: 'right', below: 'top', above: 'bottom' }[label];
   return (
     <SceneScale value={useContext(SceneScale) * textScale}>
-      <View aria-hidden style={[styles.labels, place, { transformOrigin, transform: [{ scale: textScale }] }]}>
+      <View aria-hidden style={[styles.labels, position, { transformOrigin, transform: [{ scale: textScale }] }]}>
         {children}
       </View>
     </SceneScale>
@@ -109,7 +114,7 @@ function TakenCardSeat({ slot, view, look, isPartner, textScale, player, onTap }
   const big = isBig(slot);
   // A small drawing has little space above and below an avatar, and the avatar's badge shows the state too.
   const isShort = useIsSmallScene() && !isBeside(slot);
-  const plate = (isBeside(slot) ? BESIDE_W : BLOCK_W) - 2 * NAME_SIDE;
+  const nameWidth = (isBeside(slot) ? SIDE_LABELS_W : LABELS_W) - 2 * NAME_PADDING;
   const badge = big ? 22 : 20;
   const ring = me ? RING_ME : RING_IDLE;
   const shadow = me ? '#F5B93E' : null;
@@ -143,7 +148,7 @@ function TakenCardSeat({ slot, view, look, isPartner, textScale, player, onTap }
         <View style={[styles.name, big && styles.nameBig, { backgroundColor: look.pill }, me && styles.mine]}>
           <ScenePlayerName
             name={name}
-            room={plate}
+            room={nameWidth}
             style={[styles.nameText, big && styles.nameTextBig, { color: me ? GOLD_TEXT : look.name }]}
           />
         </View>
@@ -170,7 +175,7 @@ interface SeatStateProps {
 
 function SeatState({ slot, ready, isPartner, color, isShort }: SeatStateProps) {
   if (isShort && !isPartner) return null;
-  const word = isShort ? '' : ready ? ' HAZIR' : 'BEKLİYOR';
+  const label = isShort ? '' : ready ? ' HAZIR' : 'BEKLİYOR';
   return (
     <View style={[styles.state, !isBeside(slot) && styles.wide]}>
       {ready && !isShort ? <CheckIcon size={9} width={4} color={READY_TEXT} /> : null}
@@ -182,7 +187,7 @@ function SeatState({ slot, ready, isPartner, color, isShort }: SeatStateProps) {
           !ready && styles.dim,
         ]}
       >
-        {[word, isPartner && 'EŞİN'].filter(Boolean).join(' · ')}
+        {[label, isPartner && 'EŞİN'].filter(Boolean).join(' · ')}
       </SceneText>
     </View>
   );
@@ -194,7 +199,7 @@ function EmptyCardSeat({ slot, look, isPartner, textScale, onTap }: CardSeatProp
   const isSmall = useIsSmallScene();
   const beside = isBeside(slot);
   const radius = size / 2 - 1;
-  const says = isPartner ? 'Eşinin koltuğu boş' : 'Boş koltuk';
+  const spokenText = isPartner ? 'Eşinin koltuğu boş' : 'Boş koltuk';
   // In a small drawing the invite button alone shows that the seat is free.
   const isAwaited = beside && !(onTap && isSmall);
   return (
@@ -245,9 +250,9 @@ function EmptyCardSeat({ slot, look, isPartner, textScale, onTap }: CardSeatProp
         )}
       </Labels>
       {onTap ? (
-        <SeatButton says={`${says}, arkadaşını davet et`} onPress={onTap} style={seatBox(slot)} />
+        <SeatButton says={`${spokenText}, arkadaşını davet et`} onPress={onTap} style={seatBox(slot)} />
       ) : (
-        <AccessibleSeat says={says} style={seatBox(slot)} />
+        <AccessibleSeat says={spokenText} style={seatBox(slot)} />
       )}
     </>
   );
@@ -262,7 +267,7 @@ const styles = StyleSheet.create({
   toRight: { alignItems: 'flex-end' },
   toMiddle: { alignItems: 'center' },
   toFace: { justifyContent: 'flex-end' },
-  name: { height: 18, maxWidth: '100%', justifyContent: 'center', paddingHorizontal: NAME_SIDE, borderRadius: 10 },
+  name: { height: 18, maxWidth: '100%', justifyContent: 'center', paddingHorizontal: NAME_PADDING, borderRadius: 10 },
   nameBig: { height: 20 },
   mine: { backgroundColor: 'rgba(245,197,66,0.24)' },
   nameText: { fontSize: 10.5, fontWeight: '800' },

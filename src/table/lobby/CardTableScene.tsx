@@ -20,8 +20,8 @@ export interface SceneProps {
   k: number;
 }
 
-const RIM = 7;
-const WOOD = angle(165);
+const RIM_WIDTH = 7;
+const RIM_ANGLE = angle(165);
 
 interface CardTableProps extends SceneProps {
   /** The drawing on the felt. */
@@ -40,23 +40,23 @@ export function CardTable({ c, look, width, k, Decor, low = false }: CardTablePr
   const { felt } = look;
   if (!felt) return null;
   const height = Math.round(FELT_H * k);
-  const edge = felt.rim ? RIM : 0;
-  const inner = { width: width - 2 * edge, height: height - 2 * edge };
-  const scale = k * Math.min(inner.width / width, inner.height / height, 1);
+  const rimWidth = felt.rim ? RIM_WIDTH : 0;
+  const feltSize = { width: width - 2 * rimWidth, height: height - 2 * rimWidth };
+  const scale = k * Math.min(feltSize.width / width, feltSize.height / height, 1);
   const radius = felt.rim ? 22 : 28;
   return (
     <View style={{ width, height }}>
       <View style={[styles.body, { backgroundColor: felt.felt[2] }]}>
-        {felt.rim ? <AppGradient colors={felt.rim} {...WOOD} style={styles.rim} /> : null}
+        {felt.rim ? <AppGradient colors={felt.rim} {...RIM_ANGLE} style={styles.rim} /> : null}
       </View>
-      <View style={[styles.felt, abs(edge, edge, inner.width, inner.height), { borderRadius: radius }]}>
+      <View style={[styles.felt, abs(rimWidth, rimWidth, feltSize.width, feltSize.height), { borderRadius: radius }]}>
         <AppGradient colors={felt.felt} locations={FELT_STOPS} style={StyleSheet.absoluteFill} />
         <FeltLights felt={felt} low={low} />
         <View style={[styles.line, { borderColor: felt.line }]} />
         <View
           style={[
             styles.canvas,
-            abs((inner.width - FELT_W) / 2, (inner.height - FELT_H) / 2, FELT_W, FELT_H),
+            abs((feltSize.width - FELT_W) / 2, (feltSize.height - FELT_H) / 2, FELT_W, FELT_H),
             { transform: [{ scale }] },
           ]}
         >
@@ -118,8 +118,8 @@ export function okeyBadge({ game, lobbyTable }: Match): string {
 
 /** Returns the partner's seat, across from the player, or null if there are no partners. */
 export function partnerSeat({ game, lobbyTable, options, mySeat }: Match & Pick<LobbyControls, 'options' | 'mySeat'>) {
-  const paired = game === 'batak' ? options.pairs === 1 : game === 'okey101' && lobbyTable?.mode === 'ESLI';
-  return paired ? (mySeat + 2) % 4 : null;
+  const hasPartners = game === 'batak' ? options.pairs === 1 : game === 'okey101' && lobbyTable?.mode === 'ESLI';
+  return hasPartners ? (mySeat + 2) % 4 : null;
 }
 
 function Seats({ c, felt, textScale }: { c: LobbyControls; felt: LobbyFelt; textScale: number }) {

@@ -98,25 +98,25 @@ export const CasusScene = memo(function CasusScene({ filled, n, ready, overhang 
   );
 });
 
-const SWEEP = 120;
-const WEDGES = 7;
-const rim = (degrees: number) => {
-  const turn = (degrees * Math.PI) / 180;
-  return `${(SWEEP + SWEEP * Math.sin(turn)).toFixed(2)} ${(SWEEP - SWEEP * Math.cos(turn)).toFixed(2)}`;
+const SWEEP_RADIUS = 120;
+const WEDGE_COUNT = 7;
+const rimPoint = (degrees: number) => {
+  const radians = (degrees * Math.PI) / 180;
+  return `${(SWEEP_RADIUS + SWEEP_RADIUS * Math.sin(radians)).toFixed(2)} ${(SWEEP_RADIUS - SWEEP_RADIUS * Math.cos(radians)).toFixed(2)}`;
 };
 
 /** A rotating fan that fades behind its leading edge, which starts at twelve o'clock. */
 const Radar = () => (
-  <Spin duration={5000} style={abs(183 - SWEEP, 152 - SWEEP)}>
-    <Svg width={2 * SWEEP} height={2 * SWEEP}>
-      {Array.from({ length: WEDGES }, (_, j) => {
-        const from = 10 * (j - WEDGES);
+  <Spin duration={5000} style={abs(183 - SWEEP_RADIUS, 152 - SWEEP_RADIUS)}>
+    <Svg width={2 * SWEEP_RADIUS} height={2 * SWEEP_RADIUS}>
+      {Array.from({ length: WEDGE_COUNT }, (_, index) => {
+        const from = 10 * (index - WEDGE_COUNT);
         return (
           <Path
             key={from}
-            d={`M${SWEEP} ${SWEEP}L${rim(from)}A${SWEEP} ${SWEEP} 0 0 1 ${rim(from + 10)}Z`}
+            d={`M${SWEEP_RADIUS} ${SWEEP_RADIUS}L${rimPoint(from)}A${SWEEP_RADIUS} ${SWEEP_RADIUS} 0 0 1 ${rimPoint(from + 10)}Z`}
             fill="#818CF8"
-            fillOpacity={(0.3 * (j + 1)) / WEDGES}
+            fillOpacity={(0.3 * (index + 1)) / WEDGE_COUNT}
           />
         );
       })}
@@ -126,8 +126,8 @@ const Radar = () => (
 
 /** A disc with a scalloped rim, 40 units across. */
 const SEAL = Array.from({ length: 12 }, (_, index) => {
-  const turn = (index * Math.PI) / 6;
-  return dot(20 + 16 * Math.sin(turn), 20 - 16 * Math.cos(turn), 4);
+  const radians = (index * Math.PI) / 6;
+  return dot(20 + 16 * Math.sin(radians), 20 - 16 * Math.cos(radians), 4);
 }).join('');
 
 const Envelope = () => (

@@ -22,27 +22,27 @@ export const COUNTDOWN_TOTAL = 5;
 /** Diameter of the whole disc. */
 export const COUNTDOWN_SIZE = 132;
 
-const RING = 120;
+const RING_SIZE = 120;
 const RADIUS = 52;
-const AROUND = 2 * Math.PI * RADIUS;
-const CIRCLE = { cx: RING / 2, cy: RING / 2, r: RADIUS, strokeWidth: 8, fill: 'none' };
+const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
+const CIRCLE = { cx: RING_SIZE / 2, cy: RING_SIZE / 2, r: RADIUS, strokeWidth: 8, fill: 'none' };
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 
 /** The seconds until the match starts, shown over the middle of the table. */
 export function CountdownRing({ style }: { style?: StyleProp<ViewStyle> }) {
-  const value = useSecondsLeft();
+  const seconds = useSecondsLeft();
   const reduced = useDecorReduced();
-  const share = clamp01(value / COUNTDOWN_TOTAL);
-  const urgent = value <= 3;
-  const left = useSharedValue(share);
+  const fraction = clamp01(seconds / COUNTDOWN_TOTAL);
+  const urgent = seconds <= 3;
+  const left = useSharedValue(fraction);
   const beat = useSharedValue(1);
 
   useEffect(() => {
     // The remaining time has to show even with reduced motion.
-    left.value = withTiming(share, { duration: 900, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
+    left.value = withTiming(fraction, { duration: 900, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
     return () => cancelAnimation(left);
-  }, [share, left]);
+  }, [fraction, left]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new second starts another beat
   useEffect(() => {
@@ -55,30 +55,30 @@ export function CountdownRing({ style }: { style?: StyleProp<ViewStyle> }) {
       cancelAnimation(beat);
       beat.value = 1;
     };
-  }, [value, urgent, reduced, beat]);
+  }, [seconds, urgent, reduced, beat]);
 
-  const drained = useAnimatedProps(() => ({ strokeDashoffset: AROUND * (1 - left.value) }));
+  const drained = useAnimatedProps(() => ({ strokeDashoffset: CIRCUMFERENCE * (1 - left.value) }));
   const beating = useAnimatedStyle(() => ({ transform: [{ scale: beat.value }] }));
   return (
     <View
       accessible
       accessibilityRole="timer"
-      accessibilityLabel={`Oyun ${value} saniye içinde başlıyor`}
+      accessibilityLabel={`Oyun ${seconds} saniye içinde başlıyor`}
       style={[styles.disc, style]}
     >
       {/* An SVG circle starts at three o'clock. `styles.ring` rotates it to start at twelve. */}
-      <Svg width={RING} height={RING} style={styles.ring}>
+      <Svg width={RING_SIZE} height={RING_SIZE} style={styles.ring}>
         <Circle {...CIRCLE} stroke="rgba(255,255,255,0.14)" />
         <AnimatedCircle
           {...CIRCLE}
           stroke={urgent ? '#FF5B4C' : '#FFC542'}
           strokeLinecap="round"
-          strokeDasharray={[AROUND, AROUND]}
+          strokeDasharray={[CIRCUMFERENCE, CIRCUMFERENCE]}
           animatedProps={drained}
         />
       </Svg>
       <Animated.Text allowFontScaling={false} style={[styles.number, urgent && styles.urgent, beating]}>
-        {value}
+        {seconds}
       </Animated.Text>
       <Text allowFontScaling={false} style={styles.word}>
         BAŞLIYOR

@@ -15,7 +15,7 @@ import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 
 /** Minimum number of followers for a search field. Fewer are quicker to find by eye. */
-const SEARCH_FROM = 7;
+const MIN_SEARCHABLE = 7;
 
 const ERROR_TEXTS: Record<string, string> = {
   not_follower: 'Yalnız seni takip edenleri davet edebilirsin.',
@@ -25,8 +25,8 @@ const ERROR_TEXTS: Record<string, string> = {
   not_seated: 'Davet için masada oturuyor olmalısın.',
 };
 
-const errorText = (error: unknown, otherwise: string): string =>
-  ownValue(ERROR_TEXTS, refusalOf(error)?.text ?? '') ?? otherwise;
+const errorText = (error: unknown, fallback: string): string =>
+  ownValue(ERROR_TEXTS, refusalOf(error)?.text ?? '') ?? fallback;
 
 interface InviteSheetProps {
   visible: boolean;
@@ -47,8 +47,8 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
 
   const foldedQuery = foldSearch(query);
   const shown = users?.filter(({ name }) => foldSearch(name).includes(foldedQuery));
-  const online = users && `${users.filter((user) => user.online).length} çevrimiçi`;
-  const line = ['Seni takip edenler', online, users && seatsLeft > 0 && `${seatsLeft} boş koltuk`];
+  const onlineText = users && `${users.filter((user) => user.online).length} çevrimiçi`;
+  const subtitle = ['Seni takip edenler', onlineText, users && seatsLeft > 0 && `${seatsLeft} boş koltuk`];
   return (
     <AppModal visible={visible} animationType="slide" onBack={onClose}>
       <KeyboardAvoider style={[styles.window, { paddingTop: top }]}>
@@ -60,7 +60,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
               <Text accessibilityRole="header" style={styles.title}>
                 Masaya davet et
               </Text>
-              <Text style={styles.line}>{line.filter(Boolean).join(' · ')}</Text>
+              <Text style={styles.line}>{subtitle.filter(Boolean).join(' · ')}</Text>
             </View>
             <MultiTouchButton
               accessibilityRole="button"
@@ -72,7 +72,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
               <Text style={styles.closeText}>✕</Text>
             </MultiTouchButton>
           </View>
-          {users && users.length >= SEARCH_FROM ? (
+          {users && users.length >= MIN_SEARCHABLE ? (
             <TextInput
               placeholder="İsimle ara"
               placeholderTextColor="#7F90B2"
@@ -132,7 +132,7 @@ function useInvitations(visible: boolean, tableId: string) {
    * Ids of players whose invitation is in flight. Unlike state, a ref is up to date before the next render, so a double
    * tap sends only one.
    */
-  const busy = useRef(new Set<string>());
+  const sendingIds = useRef(new Set<string>());
 
   useEffect(() => {
     if (!visible) return;
@@ -142,9 +142,9 @@ function useInvitations(visible: boolean, tableId: string) {
     socialApi.invitable(tableId).then(
       (answer) => {
         if (!isHere) return;
-        const listed = answer.users ?? [];
-        setUsers(listed);
-        setInvited(Object.fromEntries(listed.filter((user) => user.invited).map((user) => [user.id, true])));
+        const followers = answer.users ?? [];
+        setUsers(followers);
+        setInvited(Object.fromEntries(followers.filter((user) => user.invited).map((user) => [user.id, true])));
       },
       (failure) => {
         if (!isHere) return;
@@ -158,8 +158,8 @@ function useInvitations(visible: boolean, tableId: string) {
   }, [visible, tableId]);
 
   async function invite(userId: string) {
-    if (busy.current.has(userId) || invited[userId]) return;
-    busy.current.add(userId);
+    if (sendingIds.current.has(userId) || invited[userId]) return;
+    sendingIds.current.add(userId);
     setSending((held) => ({ ...held, [userId]: true }));
     try {
       await socialApi.invite(tableId, userId);
@@ -168,7 +168,7 @@ function useInvitations(visible: boolean, tableId: string) {
     } catch (failure) {
       setError(errorText(failure, 'Davet gönderilemedi. Tekrar dene.'));
     }
-    busy.current.delete(userId);
+    sendingIds.current.delete(userId);
     setSending((held) => ({ ...held, [userId]: false }));
   }
   return { users, error, sending, invited, invite };
@@ -183,7 +183,7 @@ interface FollowerProps {
 
 function Follower({ user, state, hasSeat, onInvite }: FollowerProps) {
   const { name, age, city, gender, avatarUrl, online } = user;
-  const isClosed = state !== 'free' || !hasSeat;
+  const isDisabled = state !== 'free' || !hasSeat;
   return (
     <View style={styles.row}>
       <BlurredAvatar uri={avatarUrl} gender={gender} size={44} online={online} />
@@ -198,7 +198,7 @@ function Follower({ user, state, hasSeat, onInvite }: FollowerProps) {
       <ScalePress
         accessibilityLabel={state === 'invited' ? `${name} davet edildi` : `${name} oyuncusunu davet et`}
         aria-busy={state === 'sending'}
-        disabled={isClosed}
+        disabled={isDisabled}
         hitSlop={4}
         onPress={onInvite}
         style={[styles.invite, state === 'invited' && styles.invited, state === 'free' && !hasSeat && styles.dimmed]}

@@ -54,7 +54,7 @@ export function CardActions({ c, look, onEdit }: LobbyPartProps & { onEdit: () =
       </View>
     );
   }
-  const side = [styles.side, { borderColor: look.lightEdge }];
+  const sideStyle = [styles.side, { borderColor: look.lightEdge }];
   return (
     <View style={styles.row}>
       {c.meReady ? (
@@ -94,14 +94,14 @@ export function CardActions({ c, look, onEdit }: LobbyPartProps & { onEdit: () =
           activeScale={0.94}
           accessibilityLabel="Takipçilerini masaya davet et"
           onPress={() => c.setInviteOpen(true)}
-          style={side}
+          style={sideStyle}
         >
           <InviteIcon color={look.main} />
           <Text style={[styles.sideText, { color: look.accent }]}>Davet et</Text>
         </ScalePress>
       ) : null}
       {c.canEdit ? (
-        <ScalePress activeScale={0.94} accessibilityLabel="Masayı düzenle" onPress={onEdit} style={side}>
+        <ScalePress activeScale={0.94} accessibilityLabel="Masayı düzenle" onPress={onEdit} style={sideStyle}>
           <GearIcon color={look.main} />
           <Text style={[styles.sideText, { color: look.accent }]}>Düzenle</Text>
         </ScalePress>

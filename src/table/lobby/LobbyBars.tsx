@@ -32,7 +32,7 @@ import { tableModeParts } from './tableMode';
 
 const TINT_STOPS = [0, 0.24, 0.46];
 const GLOW_HEIGHT = 320;
-const ROLE_LINE = 14;
+const ROLE_LINE_HEIGHT = 14;
 
 /** The page's background, tinted in the game's colour. */
 export function PageBackdrop({ look }: { look: LobbyLook }) {
@@ -62,10 +62,10 @@ interface TopBarProps extends LobbyPartProps {
   onSettings: () => void;
 }
 
-const NARROW = 375;
+const NARROW_WIDTH = 375;
 
 export function TopBar({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
-  const isNarrow = useWindowDimensions().width < NARROW;
+  const isNarrow = useWindowDimensions().width < NARROW_WIDTH;
   return (
     <View style={styles.top}>
       <RoundButton label="Lobiden çık" onPress={c.exitLobby}>
@@ -98,21 +98,23 @@ const VoiceSubtitle = ({ c, look }: LobbyPartProps) => (
 
 function CardSubtitle({ c, look }: LobbyPartProps) {
   const { width, fontScale } = useWindowDimensions();
-  const role = [styles.role, width < NARROW && styles.roleNarrow];
+  const roleStyle = [styles.role, width < NARROW_WIDTH && styles.roleNarrow];
   return (
-    <View style={[styles.subtitle, styles.wholeWords, { height: ROLE_LINE * Math.min(fontScale, MAX_FONT_SCALE) }]}>
+    <View
+      style={[styles.subtitle, styles.wholeWords, { height: ROLE_LINE_HEIGHT * Math.min(fontScale, MAX_FONT_SCALE) }]}
+    >
       <View style={[styles.dot, { backgroundColor: look.main, boxShadow: `0 0 6px ${look.main}` }]} />
       <Text numberOfLines={1} style={[styles.game, { color: look.accent }]}>
         {upperTr(c.info.name)}
       </Text>
       {c.isOwner ? (
         <>
-          <Text style={role}>·</Text>
+          <Text style={roleStyle}>·</Text>
           <CrownIcon width={12} color="#F5A524" />
-          <Text style={role}>Masa sahibi</Text>
+          <Text style={roleStyle}>Masa sahibi</Text>
         </>
       ) : (
-        <Text style={role}>{`· ${guestRole(c)}`}</Text>
+        <Text style={roleStyle}>{`· ${guestRole(c)}`}</Text>
       )}
     </View>
   );
@@ -172,7 +174,7 @@ function TopRight({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
   );
 }
 
-const LEAD = angle(135);
+const LEAD_ANGLE = angle(135);
 
 interface OptionChipsProps extends LobbyPartProps {
   /**
@@ -184,23 +186,23 @@ interface OptionChipsProps extends LobbyPartProps {
 
 /** Chips under the top bar that show the table's options. */
 export function OptionChips({ c, look, low }: OptionChipsProps) {
-  const letters = low ? 1 : MAX_FONT_SCALE;
+  const maxFontScale = low ? 1 : MAX_FONT_SCALE;
   const chips = optionChips(c.game, c.options, c.total, c.lobbyTable ?? {});
-  const size = look.voice ? styles.smallChip : styles.chip;
-  const text = look.voice ? styles.smallChipText : styles.chipText;
+  const chipStyle = look.voice ? styles.smallChip : styles.chip;
+  const textStyle = look.voice ? styles.smallChipText : styles.chipText;
   return (
     <View accessible accessibilityLabel={chipsLabel(c)} style={styles.chips}>
-      <AppGradient colors={look.lead} {...LEAD} style={size}>
+      <AppGradient colors={look.lead} {...LEAD_ANGLE} style={chipStyle}>
         {look.voice ? <MicIcon size={10} color="#FFFFFF" /> : null}
         {!look.voice && !c.classic ? <PeopleIcon size={12} color="#FFFFFF" /> : null}
-        <Text maxFontSizeMultiplier={letters} style={[text, styles.onLead]}>
+        <Text maxFontSizeMultiplier={maxFontScale} style={[textStyle, styles.onLead]}>
           {leadLabel(c)}
         </Text>
       </AppGradient>
       {chips.map(({ label, icon }) => (
-        <View key={label} style={[size, { backgroundColor: look.light, borderColor: look.lightEdge }]}>
+        <View key={label} style={[chipStyle, { backgroundColor: look.light, borderColor: look.lightEdge }]}>
           <ChipIcon icon={icon} color={look.accent} />
-          <Text maxFontSizeMultiplier={letters} style={[text, { color: look.accent }]}>
+          <Text maxFontSizeMultiplier={maxFontScale} style={[textStyle, { color: look.accent }]}>
             {label}
           </Text>
         </View>

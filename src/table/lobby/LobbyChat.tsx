@@ -28,14 +28,14 @@ import { abs, angle, BORDER, type LobbyLook, MUTED, NAVY, round, TALK_GREEN } fr
 import { ExpandRing } from './lobbyMotion';
 import { type LobbyPartProps, RoundButton } from './lobbyParts';
 
-const LINES_SHOWN = 20;
-const LONGEST_LINE = 200;
+const MAX_SHOWN_LINES = 20;
+const MAX_MESSAGE_LENGTH = 200;
 
-const isLiveAt = (tableId: string | undefined) => (voice: TableVoiceState) =>
+const isMicOnAt = (tableId: string | undefined) => (voice: TableVoiceState) =>
   Boolean(tableId) && voice.tableId === tableId && voice.status === 'on' && voice.mode === 'talk' && voice.micOn;
 
 /** Whether the player's microphone is on at this table. */
-export const useMicOn = (tableId: string | undefined): boolean => useTableVoice(isLiveAt(tableId));
+export const useMicOn = (tableId: string | undefined): boolean => useTableVoice(isMicOnAt(tableId));
 
 interface ChatCardProps extends LobbyPartProps {
   /** Shows whether the room can hear the player, in place of the ready-made messages. */
@@ -48,9 +48,9 @@ interface ChatCardProps extends LobbyPartProps {
 export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const list = useRef<ScrollView>(null);
   const feed = useLobbySession((state) => state.feed);
-  const blocked = useAppStore((state) => state.blockedUserIds);
-  const lines = feed.filter(({ writer }) => !writer || !blocked.includes(writer.id)).slice(-LINES_SHOWN);
-  const toEnd = () => list.current?.scrollToEnd({ animated: true });
+  const blockedIds = useAppStore((state) => state.blockedUserIds);
+  const lines = feed.filter(({ writer }) => !writer || !blockedIds.includes(writer.id)).slice(-MAX_SHOWN_LINES);
+  const scrollToEnd = () => list.current?.scrollToEnd({ animated: true });
   // A new message moves the others up, so a tap may hit the wrong one.
   const isOpeningTap = useOpeningTap(lines.at(-1)?.id);
   const isTyping = useLatest(c.keyboardH > 0);
@@ -69,9 +69,9 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
         nestedScrollEnabled
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
-        onContentSizeChange={toEnd}
+        onContentSizeChange={scrollToEnd}
         // The list gets shorter when the keyboard closes.
-        onLayout={toEnd}
+        onLayout={scrollToEnd}
         style={[NO_SCROLL_ANCHOR, styles.list]}
         contentContainerStyle={styles.lines}
       >
@@ -104,13 +104,13 @@ interface FeedRowProps {
 
 const FeedRow = memo(function FeedRow({ item, look, voice, onTap }: FeedRowProps) {
   const { sender, message, said } = splitLine(item);
-  const face = voice ? styles.roomFace : styles.tableFace;
+  const faceStyle = voice ? styles.roomFace : styles.tableFace;
   const line = (
     <View style={[styles.line, !said && styles.noticeLine]}>
       {item.avatarUrl ? (
-        <Image source={avatarSource(item.avatarUrl)} resizeMethod="resize" style={face} />
+        <Image source={avatarSource(item.avatarUrl)} resizeMethod="resize" style={faceStyle} />
       ) : (
-        <View style={[face, styles.noFace]} />
+        <View style={[faceStyle, styles.noFace]} />
       )}
       <Text
         numberOfLines={2}
@@ -210,22 +210,22 @@ function QuickLine({ line, look }: { line: string; look: LobbyLook }) {
   );
 }
 
-const VOICE_SEND = angle(145);
+const GRADIENT_ANGLE = angle(145);
 
 /** The text field, with buttons for sound and voice. */
 export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number }) {
   const { voice } = look;
-  const [line] = useState(() => tableDraft(c.tableId));
-  const { text, typed, type, clear } = useTextInput(useTextInRef(line));
+  const [draft] = useState(() => tableDraft(c.tableId));
+  const { text, typed, type, clear } = useTextInput(useTextInRef(draft));
   const send = () => {
     if (sendLobbyMessage(typed.current)) clear();
   };
   const hasVoice = useCallConfig((config) => config.table.ready);
-  const place = c.keyboardH > 0 ? { marginBottom: c.keyboardH, paddingBottom: 8 } : { paddingBottom: bottom + 10 };
+  const spacing = c.keyboardH > 0 ? { marginBottom: c.keyboardH, paddingBottom: 8 } : { paddingBottom: bottom + 10 };
   const canSend = text.trim() !== '';
-  const [field, height] = voice ? ['Odaya yaz', 48] : ['Masaya yaz', 44];
+  const [label, height] = voice ? ['Odaya yaz', 48] : ['Masaya yaz', 44];
   return (
-    <View style={[styles.bar, voice && styles.voiceBar, place]}>
+    <View style={[styles.bar, voice && styles.voiceBar, spacing]}>
       {voice ? (
         <MicButton tableId={c.tableId} look={look} />
       ) : (
@@ -242,13 +242,13 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
       )}
       <View style={[styles.pill, { height, borderRadius: height / 2, borderColor: look.inputEdge }]}>
         <TextInput
-          accessibilityLabel={field}
+          accessibilityLabel={label}
           value={text}
           onChangeText={type}
           onSubmitEditing={send}
           {...KEYBOARD_STAYS}
-          maxLength={LONGEST_LINE}
-          placeholder={`${field}...`}
+          maxLength={MAX_MESSAGE_LENGTH}
+          placeholder={`${label}...`}
           placeholderTextColor="#94A3B8"
           returnKeyType="send"
           disableFullscreenUI
@@ -264,7 +264,7 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
           style={!voice && !canSend && styles.idle}
         >
           {voice ? (
-            <AppGradient colors={[look.lead[0], look.main]} {...VOICE_SEND} style={[styles.send, round(38)]}>
+            <AppGradient colors={[look.lead[0], look.main]} {...GRADIENT_ANGLE} style={[styles.send, round(38)]}>
               <SendIcon size={18} />
             </AppGradient>
           ) : (
@@ -278,8 +278,8 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
   );
 }
 
-const MIC = 52;
-const LIVE = ['#7EF5B4', '#3DDC84', '#1E9E5A'] as const;
+const MIC_SIZE = 52;
+const LIVE_COLORS = ['#7EF5B4', '#3DDC84', '#1E9E5A'] as const;
 
 interface MicButtonProps {
   tableId: string | undefined;
@@ -287,22 +287,22 @@ interface MicButtonProps {
 }
 
 export function MicButton({ tableId, look }: MicButtonProps) {
-  const offered = useCallConfig((config) => config.table.ready);
+  const hasVoice = useCallConfig((config) => config.table.ready);
   const live = useMicOn(tableId);
   const busy = useTableVoice(
     (voice) => Boolean(tableId) && voice.tableId === tableId && (voice.status === 'joining' || voice.busy),
   );
-  useEffect(() => (offered && tableId ? holdTableVoice(tableId) : undefined), [offered, tableId]);
+  useEffect(() => (hasVoice && tableId ? holdTableVoice(tableId) : undefined), [hasVoice, tableId]);
 
   const color = look.room?.talk ?? TALK_GREEN;
-  const ring = { size: MIC, color, duration: 1600, grow: 1.5, style: abs(0, 0) };
+  const ring = { size: MIC_SIZE, color, duration: 1600, grow: 1.5, style: abs(0, 0) };
   const icon = busy ? (
     <ActivityIndicator color={look.main} />
   ) : (
     <MicIcon size={23} width={2.2} color={live ? '#0B2A18' : MUTED} off={!live} />
   );
   return (
-    <View style={round(MIC)}>
+    <View style={round(MIC_SIZE)}>
       {live ? (
         <>
           <ExpandRing {...ring} />
@@ -314,22 +314,22 @@ export function MicButton({ tableId, look }: MicButtonProps) {
         accessibilityLabel={live ? 'Mikrofonu kapat' : 'Mikrofonu aç'}
         aria-busy={busy}
         disabled={busy}
-        onPress={() => pressMic(tableId)}
-        style={[round(MIC), live && { boxShadow: `0 0 12px ${color}` }]}
+        onPress={() => toggleMic(tableId)}
+        style={[round(MIC_SIZE), live && { boxShadow: `0 0 12px ${color}` }]}
       >
         {live ? (
-          <AppGradient colors={LIVE} {...VOICE_SEND} style={[styles.send, round(MIC)]}>
+          <AppGradient colors={LIVE_COLORS} {...GRADIENT_ANGLE} style={[styles.send, round(MIC_SIZE)]}>
             {icon}
           </AppGradient>
         ) : (
-          <View style={[styles.send, styles.micOff, round(MIC)]}>{icon}</View>
+          <View style={[styles.send, styles.micOff, round(MIC_SIZE)]}>{icon}</View>
         )}
       </ScalePress>
     </View>
   );
 }
 
-function pressMic(tableId: string | undefined): void {
+function toggleMic(tableId: string | undefined): void {
   if (!tableId) return;
   if (!useCallConfig.getState().table.ready) {
     alertInLobby('Sesli sohbet', 'Masada sesli sohbet şu an kapalı. Yazarak katılabilirsin.');

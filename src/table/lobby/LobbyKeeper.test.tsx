@@ -50,7 +50,7 @@ const answer = {
 const chat: { messages: object[] } = { messages: [] };
 let service: Parameters<typeof fakeService>[0];
 let sent: SentRequest[];
-let shown: { title?: string; message?: string; buttons?: AlertButton[]; signal?: AbortSignal }[];
+let alerts: { title?: string; message?: string; buttons?: AlertButton[]; signal?: AbortSignal }[];
 let keeper: ReactTestRenderer;
 
 const textOf = (ms: number) => new Date(ms).toISOString().replace('T', ' ').replace('Z', '');
@@ -66,9 +66,9 @@ beforeEach(async () => {
   AppState.currentState = 'active';
   answer.table = table;
   chat.messages = [];
-  shown = [];
+  alerts = [];
   jest.spyOn(AppAlert, 'alert').mockImplementation((title, message, buttons, options) => {
-    shown.push({ title, message, buttons, signal: options?.signal });
+    alerts.push({ title, message, buttons, signal: options?.signal });
   });
   service = {
     'GET /v1/tables/t1': { json: answer },
@@ -108,8 +108,8 @@ test('resends a message that failed while the phone was offline', async () => {
   sent = fakeService({ ...service, 'POST /v1/tables/t1/chat': ['offline', { json: {} }] });
   sendLobbyMessage('geldim');
   await polls(2);
-  const said = sent.filter(({ call }) => call === 'POST /v1/tables/t1/chat').map(({ body }) => body);
-  expect(said).toEqual([{ text: 'geldim' }, { text: 'geldim' }]);
+  const sentBodies = sent.filter(({ call }) => call === 'POST /v1/tables/t1/chat').map(({ body }) => body);
+  expect(sentBodies).toEqual([{ text: 'geldim' }, { text: 'geldim' }]);
 });
 
 test('shows who is ready without waiting for the chat', async () => {
@@ -176,9 +176,9 @@ describe('a start by the owner', () => {
     expect(lobby()).toMatchObject({ countdown: 5, botsMode: true });
     await act(async () => void (await jest.advanceTimersByTimeAsync(5000)));
     expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing', tableId: 't1' } });
-    const counted = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
+    const played = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
     // The lobby isn't focused, so only the match's own start makes a sound.
-    expect(counted).toEqual(['start']);
+    expect(played).toEqual(['start']);
   });
 
   test('is possible again after somebody leaves during the countdown', async () => {
@@ -210,7 +210,7 @@ describe('a start by the owner', () => {
   ])('explains the refusal %j with "%s"', async (json, title) => {
     fakeService({ ...service, 'POST /v1/tables/t1/bots': { status: 409, json } });
     await act(async () => startNow());
-    expect(shown.at(-1)?.title).toBe(title);
+    expect(alerts.at(-1)?.title).toBe(title);
     expect(lobby().botsMode).toBe(false);
   });
 
@@ -219,11 +219,11 @@ describe('a start by the owner', () => {
     ['worked', { text: '' }, startIn(5), [], true],
     ['failed', 'offline', {}, ['Botlar eklenemedi'], false],
     ['failed', { text: '' }, {}, ['Botlar eklenemedi'], false],
-  ])('is reported correctly if it %s with the response %j', async (_what, bots, begun, titles, botsMode) => {
+  ])('is reported correctly if it %s with the response %j', async (_what, bots, changes, titles, botsMode) => {
     fakeService({ ...service, 'POST /v1/tables/t1/bots': bots });
-    change(begun);
+    change(changes);
     await act(async () => startNow());
-    expect([shown.map(({ title }) => title), lobby().botsMode, lobby().startAtMs !== null]).toEqual([
+    expect([alerts.map(({ title }) => title), lobby().botsMode, lobby().startAtMs !== null]).toEqual([
       titles,
       botsMode,
       botsMode,
@@ -233,7 +233,7 @@ describe('a start by the owner', () => {
 
 test('refuses to start and names the players who are not ready', async () => {
   await act(async () => startNow());
-  expect(shown).toMatchObject([
+  expect(alerts).toMatchObject([
     { title: 'Herkes hazır değil', message: expect.stringMatching(/^Sen ve Can henüz hazır değilsiniz/) },
   ]);
 });
@@ -257,7 +257,7 @@ test.each<[FakeAnswer, string[]]>([
   fakeService({ ...service, 'POST /v1/tables/t1/ready': ready });
   await act(async () => toggleReady());
   expect(app().lobbyReady).toMatchObject({ u1: false });
-  expect(shown.map(({ title }) => title)).toEqual(titles);
+  expect(alerts.map(({ title }) => title)).toEqual(titles);
 });
 
 test('keeps a ready flag if only its response was lost, and shows no dialog', async () => {
@@ -265,13 +265,13 @@ test('keeps a ready flag if only its response was lost, and shows no dialog', as
   change({ players: [{ ...ben, ready: true }, can] });
   await act(async () => toggleReady());
   await polls();
-  expect([app().lobbyReady.u1, shown]).toEqual([true, []]);
+  expect([app().lobbyReady.u1, alerts]).toEqual([true, []]);
 });
 
 test.each([
   ['is reported as failed within seconds of its timeout', false, ['Bağlantı kurulamadı']],
   ['is not reported if the player is ready again by then', true, []],
-])('a ready request without a response %s', async (_what, isQuick, titles) => {
+])('a ready request without a response %s', async (_what, isReadyAgain, titles) => {
   fakeService({
     ...service,
     'GET /v1/tables/t1': 'silent',
@@ -280,11 +280,11 @@ test.each([
   await act(async () => toggleReady());
   await act(async () => void (await jest.advanceTimersByTimeAsync(20_500)));
   expect(app().lobbyReady.u1).toBe(false);
-  if (isQuick) await act(async () => toggleReady());
+  if (isReadyAgain) await act(async () => toggleReady());
   await act(async () => void (await jest.advanceTimersByTimeAsync(2000)));
-  expect(shown.map(({ title }) => title)).toEqual(titles);
+  expect(alerts.map(({ title }) => title)).toEqual(titles);
   await act(async () => void (await jest.advanceTimersByTimeAsync(30_000)));
-  expect(shown.map(({ title }) => title)).toEqual(titles);
+  expect(alerts.map(({ title }) => title)).toEqual(titles);
 });
 
 test.each([
@@ -297,28 +297,28 @@ test.each([
   await polls();
   change({ players: [ben, can] });
   await polls(3);
-  expect(shown.map(({ title }) => title)).toEqual(titles);
+  expect(alerts.map(({ title }) => title)).toEqual(titles);
 });
 
 test.each([
   ['sees that no match has begun', false, ['Maç başlamadı']],
   ['sees no dialog if ready again', true, []],
-])('a player whose countdown was lost in a restart of the service %s', async (_what, isQuick, titles) => {
+])('a player whose countdown was lost in a restart of the service %s', async (_what, isReadyAgain, titles) => {
   fakeService({ ...service, 'GET /v1/me': { json: { user: { id: 'u1', chips: 1000 } }, afterMs: 2000 } });
   change({ players: [{ ...ben, ready: true }, can], ...startIn(9) });
   await polls(2);
   change({ players: [ben, can], startsAt: undefined });
   await polls();
-  if (isQuick) await act(async () => toggleReady());
+  if (isReadyAgain) await act(async () => toggleReady());
   await polls(3);
-  expect(shown.map(({ title }) => title)).toEqual(titles);
+  expect(alerts.map(({ title }) => title)).toEqual(titles);
 });
 
 test('keeps a new seat without a dialog if only the response was lost', async () => {
   fakeService({ ...service, 'POST /v1/tables/t1/seat': 'cut off' });
   change({ players: [person('u1', 'Ben', 3), can] });
   await act(() => pickSeat(3));
-  expect([shown, app().lobbyTable?.seatOf]).toEqual([[], expect.objectContaining({ u1: 3 })]);
+  expect([alerts, app().lobbyTable?.seatOf]).toEqual([[], expect.objectContaining({ u1: 3 })]);
 });
 
 test('returns the player to the old seat and says so if the new one is taken', async () => {
@@ -329,7 +329,7 @@ test('returns the player to the old seat and says so if the new one is taken', a
     await move;
   });
   await polls();
-  expect(shown.at(-1)?.title).toBe('Koltuk dolu');
+  expect(alerts.at(-1)?.title).toBe('Koltuk dolu');
   expect(app().lobbyTable?.seatOf).toMatchObject({ u1: 0 });
 });
 
@@ -351,7 +351,7 @@ test('a player who gets ready while the owner raises the stake sees the change a
   await polls(5);
   expect(sent.find(({ call }) => call.endsWith('/ready'))?.body).toEqual({ ready: true, stake: 500 });
   expect(feed().at(-1)).toBe('Masa ayarları değişti: 101 Okey · 5K · 1 el · Tekli');
-  expect([app().lobbyReady.u1, shown]).toEqual([false, []]);
+  expect([app().lobbyReady.u1, alerts]).toEqual([false, []]);
 });
 
 test('announces a stake that the owner changed while the player was sitting down', async () => {
@@ -374,7 +374,7 @@ test.each([
   expect(app().lobbyTable).not.toBeNull();
   await polls(3);
   expect(app().lobbyTable).toBeNull();
-  expect(shown.map((one) => one.title)).toEqual([title]);
+  expect(alerts.map((one) => one.title)).toEqual([title]);
   expect(lobby().tableId).toBeNull();
 });
 
@@ -397,7 +397,7 @@ test("keeps a seat that the service confirms, however long the table's record le
   await polls(5);
   change({ players: [ben, can] });
   await polls();
-  expect([app().lobbyTable?.id, shown]).toEqual(['t1', []]);
+  expect([app().lobbyTable?.id, alerts]).toEqual(['t1', []]);
 });
 
 test('does not keep rejoining a table that the player left on another phone', async () => {
@@ -409,12 +409,12 @@ test('does not keep rejoining a table that the player left on another phone', as
   await polls();
   change({ players: [can] });
   const chats = () => sent.filter(({ call }) => call === 'GET /v1/tables/t1/chat').length;
-  const read = chats();
+  const chatsBefore = chats();
   await polls(4);
   expect(sent.filter(({ call }) => call === JOIN)).toHaveLength(1);
   // The service refuses the chat to players without a seat.
-  expect(chats() - read).toBe(1);
-  expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
+  expect(chats() - chatsBefore).toBe(1);
+  expect([app().lobbyTable, alerts.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
 });
 
 test('rejoins each time after the phone has slept', async () => {
@@ -429,7 +429,7 @@ test('rejoins each time after the phone has slept', async () => {
     change({ players: [ben, can] });
     await polls();
   }
-  expect([app().lobbyTable?.id, shown]).toEqual(['t1', []]);
+  expect([app().lobbyTable?.id, alerts]).toEqual(['t1', []]);
 });
 
 test('does not take over a match hosted by the service if the player got ready for it on another phone', async () => {
@@ -438,7 +438,7 @@ test('does not take over a match hosted by the service if the player got ready f
   await polls();
   change({ players, ...startIn(2) });
   await polls(4);
-  expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
+  expect([app().game?.phase, alerts.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
 });
 
 test('after reconnecting, takes over a match begun on another phone only if the player wants to', async () => {
@@ -449,9 +449,9 @@ test('after reconnecting, takes over a match begun on another phone only if the 
   sent = fakeService(service);
   change({ status: 'playing' });
   await polls();
-  expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
+  expect([app().game?.phase, alerts.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
   await act(async () =>
-    shown
+    alerts
       .at(-1)
       ?.buttons?.find(({ text }) => text === 'Burada oyna')
       ?.onPress?.(),
@@ -501,14 +501,14 @@ test('a player who could not withdraw their ready flag while offline still plays
   await polls();
   change(startIn(2));
   await polls(4);
-  expect([app().game?.phase, shown.map(({ title }) => title)]).toEqual(['playing', ['Bağlantı kurulamadı']]);
+  expect([app().game?.phase, alerts.map(({ title }) => title)]).toEqual(['playing', ['Bağlantı kurulamadı']]);
 });
 
 test('does not rejoin if the service reports that the player left on another phone', async () => {
   change({ players: [can], leftElsewhere: true });
   await polls(4);
   expect(sent.some(({ call }) => call.endsWith('/join'))).toBe(false);
-  expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
+  expect([app().lobbyTable, alerts.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
 });
 
 test.each([
@@ -523,10 +523,10 @@ test.each([
     await polls();
     change({ status: 'playing', begunElsewhere: true });
     await polls();
-    expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
-    expect(shown.at(-1)?.buttons?.map(({ text }) => text)).toEqual(['Tamam', 'Masadan kalk']);
-    await act(async () => shown.at(-1)?.buttons?.[1].onPress?.());
-    expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan ayrılıyor musun?']);
+    expect([app().game?.phase, alerts.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
+    expect(alerts.at(-1)?.buttons?.map(({ text }) => text)).toEqual(['Tamam', 'Masadan kalk']);
+    await act(async () => alerts.at(-1)?.buttons?.[1].onPress?.());
+    expect([app().lobbyTable, alerts.at(-1)?.title]).toEqual([null, 'Masadan ayrılıyor musun?']);
   },
 );
 
@@ -538,9 +538,11 @@ test('rejoins a private table with the password that the player entered', async 
   useAppStore.setState({ tables: [mapTable({ ...table, players: [can], isPrivate: true, hasPassword: true })] });
   await act(async () => void app().joinTable('t1', 'çay1'));
   await polls(2);
-  const joins = sent.filter(({ call }) => call === JOIN).map(({ body }) => (body as { password?: string }).password);
-  expect(joins.length).toBeGreaterThan(1);
-  expect(new Set(joins)).toEqual(new Set(['çay1']));
+  const passwords = sent
+    .filter(({ call }) => call === JOIN)
+    .map(({ body }) => (body as { password?: string }).password);
+  expect(passwords.length).toBeGreaterThan(1);
+  expect(new Set(passwords)).toEqual(new Set(['çay1']));
 });
 
 test.each(['table_full', 'wrong_password'])('closes the lobby if rejoining fails with %s', async (error) => {
@@ -559,7 +561,7 @@ test('waits only a limited time for the table to reopen after a match', async ()
   await polls(3);
   expect(app().lobbyTable?.id).toBe('t1');
   await polls();
-  expect(shown.map(({ title }) => title)).toEqual(['Masa kapandı']);
+  expect(alerts.map(({ title }) => title)).toEqual(['Masa kapandı']);
 });
 
 test('a table whose last match ended offline reopens once the service has the result', async () => {
@@ -578,21 +580,21 @@ test('a table whose last match ended offline reopens once the service has the re
   expect(sent.filter(({ call }) => call === 'POST /v1/games/result')).toHaveLength(1);
   change({ status: 'waiting' });
   await polls(2);
-  expect([app().lobbyTable?.id, shown]).toEqual(['t1', []]);
+  expect([app().lobbyTable?.id, alerts]).toEqual(['t1', []]);
 });
 
 test.each<[string, FakeAnswer, number]>([
   ['whose ready flag the service accepted', { json: {} }, 1],
   ['whose ready request got no response', 'silent', 4],
-])('a player %s joins the next match even if no poll showed the table open', async (_whose, heard, after) => {
-  fakeService({ ...service, 'POST /v1/tables/t1/ready': heard });
+])('a player %s joins the next match even if no poll showed the table open', async (_whose, response, pollCount) => {
+  fakeService({ ...service, 'POST /v1/tables/t1/ready': response });
   useAppStore.setState({ appSettings: { online_engine: 1 } });
   expectReopen('t1', 3000);
   await act(async () => toggleReady());
   change({ status: 'playing', players: [ben, can, ...bots] });
-  await polls(after);
+  await polls(pollCount);
   expect(app()).toMatchObject({ lobbyTable: null, online: { tableId: 't1' } });
-  expect(shown).toEqual([]);
+  expect(alerts).toEqual([]);
   app().leaveGame();
   useAppStore.setState({ appSettings: {} });
 });
@@ -623,17 +625,17 @@ test("closes the lobby's dialogs when the match begins, and their buttons can't 
   openReport({ id: 'u2' }, 'profile');
   const leave = jest.fn();
   exitLobby(leave);
-  const out = shown.at(-1)?.buttons?.find(({ text }) => text === 'Çık');
+  const leaveButton = alerts.at(-1)?.buttons?.find(({ text }) => text === 'Çık');
   await act(async () => toggleReady());
-  expect(shown.map(({ title, signal }) => [title, signal?.aborted])).toEqual([
+  expect(alerts.map(({ title, signal }) => [title, signal?.aborted])).toEqual([
     ['Herkes hazır değil', false],
     ['Masa kapanacak', false],
   ]);
   change({ status: 'playing', players: [ben, can, ...bots] });
   await polls();
   expect(app().game?.phase).toBe('playing');
-  expect(shown.every(({ signal }) => signal?.aborted)).toBe(true);
+  expect(alerts.every(({ signal }) => signal?.aborted)).toBe(true);
   expect(useReportSheet.getState().people).toEqual([]);
-  out?.onPress?.();
+  leaveButton?.onPress?.();
   expect(leave).not.toHaveBeenCalled();
 });

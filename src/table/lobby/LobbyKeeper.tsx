@@ -6,7 +6,7 @@ import { lobbyLive, resetLobbySession, useLobbySession } from '../lobbySession';
 import { enterGame, lobbyOnScreen } from './lobbyExits';
 import { announceNewPlayers, pollLobby } from './lobbyPolling';
 
-const BEAT_MS = 200;
+const TICK_MS = 200;
 
 /** Keeps the player's lobby running, whichever screen is focused. */
 export function LobbyKeeper() {
@@ -38,11 +38,11 @@ export function LobbyController({ tableId }: { tableId: string }) {
   useCountdown();
 
   const isFull = lobbyTable !== null && lobbyTable.players.length >= Math.max(1, lobbyTable.maxPlayers || 4);
-  const seated = lobbyTable?.players.length;
+  const playerCount = lobbyTable?.players.length;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a start that failed is retried when the number of players changes
   useEffect(() => {
     if (countdown === 0 && isFull) enterGame();
-  }, [countdown, isFull, seated]);
+  }, [countdown, isFull, playerCount]);
   return null;
 }
 
@@ -56,23 +56,23 @@ function useCountdown(): void {
       if (useLobbySession.getState().countdown !== null) useLobbySession.setState({ countdown: null });
       return;
     }
-    let shown = Number.POSITIVE_INFINITY;
-    const beat = () => {
+    let shownSeconds = Number.POSITIVE_INFINITY;
+    const tick = () => {
       const left = Math.ceil((startAtMs - Date.now() - lobbyLive.skew) / 1000);
       // The countdown must not go back up when the clock estimate improves.
-      shown = Math.min(shown, Math.max(0, left));
-      if (useLobbySession.getState().countdown !== shown) useLobbySession.setState({ countdown: shown });
-      if (!muted) playSecond(startAtMs, shown);
+      shownSeconds = Math.min(shownSeconds, Math.max(0, left));
+      if (useLobbySession.getState().countdown !== shownSeconds) useLobbySession.setState({ countdown: shownSeconds });
+      if (!muted) playCountdownSound(startAtMs, shownSeconds);
     };
-    beat();
-    const timer = setInterval(beat, BEAT_MS);
+    tick();
+    const timer = setInterval(tick, TICK_MS);
     return () => clearInterval(timer);
   }, [startAtMs, muted]);
 }
 
-function playSecond(startAtMs: number, left: number): void {
-  const second = `${startAtMs}:${left}`;
-  if (left < 1 || left > 3 || lobbyLive.lastCountdownSound === second || !isAppActive() || !lobbyOnScreen()) return;
-  lobbyLive.lastCountdownSound = second;
+function playCountdownSound(startAtMs: number, left: number): void {
+  const soundId = `${startAtMs}:${left}`;
+  if (left < 1 || left > 3 || lobbyLive.lastCountdownSound === soundId || !isAppActive() || !lobbyOnScreen()) return;
+  lobbyLive.lastCountdownSound = soundId;
   playGameSfx(left === 1 ? 'countdownFinal' : 'countdown');
 }

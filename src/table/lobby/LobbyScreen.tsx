@@ -38,13 +38,13 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
     if (!canInvite) setInviteOpen(false);
     if (!canEdit) setIsEditing(false);
   }, [canInvite, canEdit, setInviteOpen]);
-  const readRules = () => navigation.navigate('GameHowTo', { game: c.game });
+  const openRules = () => navigation.navigate('GameHowTo', { game: c.game });
   return (
     <MultiTouchContext value>
       <LobbyView
         c={c}
         look={look}
-        onRules={readRules}
+        onRules={openRules}
         onShop={() => navigation.navigate('Shop')}
         onSettings={() => navigation.navigate('Settings')}
         onEdit={() => (c.classic ? navigation.navigate('CreateTable', { edit: true }) : setIsEditing(true))}
@@ -75,75 +75,81 @@ interface LobbyViewProps {
 }
 
 /** Height of everything but the scene, and of the scene in its own units. */
-const ROOM_FOR = { voice: { others: 446, scene: 330 }, cards: { others: 398, scene: 338 } };
+const HEIGHTS = { voice: { others: 446, scene: 330 }, cards: { others: 398, scene: 338 } };
 const SCENE_WIDTH = 366;
-const SMALLEST_SCALE = 0.6;
+const MIN_SCALE = 0.6;
 /** Height of the bars above and below the scene when everything else is beside it. */
-const BARS_LYING = 160;
+const LANDSCAPE_BARS_HEIGHT = 160;
 
-function sceneScale(voice: boolean, width: number, height: number, isLying = false): number {
-  const { others, scene } = ROOM_FOR[voice ? 'voice' : 'cards'];
-  return Math.max(SMALLEST_SCALE, Math.min(width / SCENE_WIDTH, (height - (isLying ? BARS_LYING : others)) / scene));
+function sceneScale(voice: boolean, width: number, height: number, isLandscape = false): number {
+  const { others, scene } = HEIGHTS[voice ? 'voice' : 'cards'];
+  return Math.max(
+    MIN_SCALE,
+    Math.min(width / SCENE_WIDTH, (height - (isLandscape ? LANDSCAPE_BARS_HEIGHT : others)) / scene),
+  );
 }
 
 function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewProps) {
   const screen = useScreenSize();
   const insets = useAppSafeArea();
-  const isLying = hasTwoColumns(screen);
-  const room = screen.width - 2 * SIDE;
-  const width = Math.max(280, isLying ? (room - GAP) / 2 : room);
-  const k = sceneScale(look.voice, width, screen.height - insets.top - insets.bottom - 4, isLying);
+  const isLandscape = hasTwoColumns(screen);
+  const contentWidth = screen.width - 2 * SIDE_PADDING;
+  const width = Math.max(280, isLandscape ? (contentWidth - GAP) / 2 : contentWidth);
+  const k = sceneScale(look.voice, width, screen.height - insets.top - insets.bottom - 4, isLandscape);
   const low = isSmallScene(k);
   const isTyping = c.keyboardH > 0;
-  const part = { c, look };
+  const partProps = { c, look };
   const Scene = LOBBY_SCENES[look.key];
   return (
     <View {...c.page} collapsable={false} style={[styles.screen, { paddingTop: insets.top + 4 }]}>
       <PageBackdrop look={look} />
-      <TopBar {...part} onHelp={onRules} onShop={onShop} onSettings={onSettings} />
-      {isTyping ? null : <OptionChips {...part} low={low} />}
+      <TopBar {...partProps} onHelp={onRules} onShop={onShop} onSettings={onSettings} />
+      {isTyping ? null : <OptionChips {...partProps} low={low} />}
       {/* With large text on a short phone, the page is taller than the screen. */}
       <ScrollView
         nestedScrollEnabled
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={styles.body}
-        contentContainerStyle={[styles.parts, isLying ? styles.sideBySide : isShortWindow(screen) && styles.sceneLast]}
+        contentContainerStyle={[
+          styles.parts,
+          isLandscape ? styles.sideBySide : isShortWindow(screen) && styles.sceneLast,
+        ]}
       >
-        {isTyping ? null : <Scene {...part} width={width} k={k} />}
-        <View style={[styles.rest, isLying && styles.beside]}>
-          {isTyping ? <MiniStrip {...part} /> : null}
+        {isTyping ? null : <Scene {...partProps} width={width} k={k} />}
+        <View style={[styles.rest, isLandscape && styles.beside]}>
+          {isTyping ? <MiniStrip {...partProps} /> : null}
           {!isTyping && look.voice ? (
             <>
-              <VoiceStrip {...part} />
-              <VoiceActions {...part} onEdit={onEdit} onRules={onRules} />
+              <VoiceStrip {...partProps} />
+              <VoiceActions {...partProps} onEdit={onEdit} onRules={onRules} />
             </>
           ) : null}
           {!isTyping && !look.voice ? (
             <>
-              <CardStrip {...part} />
-              <CardActions {...part} onEdit={onEdit} />
+              <CardStrip {...partProps} />
+              <CardActions {...partProps} onEdit={onEdit} />
             </>
           ) : null}
-          {look.voice ? <VoiceChat {...part} low={low} /> : <ChatCard {...part} />}
+          {look.voice ? <VoiceChat {...partProps} low={low} /> : <ChatCard {...partProps} />}
         </View>
       </ScrollView>
-      <InputBar {...part} bottom={insets.bottom} />
+      <InputBar {...partProps} bottom={insets.bottom} />
     </View>
   );
 }
 
-const VoiceChat = (part: { c: LobbyControls; look: LobbyLook; low: boolean }) => (
-  <ChatCard {...part} mic={{ on: useMicOn(part.c.tableId) }} />
+const VoiceChat = (partProps: { c: LobbyControls; look: LobbyLook; low: boolean }) => (
+  <ChatCard {...partProps} mic={{ on: useMicOn(partProps.c.tableId) }} />
 );
 
-const SIDE = 12;
+const SIDE_PADDING = 12;
 const GAP = 10;
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: PAGE },
   body: { flex: 1 },
-  parts: { flexGrow: 1, gap: GAP, paddingTop: 8, paddingHorizontal: SIDE },
+  parts: { flexGrow: 1, gap: GAP, paddingTop: 8, paddingHorizontal: SIDE_PADDING },
   sideBySide: { flexDirection: 'row' },
   // “Hazırım” has to be visible without scrolling.
   sceneLast: { flexDirection: 'column-reverse' },

@@ -47,11 +47,11 @@ export function CardStrip({ c, look }: LobbyPartProps) {
 }
 
 function cardStatus({ counting, botsMode, filled, total, readyCount }: LobbyControls) {
-  const full = filled >= total && readyCount >= total;
-  if (!counting && botsMode) return { text: 'Botlar oturuyor…', count: '', done: full };
+  const isFull = filled >= total && readyCount >= total;
+  if (!counting && botsMode) return { text: 'Botlar oturuyor…', count: '', done: isFull };
   if (!counting && filled < total)
     return { text: `${total} kişi olunca başlar`, count: `${filled}/${total}`, done: false };
-  if (counting || full) return { text: 'Herkes hazır, oyun başlıyor', count: '', done: true };
+  if (counting || isFull) return { text: 'Herkes hazır, oyun başlıyor', count: '', done: true };
   return { text: 'Herkes hazır olunca başlar', count: `${readyCount}/${total} hazır`, done: false };
 }
 
@@ -70,9 +70,9 @@ function Prize({ c: { game, options, lobbyTable, total } }: Pick<LobbyPartProps,
 /** Shows what a voice room is waiting for and its pool. */
 export function VoiceStrip({ c, look }: LobbyPartProps) {
   const { game, info, filled, total, missing, counting } = c;
-  const start = counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`;
+  const startText = counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`;
   const hint = missing > 0 ? `${missing} kişi daha gerekli` : look.words?.hint;
-  useReadOut(start);
+  useReadOut(startText);
   useReadOut(hint);
   const pool = fullChips((c.lobbyTable?.stake ?? 0) * Math.max(1, c.humans));
   return (
@@ -82,7 +82,7 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
           <PeopleIcon size={13} color={NAVY} />
           {/* The row has no space left. Larger text would be cut off, or shrunk to below its normal size. */}
           <FitText maxFontSizeMultiplier={1} minimumFontScale={0.65} style={styles.first}>
-            {start}
+            {startText}
           </FitText>
           {counting ? null : (
             <Text maxFontSizeMultiplier={1} style={[styles.first, styles.count]}>
@@ -124,20 +124,20 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
 const StartsIn = () => `Oyun başlıyor… ${useSecondsLeft()}`;
 
 /** With more seats than this, the faces overlap. */
-const ROOMY = 5;
+const MAX_SPACED_FACES = 5;
 
 /** The table in one row, shown while the keyboard is open. */
 export function MiniStrip({ c, look }: LobbyPartProps) {
   const { counting, filled, total } = c;
   return (
     <View style={[styles.strip, styles.mini, { borderColor: look.lightEdge }]}>
-      <View style={[styles.faces, total > ROOMY && styles.closeFaces]}>
+      <View style={[styles.faces, total > MAX_SPACED_FACES && styles.closeFaces]}>
         {c.around.map(({ seat, player, avatarUrl, ready }) => (
           <View
             key={seat}
             style={[
               styles.face,
-              total > ROOMY && styles.closeFace,
+              total > MAX_SPACED_FACES && styles.closeFace,
               !player && styles.noFace,
               ready && styles.readyFace,
             ]}

@@ -7,14 +7,14 @@ import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { FlowRect, Pulse } from './lobbyMotion';
 import { SceneText } from './sceneParts';
 
-const TILE = ['#FFFDF6', '#EFE4CC'] as const;
+const TILE_COLORS = ['#FFFDF6', '#EFE4CC'] as const;
 const MELD = [
   { color: '#D32F2F', turn: -9, drop: 4 },
   { color: '#1D4ED8', turn: 0, drop: 0 },
   { color: '#1F2937', turn: 9, drop: 4 },
 ];
 
-const BOX = { x: 9, y: 9, width: 198, height: 186, r: 34 };
+const RING_BOX = { x: 9, y: 9, width: 198, height: 186, r: 34 };
 
 interface OkeyDecorProps {
   felt: LobbyFelt;
@@ -29,12 +29,12 @@ interface OkeyDecorProps {
 }
 
 export const OkeyDecor = memo(function OkeyDecor({ felt, badge, filled, n, ready, status, counting }: OkeyDecorProps) {
-  const { r, ...box } = BOX;
+  const { r, ...box } = RING_BOX;
   const size = { width: box.width + 18, height: box.height + 18 };
-  const place = abs((FELT_W - size.width) / 2, (FELT_H - size.height) / 2);
+  const position = abs((FELT_W - size.width) / 2, (FELT_H - size.height) / 2);
   return (
     <>
-      <Svg {...size} style={place}>
+      <Svg {...size} style={position}>
         <Rect {...box} rx={r} fill="none" stroke="rgba(255,197,66,0.08)" strokeWidth={13} />
         <Rect
           x={17}
@@ -46,8 +46,8 @@ export const OkeyDecor = memo(function OkeyDecor({ felt, badge, filled, n, ready
           stroke={felt.line}
         />
       </Svg>
-      <Svg {...size} style={place}>
-        <FlowRect {...BOX} stroke="rgba(255,197,66,0.55)" />
+      <Svg {...size} style={position}>
+        <FlowRect {...RING_BOX} stroke="rgba(255,197,66,0.55)" />
       </Svg>
       <TileStack x={26} y={76} turn={-12} />
       <TileStack x={308} y={238} turn={10} />
@@ -61,7 +61,7 @@ export const OkeyDecor = memo(function OkeyDecor({ felt, badge, filled, n, ready
             {MELD.map(({ color, turn, drop }) => (
               <AppGradient
                 key={color}
-                colors={TILE}
+                colors={TILE_COLORS}
                 style={[styles.tile, { top: drop, transform: [{ rotate: `${turn}deg` }] }]}
               >
                 <SceneText style={[styles.seven, { color }]}>7</SceneText>
@@ -92,8 +92,8 @@ export const OkeyDecor = memo(function OkeyDecor({ felt, badge, filled, n, ready
 
 const TileStack = ({ x, y, turn }: { x: number; y: number; turn: number }) => (
   <View style={[abs(x, y, 34, 44), { transform: [{ rotate: `${turn}deg` }] }]}>
-    <AppGradient colors={TILE} style={[styles.plain, styles.rear]} />
-    <AppGradient colors={TILE} style={styles.plain} />
+    <AppGradient colors={TILE_COLORS} style={[styles.plain, styles.rear]} />
+    <AppGradient colors={TILE_COLORS} style={styles.plain} />
   </View>
 );
 

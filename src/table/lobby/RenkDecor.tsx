@@ -157,10 +157,10 @@ const FAN = [
   { color: BLUE, value: '+2', turn: 14 },
 ];
 
-const MATCH = 'Rengi ya da sayıyı eşleştir';
+const MATCH_TEXT = 'Rengi ya da sayıyı eşleştir';
 
 const OpenFan = () => (
-  <View accessible accessibilityLabel={MATCH} style={styles.focus}>
+  <View accessible accessibilityLabel={MATCH_TEXT} style={styles.focus}>
     <Pulse duration={2600} style={abs(-10, -14)}>
       <GlowOval w={130} h={116} color="rgba(232,121,249,0.45)" mid="rgba(232,121,249,0.15)" />
     </Pulse>
@@ -175,7 +175,7 @@ const OpenFan = () => (
       ))}
     </View>
     <HideInSmallScene>
-      <SceneText style={styles.caption}>{MATCH}</SceneText>
+      <SceneText style={styles.caption}>{MATCH_TEXT}</SceneText>
     </HideInSmallScene>
   </View>
 );

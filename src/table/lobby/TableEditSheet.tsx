@@ -43,7 +43,7 @@ export function EditSheet({ visible, game, look, humans, onClose }: EditSheetPro
 }
 
 /** Width of the smaller fees that stays visible, to show that there are some. */
-const FEE_BEFORE = 90;
+const VISIBLE_FEE_W = 90;
 
 interface EditFormProps extends Omit<EditSheetProps, 'visible'> {
   edit: ReturnType<typeof useTableEdit>;
@@ -52,10 +52,10 @@ interface EditFormProps extends Omit<EditSheetProps, 'visible'> {
 function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
   const { busy, options, setOption, stake, setStake, stakes, canChoose, save } = edit;
   const { name, options: groups } = GAMES[game];
-  const chosen = { borderColor: look.main, backgroundColor: look.main };
+  const chosenStyle = { borderColor: look.main, backgroundColor: look.main };
   const fees = useRef<ScrollView>(null);
-  const [held] = useState(stake);
-  const showFee = (x: number) => fees.current?.scrollTo({ x: Math.max(0, x - FEE_BEFORE), animated: false });
+  const [initialStake] = useState(stake);
+  const scrollToFee = (x: number) => fees.current?.scrollTo({ x: Math.max(0, x - VISIBLE_FEE_W), animated: false });
 
   return (
     <>
@@ -71,16 +71,16 @@ function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
             showsHorizontalScrollIndicator={false}
             contentContainerStyle={styles.stakes}
           >
-            {stakes.map((step) => (
+            {stakes.map((fee) => (
               <Choice
-                key={step}
-                label={fullChips(step)}
-                spokenText={`Masa ücreti ${fullChips(step)} çip`}
-                selected={step === stake}
-                disabled={!canChoose(step)}
-                chosen={chosen}
-                onPress={() => setStake(step)}
-                onLayout={step === held ? ({ nativeEvent }) => showFee(nativeEvent.layout.x) : undefined}
+                key={fee}
+                label={fullChips(fee)}
+                spokenText={`Masa ücreti ${fullChips(fee)} çip`}
+                selected={fee === stake}
+                disabled={!canChoose(fee)}
+                chosen={chosenStyle}
+                onPress={() => setStake(fee)}
+                onLayout={fee === initialStake ? ({ nativeEvent }) => scrollToFee(nativeEvent.layout.x) : undefined}
               />
             ))}
           </ScrollView>
@@ -92,16 +92,16 @@ function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
             <View style={styles.choices}>
               {group.choices.map((choice) => {
                 const { value } = choice;
-                const needs = tooFewPlayersText(choice, options);
-                const label = needs ? `${choice.label} · ${needs}` : choice.label;
+                const tooFewText = tooFewPlayersText(choice, options);
+                const label = tooFewText ? `${choice.label} · ${tooFewText}` : choice.label;
                 return (
                   <Choice
                     key={value}
                     label={label}
                     spokenText={`${group.label}: ${label}`}
                     selected={options[group.key] === value}
-                    disabled={needs !== undefined || (Boolean(group.seats) && value < humans)}
-                    chosen={chosen}
+                    disabled={tooFewText !== undefined || (Boolean(group.seats) && value < humans)}
+                    chosen={chosenStyle}
                     onPress={() => setOption(group.key, value)}
                   />
                 );
@@ -130,24 +130,24 @@ function EditForm({ game, look, humans, edit, onClose }: EditFormProps) {
 function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: () => void) {
   const table = useAppStore((state) => state.lobbyTable);
   const chips = useAppStore((state) => state.user.chips);
-  const content = useAppContent((state) => state.stakes);
+  const stakesByGame = useAppContent((state) => state.stakes);
   // Stays set while the sheet is closed, so a reopened sheet still waits for the save.
   const [busy, setBusy] = useState(false);
   const [changes, setChanges] = useState<{ options?: TableOptions; stake?: number }>({});
   const options = changes.options ?? normalizeOptions(game, table?.options);
-  const current = table?.stake ?? NEW_GAME_STAKES[0];
-  const stake = changes.stake ?? current;
+  const currentStake = table?.stake ?? NEW_GAME_STAKES[0];
+  const stake = changes.stake ?? currentStake;
   useEffect(() => {
     if (!isOpen) setChanges({});
   }, [isOpen]);
 
-  const stakes = [...new Set([...content[game].stakes, current, stake])].sort((a, b) => a - b);
+  const stakes = [...new Set([...stakesByGame[game].stakes, currentStake, stake])].sort((a, b) => a - b);
 
   // The lobby may close while the sheet is open.
-  const gone = table === null;
+  const isTableClosed = table === null;
   useEffect(() => {
-    if (gone) onClose();
-  }, [gone, onClose]);
+    if (isTableClosed) onClose();
+  }, [isTableClosed, onClose]);
 
   async function save() {
     if (busy || !table) return;
@@ -177,10 +177,10 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
     setOption: (key: string, value: number) =>
       setChanges((held) => ({ ...held, options: withChoice(game, options, key, value) })),
     stake,
-    setStake: (step: number) => setChanges((held) => ({ ...held, stake: step })),
+    setStake: (fee: number) => setChanges((held) => ({ ...held, stake: fee })),
     stakes,
     /** Whether the owner can select this fee. The table may keep one that they can no longer afford. */
-    canChoose: (step: number) => step === current || step <= Math.max(chips, stakes[0]),
+    canChoose: (fee: number) => fee === currentStake || fee <= Math.max(chips, stakes[0]),
     save: () => void save(),
   };
 }

@@ -80,13 +80,13 @@ interface CheckerStackProps {
   look: typeof IVORY;
 }
 
-const STEP = 6;
+const CHECKER_STEP = 6;
 
 /** A stack of checkers seen from slightly above. The top one is drawn last. */
 const CheckerStack = ({ count, look }: CheckerStackProps) => (
-  <Svg width={32} height={24 + STEP * count}>
+  <Svg width={32} height={24 + CHECKER_STEP * count}>
     {Array.from({ length: count }, (_, index) => {
-      const cy = 12 + STEP * (count - 1 - index);
+      const cy = 12 + CHECKER_STEP * (count - 1 - index);
       return [
         <Ellipse key={`side${cy}`} cx={16} cy={cy + 5} rx={15} ry={9.5} fill={look.side} />,
         <Ellipse key={`top${cy}`} cx={16} cy={cy} rx={15} ry={9.5} fill={look.top} stroke={look.edge} />,
@@ -98,36 +98,36 @@ const CheckerStack = ({ count, look }: CheckerStackProps) => (
 
 const BOARD_W = 130;
 const BOARD_H = 96;
-const FIELD = { y: 8, width: 52, height: 80 };
-const LEFT_FIELD = 8;
-const RIGHT_FIELD = 70;
-const POINT = FIELD.width / 6;
+const HALF = { y: 8, width: 52, height: 80 };
+const LEFT_HALF_X = 8;
+const RIGHT_HALF_X = 70;
+const POINT_W = HALF.width / 6;
 const COPPER = '#C2702C';
 const NAVY_POINT = '#2B3F68';
 
 /** SVG path of every other point in one half of the board, along its top or bottom edge. */
 const points = (x: number, top: boolean, first: number) =>
   [0, 2, 4]
-    .map((place) => {
-      const left = x + (place + first) * POINT;
-      const base = top ? FIELD.y : FIELD.y + FIELD.height;
-      return `M${left} ${base}h${POINT}l${-POINT / 2} ${top ? 31 : -31}Z`;
+    .map((index) => {
+      const left = x + (index + first) * POINT_W;
+      const base = top ? HALF.y : HALF.y + HALF.height;
+      return `M${left} ${base}h${POINT_W}l${-POINT_W / 2} ${top ? 31 : -31}Z`;
     })
     .join('');
 
 const allPoints = (first: number) =>
-  [LEFT_FIELD, RIGHT_FIELD].map((x) => points(x, true, first) + points(x, false, 1 - first)).join('');
+  [LEFT_HALF_X, RIGHT_HALF_X].map((x) => points(x, true, first) + points(x, false, 1 - first)).join('');
 
 /** SVG path of `count` checkers on a point, stacked from the board's edge. */
-const checkers = (field: number, place: number, top: boolean, count: number) =>
+const checkers = (halfX: number, index: number, top: boolean, count: number) =>
   Array.from({ length: count }, (_, row) => {
-    const reach = 4.6 + 8.4 * row;
-    return dot(field + (place + 0.5) * POINT, top ? FIELD.y + reach : FIELD.y + FIELD.height - reach, 4.1);
+    const distance = 4.6 + 8.4 * row;
+    return dot(halfX + (index + 0.5) * POINT_W, top ? HALF.y + distance : HALF.y + HALF.height - distance, 4.1);
   }).join('');
 
-const IVORY_PLACES =
-  checkers(LEFT_FIELD, 0, false, 2) + checkers(RIGHT_FIELD, 3, false, 1) + checkers(RIGHT_FIELD, 5, true, 2);
-const NAVY_PLACES = checkers(LEFT_FIELD, 5, true, 3) + checkers(RIGHT_FIELD, 1, false, 2);
+const IVORY_CHECKERS =
+  checkers(LEFT_HALF_X, 0, false, 2) + checkers(RIGHT_HALF_X, 3, false, 1) + checkers(RIGHT_HALF_X, 5, true, 2);
+const NAVY_CHECKERS = checkers(LEFT_HALF_X, 5, true, 3) + checkers(RIGHT_HALF_X, 1, false, 2);
 
 const MiniBoard = () => (
   <Svg width={BOARD_W} height={BOARD_H}>
@@ -143,12 +143,12 @@ const MiniBoard = () => (
       stroke="#F5C542"
       strokeWidth={0.8}
     />
-    <Rect x={LEFT_FIELD} {...FIELD} rx={2} fill="#F0DDB8" />
-    <Rect x={RIGHT_FIELD} {...FIELD} rx={2} fill="#F0DDB8" />
+    <Rect x={LEFT_HALF_X} {...HALF} rx={2} fill="#F0DDB8" />
+    <Rect x={RIGHT_HALF_X} {...HALF} rx={2} fill="#F0DDB8" />
     <Path d={allPoints(0)} fill={COPPER} />
     <Path d={allPoints(1)} fill={NAVY_POINT} />
-    <Path d={IVORY_PLACES} fill={IVORY.top} stroke={IVORY.side} strokeWidth={0.9} />
-    <Path d={NAVY_PLACES} fill="#1B2A4A" stroke="#6F88BA" strokeWidth={0.9} />
+    <Path d={IVORY_CHECKERS} fill={IVORY.top} stroke={IVORY.side} strokeWidth={0.9} />
+    <Path d={NAVY_CHECKERS} fill="#1B2A4A" stroke="#6F88BA" strokeWidth={0.9} />
   </Svg>
 );
 

@@ -35,8 +35,8 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
   const { room } = look;
   if (!room) return null;
   const height = Math.round(ROOM_H * k);
-  const aside = roomOverhang(width, k);
-  const spots = roomSpots(c.game, c.total, aside);
+  const overhang = roomOverhang(width, k);
+  const spots = roomSpots(c.game, c.total, overhang);
   return (
     <View style={{ width, height }}>
       <View style={[styles.body, room.dark ? styles.dark : styles.light]} />
@@ -52,7 +52,7 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
         >
           <SceneScale value={k}>
             <View style={[styles.scene, c.counting && styles.behind]}>
-              <Scene filled={c.filled} n={c.total} ready={c.readyCount} overhang={aside} />
+              <Scene filled={c.filled} n={c.total} ready={c.readyCount} overhang={overhang} />
               {room.dark ? (
                 <HideInSmallScene>
                   <VoiceTag />

@@ -26,8 +26,8 @@ interface VoiceSeatProps {
   textScale?: number;
 }
 
-const FACE = 46;
-const COLUMN = 72;
+const FACE_SIZE = 46;
+const COLUMN_W = 72;
 /** Height of the name and state under the avatar. */
 const LABELS_H = 34;
 
@@ -41,12 +41,12 @@ export const VoiceSeat = memoWithStableCallbacks(function VoiceSeat(props: Voice
 type MicState = 'speaking' | 'on' | 'off';
 
 function useMicState(playerId: string, me: boolean, tableId: string | undefined): MicState {
-  const heard = useSeatSpeaking(playerId);
-  const myMic = useTableVoice((voice) =>
+  const voiceState = useSeatSpeaking(playerId);
+  const isMyMicOn = useTableVoice((voice) =>
     Boolean(tableId && voice.tableId === tableId && voice.status === 'on' && voice.mode === 'talk' && voice.micOn),
   );
-  if (heard === 'speaking') return 'speaking';
-  return (me ? myMic : heard === 'listening') ? 'on' : 'off';
+  if (voiceState === 'speaking') return 'speaking';
+  return (me ? isMyMicOn : voiceState === 'listening') ? 'on' : 'off';
 }
 
 function TakenVoiceSeat({ cx, cy, view, room, tableId, textScale, player, onTap }: VoiceSeatProps & { player: User }) {
@@ -54,19 +54,19 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, textScale, player, onTap 
   const name = me ? 'Sen' : player.name;
   const mic = useMicState(player.id, me, tableId);
   const speaking = mic === 'speaking';
-  const badge = useMemo(() => {
+  const micColors = useMemo(() => {
     if (mic === 'speaking') return { bg: room.talk, edge: room.talk, color: room.dark ? '#121C33' : '#0B2A18' };
     return mic === 'on' ? room.mic : room.micOff;
   }, [mic, room]);
-  const talking = me ? 'konuşuyorsun' : 'konuşuyor';
-  const state = speaking ? talking : ready ? 'hazır' : 'bekliyor';
+  const talkingText = me ? 'konuşuyorsun' : 'konuşuyor';
+  const state = speaking ? talkingText : ready ? 'hazır' : 'bekliyor';
   return (
     <AccessibleSeat
       says={`${name}${owner ? ', ev sahibi' : ''}, ${state}`}
-      style={[styles.column, abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN, FACE + LABELS_H)]}
+      style={[styles.column, abs(cx - COLUMN_W / 2, cy - FACE_SIZE / 2, COLUMN_W, FACE_SIZE + LABELS_H)]}
     >
       <View style={[styles.through, styles.column]}>
-        <View style={round(FACE)}>
+        <View style={round(FACE_SIZE)}>
           {speaking ? (
             <>
               <ExpandRing size={56} color={room.talk} style={abs(-5, -5)} />
@@ -82,14 +82,14 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, textScale, player, onTap 
             </>
           ) : null}
           <RingAvatar
-            size={FACE}
+            size={FACE_SIZE}
             ring={me ? RING_ME : room.idle}
             inner={room.inner}
             photo={view.avatarUrl}
             shadow={speaking ? room.talk : null}
           />
-          <View style={[styles.centred, styles.mic, { backgroundColor: badge.bg, borderColor: badge.edge }]}>
-            <MicIcon size={11} color={badge.color} off={mic === 'off'} />
+          <View style={[styles.centred, styles.mic, { backgroundColor: micColors.bg, borderColor: micColors.edge }]}>
+            <MicIcon size={11} color={micColors.color} off={mic === 'off'} />
           </View>
           {vip ? <VipBadge size="xs" style={styles.vip} /> : null}
           {ready ? <ReadyBadge size={19} edge={room.badgeEdge} style={styles.corner} /> : null}
@@ -104,7 +104,7 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, textScale, player, onTap 
             {speaking ? (
               <View style={styles.talk}>
                 <WaveBars color={room.talk} count={4} height={8} />
-                <SceneText style={[styles.state, { color: room.talkText }]}> {talking}</SceneText>
+                <SceneText style={[styles.state, { color: room.talkText }]}> {talkingText}</SceneText>
               </View>
             ) : (
               <SceneText style={[styles.state, { color: ready ? room.ready : room.wait }]}>
@@ -121,7 +121,7 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, textScale, player, onTap 
 
 /** Wider than the column, as most neighbouring seats are at a different height. */
 const PLATE_W = 82;
-const PLATE_SIDE = 3;
+const PLATE_PADDING = 3;
 /** Includes the gap beside it. */
 const CROWN_W = 13;
 
@@ -141,7 +141,7 @@ const Labels = ({ name, look, owner = false, textScale = 1, children }: LabelsPr
         {owner ? <HostCrown size={11} /> : null}
         <ScenePlayerName
           name={name}
-          room={PLATE_W - 2 * PLATE_SIDE - (owner ? CROWN_W : 0)}
+          room={PLATE_W - 2 * PLATE_PADDING - (owner ? CROWN_W : 0)}
           style={[styles.nameText, { color: look.text }]}
         />
       </View>
@@ -157,10 +157,15 @@ function EmptyVoiceSeat({ cx, cy, room: { empty }, textScale, onTap }: VoiceSeat
       disabled={!onTap}
       hitSlop={4}
       onPress={onTap}
-      style={[styles.column, abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN)]}
+      style={[styles.column, abs(cx - COLUMN_W / 2, cy - FACE_SIZE / 2, COLUMN_W)]}
     >
       <View
-        style={[styles.centred, styles.vacant, round(FACE), { borderColor: empty.edge, backgroundColor: empty.bg }]}
+        style={[
+          styles.centred,
+          styles.vacant,
+          round(FACE_SIZE),
+          { borderColor: empty.edge, backgroundColor: empty.bg },
+        ]}
       >
         <PlusIcon size={20} color={empty.plus} />
       </View>
@@ -192,7 +197,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 2,
-    paddingHorizontal: PLATE_SIDE,
+    paddingHorizontal: PLATE_PADDING,
     borderRadius: 8,
     borderWidth: 1,
   },

@@ -50,15 +50,15 @@ interface OvalRingProps {
 /** The oval in the middle of the felt, with dots that run around it. */
 export function OvalRing({ rx, ry, fill, edge, band, dots, duration, reverse }: OvalRingProps) {
   const outer = { cx: rx + 16, cy: ry + 16, rx: rx + 8, ry: ry + 8 };
-  const box = { width: 2 * outer.cx, height: 2 * outer.cy };
-  const place = abs(FELT_W / 2 - outer.cx, FELT_H / 2 - outer.cy);
+  const size = { width: 2 * outer.cx, height: 2 * outer.cy };
+  const position = abs(FELT_W / 2 - outer.cx, FELT_H / 2 - outer.cy);
   return (
     <>
-      <Svg {...box} style={place}>
+      <Svg {...size} style={position}>
         <Ellipse {...outer} fill="none" stroke={band} strokeWidth={13} />
         <Ellipse cx={outer.cx} cy={outer.cy} rx={rx} ry={ry} fill={fill} stroke={edge} />
       </Svg>
-      <Svg {...box} style={place}>
+      <Svg {...size} style={position}>
         <FlowEllipse {...outer} stroke={dots} duration={duration} reverse={reverse} />
       </Svg>
     </>
@@ -79,9 +79,9 @@ export function Sparkles({ pale, at }: SparklesProps) {
     { size: 10, duration: 1900, delay: 1200, color: pale },
   ];
   return at.map(([x, y], index) => {
-    const { size, color, ...rhythm } = sparks[index];
+    const { size, color, ...timing } = sparks[index];
     return (
-      <Pulse key={size} {...rhythm} from={0.15} scaleFrom={0.5} scaleTo={1.15} style={abs(x, y)}>
+      <Pulse key={size} {...timing} from={0.15} scaleFrom={0.5} scaleTo={1.15} style={abs(x, y)}>
         <SparkIcon size={size} color={color} />
       </Pulse>
     );
@@ -164,13 +164,13 @@ interface CountProps {
   edge: string;
 }
 
-const FilledOf = ({ filled, n, size = 12 }: { filled: number; n: number; size?: number }) => (
+const FilledText = ({ filled, n, size = 12 }: { filled: number; n: number; size?: number }) => (
   <SceneText style={[styles.filled, { fontSize: size }]}>
     {filled}/{n}
   </SceneText>
 );
 
-const PLAYERS = 'OYUNCU';
+const PLAYERS_TEXT = 'OYUNCU';
 
 export const FillPill = ({ felt, filled, n, edge }: CountProps) => (
   <View
@@ -179,8 +179,8 @@ export const FillPill = ({ felt, filled, n, edge }: CountProps) => (
     style={[styles.tag, styles.fillPill, { backgroundColor: felt.shade, borderColor: edge }]}
   >
     <PeopleIcon size={14} color={felt.pale} />
-    <FilledOf filled={filled} n={n} size={13} />
-    <SceneText style={[styles.players, { color: felt.pale }]}>{PLAYERS}</SceneText>
+    <FilledText filled={filled} n={n} size={13} />
+    <SceneText style={[styles.players, { color: felt.pale }]}>{PLAYERS_TEXT}</SceneText>
   </View>
 );
 
@@ -191,7 +191,7 @@ interface ReadyCountProps extends CountProps {
 const readyLabel = ({ filled, n, ready }: { filled: number; n: number; ready: number }) =>
   `${filled} / ${n} oyuncu, ${ready} hazır`;
 
-const ReadyOf = ({ filled, ready }: { filled: number; ready: number }) => (
+const ReadyText = ({ filled, ready }: { filled: number; ready: number }) => (
   <SceneText style={styles.ready}>
     {ready}/{filled} hazır
   </SceneText>
@@ -212,8 +212,8 @@ export function CountBox({
       style={[styles.countBox, { backgroundColor: background, borderColor: edge }]}
     >
       <View style={styles.countRow}>
-        <SceneText style={[styles.players, { color: felt.pale }]}>{PLAYERS}</SceneText>
-        <FilledOf filled={filled} n={n} size={13} />
+        <SceneText style={[styles.players, { color: felt.pale }]}>{PLAYERS_TEXT}</SceneText>
+        <FilledText filled={filled} n={n} size={13} />
       </View>
       <View style={styles.countRow}>
         <View style={styles.bars}>
@@ -224,7 +224,7 @@ export function CountBox({
             />
           ))}
         </View>
-        <ReadyOf filled={filled} ready={ready} />
+        <ReadyText filled={filled} ready={ready} />
       </View>
     </View>
   );
@@ -238,9 +238,9 @@ export const CountPill = ({ felt, filled, n, ready, edge }: ReadyCountProps) => 
       style={[styles.tag, styles.countPill, { backgroundColor: felt.shade, borderColor: edge }]}
     >
       <PeopleIcon size={13} color={felt.pale} />
-      <FilledOf filled={filled} n={n} />
+      <FilledText filled={filled} n={n} />
       <View style={styles.divider} />
-      <ReadyOf filled={filled} ready={ready} />
+      <ReadyText filled={filled} ready={ready} />
     </View>
   </View>
 );

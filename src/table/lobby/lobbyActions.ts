@@ -31,10 +31,10 @@ export const currentLobbyFacts = (): LobbyFacts => {
   return lobbyFacts({ ...useAppStore.getState(), ...session, counting: isCounting(session) });
 };
 
-const addMyLine = (kind: string, text: string) => {
+const addMyItem = (kind: string, text: string) => {
   const { user } = useAppStore.getState();
-  const line = { id: feedId(kind), avatarUrl: resolveAvatarUrl(user), text };
-  useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, [line]) }));
+  const item = { id: feedId(kind), avatarUrl: resolveAvatarUrl(user), text };
+  useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, [item]) }));
 };
 
 export function toggleReady(): void {
@@ -67,14 +67,14 @@ function setReady(ready: boolean): void {
       if (lobbyLive.pendingReady !== ready || currentLobbyFacts().tableId !== tableId) return;
       lobbyLive.pendingReady = null;
       // If only the response was lost, the table has the flag, and trying again would undo it.
-      const isHeld = readyFlags(await refetchTable(error, tableId))[user.id] === ready;
-      const now = currentLobbyFacts();
-      if (!isHeld && now.tableId === tableId && now.meReady !== ready) explainNotReady(error);
+      const isApplied = readyFlags(await refetchTable(error, tableId))[user.id] === ready;
+      const facts = currentLobbyFacts();
+      if (!isApplied && facts.tableId === tableId && facts.meReady !== ready) explainFailedReady(error);
     },
   );
 }
 
-function explainNotReady(error: unknown): void {
+function explainFailedReady(error: unknown): void {
   if (!refusalOf(error)) alertInLobby('Bağlantı kurulamadı', 'Bağlantını kontrol edip tekrar dene.');
   else if (tableFailFromError(error) === 'chips') {
     const { lobbyTable } = useAppStore.getState();
@@ -87,7 +87,7 @@ export function sendLobbyMessage(text: string): boolean {
   const line = text.trim();
   const { lobbyTable, user } = useAppStore.getState();
   if (!line || !lobbyTable?.id) return false;
-  addMyLine('msg', `${user.name}: ${line}`);
+  addMyItem('msg', `${user.name}: ${line}`);
   lobbyLive.speech.say(line);
   return true;
 }
@@ -119,28 +119,31 @@ export async function pickSeat(seat: number): Promise<void> {
   }
 }
 
-const notReady = (voice: boolean, late: readonly User[] = []) => {
+const showWhoIsNotReady = (voice: boolean, unreadyPlayers: readonly User[] = []) => {
   const start = voice ? 'Oyunu başlatmak' : 'Botlarla başlamak';
-  const others = late.filter(({ id }) => id !== useAppStore.getState().user.id);
+  const others = unreadyPlayers.filter(({ id }) => id !== useAppStore.getState().user.id);
   const names = others.map(({ name }) => name).join(', ');
   let who = names && `${names} henüz hazır değil. `;
-  if (others.length < late.length) who = names ? `Sen ve ${names} henüz hazır değilsiniz. ` : 'Henüz hazır değilsin. ';
+  if (others.length < unreadyPlayers.length)
+    who = names ? `Sen ve ${names} henüz hazır değilsiniz. ` : 'Henüz hazır değilsin. ';
   alertInLobby('Herkes hazır değil', `${who}${start} için masadaki herkes hazır olmalı.`);
 };
 
-const tooFew = (message: string) => alertInLobby('Kişi yetmiyor', message);
+const showTooFewPlayers = (message: string) => alertInLobby('Kişi yetmiyor', message);
 
 /** Starts the match for the owner. Bots fill the free seats, but a voice game begins with the players who are there. */
 export async function startNow(): Promise<void> {
   const { isOwner, tableId, counting, voice, info, missing, humansReady, lobbyTable } = currentLobbyFacts();
   if (!isOwner || !tableId || counting) return;
   if (missing > 0) {
-    tooFew(`Bu oyun en az ${info.minPlayers} kişiyle başlar. ${missing} kişi daha gerekli, arkadaşlarını davet et.`);
+    showTooFewPlayers(
+      `Bu oyun en az ${info.minPlayers} kişiyle başlar. ${missing} kişi daha gerekli, arkadaşlarını davet et.`,
+    );
     return;
   }
   if (!humansReady) {
     const { lobbyReady } = useAppStore.getState();
-    notReady(
+    showWhoIsNotReady(
       voice,
       lobbyTable?.players.filter((player) => !isBot(player) && !lobbyReady[player.id]),
     );
@@ -150,24 +153,24 @@ export async function startNow(): Promise<void> {
 
   useLobbySession.setState({ botsMode: true });
   lobbyLive.isReadyHere = true;
-  const isHere = () => useLobbySession.getState().tableId === tableId;
+  const isStillInLobby = () => useLobbySession.getState().tableId === tableId;
   try {
     const { table } = await trackRequest(api.fillTableBots(tableId));
     if (!isRecord(table)) throw new Error('no table in the response');
-    if (isHere()) takeStart(table, voice);
+    if (isStillInLobby()) applyStart(table, voice);
   } catch (error) {
     const table = await refetchTable(error, tableId);
-    if (!isHere() || currentLobbyFacts().counting) return;
+    if (!isStillInLobby() || currentLobbyFacts().counting) return;
     if (table.startsAt || table.status === 'playing') {
-      takeStart(table, voice);
+      applyStart(table, voice);
       return;
     }
     useLobbySession.setState({ botsMode: false });
-    explainNoStart(error, voice);
+    explainFailedStart(error, voice);
   }
 }
 
-function takeStart(record: UncheckedRecord, voice: boolean): void {
+function applyStart(record: UncheckedRecord, voice: boolean): void {
   const { players, seatOf, maxPlayers, playId } = mapTable(record);
   const { lobbyTable, lobbyReady, user } = useAppStore.getState();
   const ready = readyFlags(record, (flag) => flag !== false);
@@ -195,16 +198,16 @@ function takeStart(record: UncheckedRecord, voice: boolean): void {
     // A voice game isn't waiting for bots, so let the owner try again.
     useLobbySession.setState({ botsMode: false });
   }
-  addMyLine('bots', voice ? 'Masa sahibi oyunu başlattı' : 'Boş koltuklar botlarla dolduruldu');
+  addMyItem('bots', voice ? 'Masa sahibi oyunu başlattı' : 'Boş koltuklar botlarla dolduruldu');
 }
 
-function explainNoStart(error: unknown, voice: boolean): void {
+function explainFailedStart(error: unknown, voice: boolean): void {
   const refusal = refusalOf(error);
   if (refusal?.says('not_ready') || lowerTr(refusal?.text ?? '').includes('hazır')) {
-    notReady(voice);
+    showWhoIsNotReady(voice);
   } else if (refusal?.says('not_enough_players', 'en az')) {
     const { minPlayers } = GAMES[currentLobbyFacts().game];
-    tooFew(refusal.text.includes('en az') ? refusal.text : `Bu oyun en az ${minPlayers} kişiyle başlar.`);
+    showTooFewPlayers(refusal.text.includes('en az') ? refusal.text : `Bu oyun en az ${minPlayers} kişiyle başlar.`);
   } else if (voice) {
     alertInLobby('Oyun başlatılamadı', 'Oyun şu an başlatılamadı. Tekrar dene.');
   } else {
@@ -221,8 +224,8 @@ export function exitLobby(leave: () => void): void {
   }
   const leaveIfStillHere = () => {
     // The countdown continues behind the dialog, and leaving a running match would cost the stake.
-    const { lobbyTable: now, game } = useAppStore.getState();
-    if (!isMatchRunning(game) && now?.id === lobbyTable?.id) leave();
+    const { lobbyTable: currentTable, game } = useAppStore.getState();
+    if (!isMatchRunning(game) && currentTable?.id === lobbyTable?.id) leave();
   };
   alertInLobby('Masa kapanacak', 'Son kişisin. Çıkarsan masa kapanır. Emin misin?', [
     { text: 'Kal', style: 'cancel' },

@@ -20,22 +20,22 @@ export function parseServiceTime(text: unknown): number | null {
 }
 
 /**
- * Narrows the range with one more response. The service wrote it between `sent` and `received`, so it can only narrow
+ * Narrows the range with one more response. The service wrote it between `sentAt` and `receivedAt`, so it can only narrow
  * the range. If it doesn't fit at all, a clock was changed, and only this response counts.
  */
 export function narrowClock(
   clock: ClockRange | null,
   serverNow: unknown,
-  sent: number,
-  received: number,
+  sentAt: number,
+  receivedAt: number,
 ): ClockRange | null {
   const now = parseServiceTime(serverNow);
-  if (now === null || received < sent) return clock;
+  if (now === null || receivedAt < sentAt) return clock;
   const resolution = /\.\d/.test(String(serverNow)) ? 1 : 1000;
-  const sample = { lo: now - received, hi: now + resolution - sent };
+  const sample = { lo: now - receivedAt, hi: now + resolution - sentAt };
   if (!clock) return sample;
-  const both = { lo: Math.max(clock.lo, sample.lo), hi: Math.min(clock.hi, sample.hi) };
-  return both.lo <= both.hi ? both : sample;
+  const overlap = { lo: Math.max(clock.lo, sample.lo), hi: Math.min(clock.hi, sample.hi) };
+  return overlap.lo <= overlap.hi ? overlap : sample;
 }
 
 export const clockSkew = ({ lo, hi }: ClockRange): number => (lo + hi) / 2;

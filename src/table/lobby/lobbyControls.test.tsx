@@ -26,7 +26,7 @@ const player = (id: string) => ({ ...app().user, id, name: id });
 const people = (...ids: string[]): User[] => ids.map(player);
 
 describe('the derived state of a lobby', () => {
-  const look = (table: Partial<Table>, ready: string[] = [], session = {}) =>
+  const factsOf = (table: Partial<Table>, ready: string[] = [], session = {}) =>
     lobbyFacts({
       lobbyTable: fakeTable({ id: 't1', ...table }),
       lobbyReady: Object.fromEntries(ready.map((id) => [id, true])),
@@ -42,9 +42,9 @@ describe('the derived state of a lobby', () => {
     ['the owner sees free seats', { players: people('ben') }, ['ben'], 'Boş koltukları botlarla doldurabilirsin'],
     ['a guest sees free seats', { players: people('can', 'ben') }, ['ben', 'can'], 'Masanın dolması bekleniyor'],
     ['the table is full and ready', { players: people('ben', 'bot1', 'bot2', 'bot3') }, ['ben'], 'Herkes hazır!'],
-  ])('has the right status if %s', (_name, table, ready, status) => expect(look(table, ready).status).toBe(status));
+  ])('has the right status if %s', (_name, table, ready, status) => expect(factsOf(table, ready).status).toBe(status));
 
-  const rights = ({ canEdit, canInvite, canStart, canPickSeat }: LobbyControls | ReturnType<typeof look>) =>
+  const allowedActions = ({ canEdit, canInvite, canStart, canPickSeat }: LobbyControls | ReturnType<typeof factsOf>) =>
     [canEdit && 'edit', canInvite && 'invite', canStart && 'start', canPickSeat && 'move'].filter(Boolean).join(' ');
   test.each<[string, Partial<Table>, object, string]>([
     ['the owner', { players: people('ben') }, {}, 'edit invite start move'],
@@ -55,12 +55,14 @@ describe('the derived state of a lobby', () => {
     ['anybody during the countdown', { players: people('ben') }, { counting: true }, ''],
     ['anybody while bots are being added', { players: people('ben') }, { botsMode: true }, ''],
     ['the player of a table that exists only on this phone', { id: 't-new-1', players: people('ben') }, {}, ''],
-  ])('the actions of %s', (_name, table, session, expected) => expect(rights(look(table, [], session))).toBe(expected));
+  ])('the actions of %s', (_name, table, session, expected) =>
+    expect(allowedActions(factsOf(table, [], session))).toBe(expected),
+  );
 
   test('resolves two claims to one seat, and never has more than ten seats', () => {
-    const { seats, mySeat } = look({ players: people('can', 'ben'), seatOf: { can: 2, ben: 2 } });
+    const { seats, mySeat } = factsOf({ players: people('can', 'ben'), seatOf: { can: 2, ben: 2 } });
     expect([seats[2].player?.id, mySeat]).toEqual(['can', 0]);
-    expect(look({ players: people(...'abcdefghijkl') })).toMatchObject({ total: 10, filled: 10 });
+    expect(factsOf({ players: people(...'abcdefghijkl') })).toMatchObject({ total: 10, filled: 10 });
   });
 });
 
@@ -69,7 +71,7 @@ function Lobby({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby
   c = useLobbyControls(navigation);
   return null;
 }
-const Nothing = () => null;
+const EmptyScreen = () => null;
 const Stack = createNativeStackNavigator<RootStackParamList>();
 
 describe('the lobby screen', () => {
@@ -78,13 +80,13 @@ describe('the lobby screen', () => {
 
   let page: ReactTestRenderer;
   let sent: SentRequest[];
-  let question: AlertButton[];
+  let alertButtons: AlertButton[];
   const sit = (gameType: GameKey, ...players: User[]) => {
     app().restoreLobby(fakeTable({ id: 't1', gameType, players, maxPlayers: gameType === 'pisti' ? 2 : 4 }));
     useAppStore.setState({ lobbyReady: { ben: true } });
   };
 
-  const tellSeats = (seatOf: Record<string, number>) =>
+  const reportSeats = (seatOf: Record<string, number>) =>
     useAppStore.setState(({ lobbyTable }) => ({ lobbyTable: lobbyTable && { ...lobbyTable, seatOf } }));
 
   beforeEach(async () => {
@@ -94,19 +96,19 @@ describe('the lobby screen', () => {
       'POST /v1/tables/t1/seat': { json: {} },
     });
     signInAs({ id: 'ben', name: 'Ben' });
-    question = [];
+    alertButtons = [];
     jest.spyOn(AppAlert, 'alert').mockImplementation((_title, _message, buttons = []) => {
-      question = buttons;
+      alertButtons = buttons;
     });
     resetLobbySession('t1');
     await act(async () => {
       page = create(
         <NavigationContainer ref={navigationRef}>
           <Stack.Navigator>
-            <Stack.Screen name="Main" component={Nothing} />
+            <Stack.Screen name="Main" component={EmptyScreen} />
             <Stack.Screen name="Lobby" component={Lobby} />
-            <Stack.Screen name="Game" component={Nothing} />
-            <Stack.Screen name="Shop" component={Nothing} />
+            <Stack.Screen name="Game" component={EmptyScreen} />
+            <Stack.Screen name="Shop" component={EmptyScreen} />
           </Stack.Navigator>
         </NavigationContainer>,
       );
@@ -138,7 +140,7 @@ describe('the lobby screen', () => {
     await go('Lobby');
     await act(async () => c.exitLobby());
     expect(app().lobbyTable).not.toBeNull();
-    await act(async () => question.find(({ text }) => text === 'Çık')?.onPress?.());
+    await act(async () => alertButtons.find(({ text }) => text === 'Çık')?.onPress?.());
     expect([routes(), app().lobbyTable]).toEqual([['Main'], null]);
   });
 
@@ -159,16 +161,16 @@ describe('the lobby screen', () => {
     ['in the background begins the match if it is alone', 'background', 'nobody', ['Main', 'Game'], 'playing'],
     ['leaves the match to another one that has begun it', 'active', 'plays', ['Main'], null],
     ['begins the match if another one only shows the lobby', 'active', 'looks', ['Main', 'Game'], 'playing'],
-  ] as const)('a window %s', async (_what, appState, seen, expected, phase) => {
-    const asked = jest
+  ] as const)('a window %s', async (_what, appState, flag, expected, phase) => {
+    const isFlagSetElsewhere = jest
       .spyOn(playerWindow, 'isFlagSetElsewhere')
-      .mockImplementation(async (sign) => sign.startsWith(seen));
+      .mockImplementation(async (sign) => sign.startsWith(flag));
     sit('okey101', ...people('ben', 'bot1', 'bot2', 'bot3'));
     await go('Lobby');
     AppState.currentState = appState;
     await act(async () => enterGame());
     AppState.currentState = 'active';
-    asked.mockRestore();
+    isFlagSetElsewhere.mockRestore();
     expect([routes(), app().lobbyTable, app().game?.phase ?? null]).toEqual([expected, null, phase]);
     expect(sent.filter(({ call }) => call.endsWith('/leave'))).toEqual([]);
   });
@@ -192,20 +194,20 @@ describe('the lobby screen', () => {
 
   test('does not rotate the table when the player changes seats', async () => {
     sit('okey101', ...people('can', 'ben'));
-    await act(async () => tellSeats({ can: 0, ben: 1 }));
+    await act(async () => reportSeats({ can: 0, ben: 1 }));
     await go('Lobby');
     const around = () => c.around.map(({ player: seated }) => seated?.id ?? '');
     expect(around()).toEqual(['ben', '', '', 'can']);
     await act(async () => c.onEmptySeat(3));
-    expect(question.map(({ text }) => text)).toEqual(['Vazgeç', 'Davet et', 'Buraya geç']);
-    await act(async () => question[2].onPress?.());
+    expect(alertButtons.map(({ text }) => text)).toEqual(['Vazgeç', 'Davet et', 'Buraya geç']);
+    await act(async () => alertButtons[2].onPress?.());
     expect([around(), c.mySeat]).toEqual([['', '', 'ben', 'can'], 3]);
   });
 
   test('puts the player nearest even if the service reports the seats later', async () => {
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
-    await act(async () => tellSeats({ can: 0, ben: 2 }));
+    await act(async () => reportSeats({ can: 0, ben: 2 }));
     expect(c.around.map(({ player: seated }) => seated?.id ?? '')).toEqual(['ben', '', 'can', '']);
   });
 
@@ -214,7 +216,7 @@ describe('the lobby screen', () => {
       page.update(
         <NavigationContainer ref={navigationRef}>
           <Stack.Navigator>
-            <Stack.Screen name="Main" component={Nothing} />
+            <Stack.Screen name="Main" component={EmptyScreen} />
             <Stack.Screen name="Lobby" component={LobbyScreen} />
           </Stack.Navigator>
         </NavigationContainer>,
@@ -254,7 +256,7 @@ describe('the lobby screen', () => {
     await act(async () => {
       const accepted = acceptTableInvite('t2');
       await new Promise((resolve) => setTimeout(resolve, 20));
-      const move = question.find(({ text }) => text === 'Masaya geç');
+      const move = alertButtons.find(({ text }) => text === 'Masaya geç');
       meanwhile();
       move?.onPress?.();
       await accepted;
@@ -268,22 +270,22 @@ describe('the lobby screen', () => {
     await showScreen();
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
-    const said = [
+    const messages = [
       { id: 'm1', userId: 'ali', name: 'Ali: 2', text: 'Aptal' },
       { id: 'm2', userId: 'can', name: 'Can', text: 'Ayıp' },
       { id: 'm3', userId: 'ben', name: 'Ben', text: 'Evet', mine: true },
     ];
-    await act(async () => useLobbySession.setState({ feed: mergeTableChat([], said) }));
-    const lines = () =>
+    await act(async () => useLobbySession.setState({ feed: mergeTableChat([], messages) }));
+    const messageButtons = () =>
       page.root
         .findAll(({ props }) => props.accessibilityLabel?.endsWith(', şikayet et') && props.onPress, { deep: false })
         .map(({ props }) => props);
-    expect(lines().map(({ accessibilityLabel }) => accessibilityLabel)).toEqual([
+    expect(messageButtons().map(({ accessibilityLabel }) => accessibilityLabel)).toEqual([
       'Ali: 2: Aptal, şikayet et',
       'Can: Ayıp, şikayet et',
     ]);
     // A new message has just moved the others.
-    await act(async () => lines()[0].onPress());
+    await act(async () => messageButtons()[0].onPress());
     expect(useReportSheet.getState().people).toEqual([]);
     await act(() => new Promise((resolve) => setTimeout(resolve, 550)));
     // While the player types, the same tap closes the keyboard to get back to “Hazırım”.
@@ -291,17 +293,17 @@ describe('the lobby screen', () => {
     await act(async () =>
       DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { screenY: 400, height: 300 } }),
     );
-    await act(async () => lines()[0].onPress());
+    await act(async () => messageButtons()[0].onPress());
     expect([dismiss.mock.calls.length, useReportSheet.getState().people, c.meReady]).toEqual([1, [], true]);
     await act(async () => DeviceEventEmitter.emit('keyboardDidHide'));
-    await act(async () => lines()[0].onPress());
+    await act(async () => messageButtons()[0].onPress());
     expect(useReportSheet.getState()).toMatchObject({
       people: [{ id: 'ali', name: 'Ali: 2' }],
       context: 'message',
       refId: 'm1',
     });
     await act(async () => app().blockUser('ali'));
-    expect(lines()).toHaveLength(1);
+    expect(messageButtons()).toHaveLength(1);
     closeReport();
   });
 
@@ -310,8 +312,10 @@ describe('the lobby screen', () => {
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     await act(async () => field().onChangeText('  bir dakika '));
-    const [quick] = page.root.findAll(({ props }) => props.accessibilityLabel === 'Gönder: Selam 👋' && props.onPress);
-    await act(async () => quick.props.onPress());
+    const [quickButton] = page.root.findAll(
+      ({ props }) => props.accessibilityLabel === 'Gönder: Selam 👋' && props.onPress,
+    );
+    await act(async () => quickButton.props.onPress());
     expect(field().value).toBe('  bir dakika ');
     await act(async () => field().onSubmitEditing());
     expect(field().value).toBe('');

@@ -36,20 +36,20 @@ export interface LobbyControls extends LobbyFacts {
 export type LobbyScreenNavigation = NativeStackNavigationProp<RootStackParamList, 'Lobby'>;
 
 export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyControls {
-  const facts = useFacts();
+  const facts = useLobbyFacts();
   const { lobbyTable, mySeat, seats, tableId, total, user } = facts;
   const muted = useLobbySession((state) => state.muted);
   const [inviteOpen, setInviteOpen] = useState(false);
   const { open: isTyping, overlap, ref, onLayout } = useKeyboardOverlap();
-  const ways = useWaysOut(navigation);
+  const exits = useExits(navigation);
   useMute(muted);
 
-  const anchor = useRef<number | null>(null);
-  const isAnchored = anchor.current !== null && anchor.current < total;
+  const firstSeat = useRef<number | null>(null);
+  const hasFirstSeat = firstSeat.current !== null && firstSeat.current < total;
   // After a match the lobby opens before the service has sent the seats. Until then they are only a guess.
-  const isTold = !tableId || ownValue(lobbyTable?.seatOf, user.id) !== undefined;
-  if (!isAnchored && isTold && seats.some(({ me }) => me)) anchor.current = mySeat;
-  const first = anchor.current !== null && anchor.current < total ? anchor.current : mySeat;
+  const hasSeats = !tableId || ownValue(lobbyTable?.seatOf, user.id) !== undefined;
+  if (!hasFirstSeat && hasSeats && seats.some(({ me }) => me)) firstSeat.current = mySeat;
+  const nearestSeat = firstSeat.current !== null && firstSeat.current < total ? firstSeat.current : mySeat;
 
   const actions = useMemo(
     () => ({
@@ -63,19 +63,19 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
   );
   return {
     ...facts,
-    around: useMemo(() => [...seats.slice(first), ...seats.slice(0, first)], [seats, first]),
+    around: useMemo(() => [...seats.slice(nearestSeat), ...seats.slice(0, nearestSeat)], [seats, nearestSeat]),
     muted,
     // A window that resizes for the keyboard has no overlap with it.
     keyboardH: isTyping ? Math.max(1, overlap) : 0,
     page: { ref, onLayout },
     inviteOpen,
     setInviteOpen,
-    ...ways,
+    ...exits,
     ...actions,
   };
 }
 
-function useFacts(): LobbyFacts {
+function useLobbyFacts(): LobbyFacts {
   const lobbyTable = useAppStore((state) => state.lobbyTable);
   const lobbyReady = useAppStore((state) => state.lobbyReady);
   const user = useAppStore((state) => state.user);
@@ -108,16 +108,16 @@ function offerSeat(seat: number, invite: () => void): void {
  * Returns the ways out of the lobby. Leaving gives up the seat. Every other way keeps it, and the lobby continues
  * without its screen.
  */
-function useWaysOut(navigation: LobbyScreenNavigation) {
-  const mayGo = useRef(false);
-  const ways = useMemo(() => {
+function useExits(navigation: LobbyScreenNavigation) {
+  const canClose = useRef(false);
+  const exits = useMemo(() => {
     const minimize = () => {
-      mayGo.current = true;
+      canClose.current = true;
       Keyboard.dismiss();
       navigation.popTo('Main');
     };
     const leave = () => {
-      mayGo.current = true;
+      canClose.current = true;
       useAppStore.getState().leaveGame();
       if (navigation.canGoBack()) navigation.goBack();
       else navigation.navigate('Main');
@@ -131,21 +131,21 @@ function useWaysOut(navigation: LobbyScreenNavigation) {
   }, [navigation]);
 
   useEffect(() => {
-    const stops = [
+    const subscriptions = [
       navigation.addListener('beforeRemove', (event) => {
-        if (mayGo.current || !useAppStore.getState().lobbyTable) return;
+        if (canClose.current || !useAppStore.getState().lobbyTable) return;
         event.preventDefault();
-        ways.minimize();
+        exits.minimize();
       }),
       navigation.addListener('focus', () => {
-        mayGo.current = false;
+        canClose.current = false;
       }),
     ];
     return () => {
-      for (const stop of stops) stop();
+      for (const unsubscribe of subscriptions) unsubscribe();
     };
-  }, [navigation, ways]);
-  return ways;
+  }, [navigation, exits]);
+  return exits;
 }
 
 function useMute(muted: boolean): void {

@@ -54,11 +54,11 @@ export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
   const { lobbyTable, lobbyReady, user } = useAppStore.getState();
-  const hosted = !lobbyTable || isRunByService(lobbyTable);
+  const isHosted = !lobbyTable || isRunByService(lobbyTable);
   const isReadyHere = lobbyLive.isReadyHere ?? ownValue(lobbyReady, user.id);
   if (lobbyTable && isReadyHere === false) askWhereToPlay(lobbyTable, isUnderWay);
-  else if (hosted) begin(isUnderWay);
-  else void beginInOneWindow(lobbyTable, isUnderWay);
+  else if (isHosted) startMatch(isUnderWay);
+  else void startMatchInOneWindow(lobbyTable, isUnderWay);
 }
 
 /**
@@ -67,17 +67,18 @@ export function enterGame(isUnderWay = false): void {
  * give up the seat, in case that phone is broken.
  */
 function askWhereToPlay(table: Table, isUnderWay: boolean): void {
-  const isHere = () => useAppStore.getState().lobbyTable?.id === table.id;
-  const playHere = () => (isRunByService(table) ? begin(isUnderWay) : void beginInOneWindow(table, isUnderWay));
-  const getUp = () => {
+  const isSameTable = () => useAppStore.getState().lobbyTable?.id === table.id;
+  const playHere = () =>
+    isRunByService(table) ? startMatch(isUnderWay) : void startMatchInOneWindow(table, isUnderWay);
+  const giveUpSeat = () => {
     dropLobby();
     void giveUpServerSeat(table.id);
   };
   explainPlayedElsewhere([
-    { text: 'Tamam', style: 'cancel', onPress: () => isHere() && dropLobby() },
+    { text: 'Tamam', style: 'cancel', onPress: () => isSameTable() && dropLobby() },
     lobbyLive.isBegunElsewhere && !isRunByService(table)
-      ? { text: 'Masadan kalk', style: 'destructive', onPress: () => isHere() && getUp() }
-      : { text: 'Burada oyna', onPress: () => isHere() && playHere() },
+      ? { text: 'Masadan kalk', style: 'destructive', onPress: () => isSameTable() && giveUpSeat() }
+      : { text: 'Burada oyna', onPress: () => isSameTable() && playHere() },
   ]);
 }
 
@@ -86,14 +87,14 @@ function askWhereToPlay(table: Table, isUnderWay: boolean): void {
  * each deal their own match, and the one that nobody plays could end first and count. `inOneWindow` lets one window at
  * a time check. Matches hosted by the service don't need this.
  */
-async function beginInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
-  const isHere = () => useAppStore.getState().lobbyTable?.id === id;
+async function startMatchInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
+  const isSameTable = () => useAppStore.getState().lobbyTable?.id === id;
   const isElsewhere = await inOneWindow(async () => {
     const isTaken = (await isPlayedElsewhere(id)) || (isAppAway() && (await isSeenElsewhere(id)));
-    if (!isTaken && isHere()) begin(isUnderWay);
+    if (!isTaken && isSameTable()) startMatch(isUnderWay);
     return isTaken;
   });
-  if (!isElsewhere || !isHere()) return;
+  if (!isElsewhere || !isSameTable()) return;
   dropLobby();
   if (!isAppAway()) explainPlayedElsewhere();
 }
@@ -108,7 +109,7 @@ function dropLobby(): void {
 export const isRunByService = ({ gameType, players }: Table): boolean =>
   isNewGame(gameType) || wantsOnlineTable(useAppStore.getState().appSettings, players);
 
-function begin(isUnderWay: boolean): void {
+function startMatch(isUnderWay: boolean): void {
   if (!useAppStore.getState().startGameFromLobby({ isUnderWay })) {
     lobbyLive.entered = false;
     return;
@@ -121,16 +122,16 @@ function begin(isUnderWay: boolean): void {
   showGameScreen();
 }
 
-const ENDS = {
+const END_TEXTS = {
   closed: ['Masa kapandı', 'Bu masa kapanmış.'],
   taken: ['Yerin boşaldı', 'Uzun süre dönmediğin için masadaki yerini kaybettin.'],
   left: ['Masadan kalktın', 'Bu masadan başka bir pencerede ya da telefonda kalktın.'],
   parted: ['Masadan kalktın', 'Oturduğun masada engellediğin biri var. Diğer masalar sana açık.'],
 } as const;
-export type LobbyEnd = Exclude<keyof typeof ENDS, 'parted'>;
+export type LobbyEnd = Exclude<keyof typeof END_TEXTS, 'parted'>;
 
 /** Whether a blocked player sits at the table. The service hides such tables from the player. */
-function isHidden(): boolean {
+function hasBlockedPlayer(): boolean {
   const { lobbyTable, blockedUserIds } = useAppStore.getState();
   return lobbyTable?.players.some(({ id }) => blockedUserIds.includes(id)) ?? false;
 }
@@ -139,10 +140,10 @@ function isHidden(): boolean {
  * Tells the player why their lobby has closed. If they are just moving to another table, first waits for the outcome:
  * once they sit there, the message would seem to be about the new lobby.
  */
-async function tellEnd(end: keyof typeof ENDS): Promise<void> {
-  const isHere = sessionGuard();
+async function explainEnd(end: keyof typeof END_TEXTS): Promise<void> {
+  const isStillSignedIn = sessionGuard();
   await afterSeatAttempt();
-  if (isHere() && !useAppStore.getState().lobbyTable) AppAlert.alert(...ENDS[end]);
+  if (isStillSignedIn() && !useAppStore.getState().lobbyTable) AppAlert.alert(...END_TEXTS[end]);
 }
 
 /** Closes the lobby because the table, or the player's seat there, is gone. Tells the player why, but only once. */
@@ -150,7 +151,7 @@ export function closeLobby(why: LobbyEnd = 'closed'): void {
   if (lobbyLive.closedHandled) return;
   lobbyLive.closedHandled = true;
   const { lobbyTable } = useAppStore.getState();
-  void tellEnd(why === 'closed' && isHidden() ? 'parted' : why);
+  void explainEnd(why === 'closed' && hasBlockedPlayer() ? 'parted' : why);
   // Clear the table first: while there is one, the lobby screen minimizes instead of closing.
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();

@@ -62,23 +62,23 @@ export interface LobbyFacts {
   canPickSeat: boolean;
 }
 
-const MOST_SEATS = 10;
+const MAX_SEATS = 10;
 
-type Sources = Pick<StoreState, 'lobbyTable' | 'lobbyReady' | 'user'> &
+type LobbySources = Pick<StoreState, 'lobbyTable' | 'lobbyReady' | 'user'> &
   Pick<LobbySessionState, 'botsMode'> & {
     counting: boolean;
     /** The last game shown. Keeps the lobby's look while the player leaves the table. */
     lastGame?: GameKey;
   };
 
-export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, lastGame }: Sources): LobbyFacts {
+export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, lastGame }: LobbySources): LobbyFacts {
   const game = lobbyTable ? normalizeGameKey(lobbyTable.gameType) : (lastGame ?? 'okey101');
   const info = GAMES[game];
   const { voice } = info;
   const classic = game === 'okey101' || game === 'okey';
   const options = normalizeOptions(game, lobbyTable?.options);
   const players = lobbyTable?.players ?? [];
-  const total = Math.min(MOST_SEATS, Math.max(2, seatCount(game, options), players.length));
+  const total = Math.min(MAX_SEATS, Math.max(2, seatCount(game, options), players.length));
   const ownerId = lobbyTable?.ownerId || players[0]?.id;
   const isReady = ({ id }: User) => ownValue(lobbyReady, id) === true;
 
@@ -97,13 +97,13 @@ export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, l
     };
   });
   const filled = seats.filter(({ player }) => player).length;
-  const people = players.filter((player) => !isBot(player));
-  const humansReady = people.length > 0 && people.every(isReady);
+  const humans = players.filter((player) => !isBot(player));
+  const humansReady = humans.length > 0 && humans.every(isReady);
   const meReady = isReady(user);
   const isOwner = lobbyTable !== null && ownerId === user.id;
-  const isHeld = lobbyTable !== null && isServerTable(lobbyTable.id);
+  const isOnServer = lobbyTable !== null && isServerTable(lobbyTable.id);
   // Once the start has been requested, the table can't change any more.
-  const isOpen = isHeld && !counting && !botsMode;
+  const canChange = isOnServer && !counting && !botsMode;
 
   return {
     lobbyTable,
@@ -118,31 +118,31 @@ export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, l
       : newGameLine(game, options, false),
     options,
     total,
-    ...(isHeld && { tableId: lobbyTable.id }),
+    ...(isOnServer && { tableId: lobbyTable.id }),
     seats,
     mySeat: Math.max(
       0,
       seats.findIndex(({ me }) => me),
     ),
     filled,
-    humans: people.length,
+    humans: humans.length,
     humansReady,
     readyCount: seats.filter(({ ready }) => ready).length,
     meReady,
     isOwner,
     counting,
     botsMode,
-    missing: voice ? Math.max(0, info.minPlayers - people.length) : 0,
-    canEdit: isOpen && isOwner,
-    canInvite: isOpen && filled < total,
-    canStart: isOpen && isOwner && (voice ? filled > 0 : filled < total),
-    canPickSeat: isOpen && total > 2,
+    missing: voice ? Math.max(0, info.minPlayers - humans.length) : 0,
+    canEdit: canChange && isOwner,
+    canInvite: canChange && filled < total,
+    canStart: canChange && isOwner && (voice ? filled > 0 : filled < total),
+    canPickSeat: canChange && total > 2,
   };
 }
 
-function statusText(now: { meReady: boolean; humansReady: boolean; isFull: boolean; isOwner: boolean }): string {
-  if (!now.meReady) return now.isFull ? 'Herkes hazır olunca oyun başlar' : 'Hazır ol, masa dolunca oyun başlar';
-  if (!now.humansReady) return 'Diğer oyuncular bekleniyor';
-  if (now.isFull) return 'Herkes hazır!';
-  return now.isOwner ? 'Boş koltukları botlarla doldurabilirsin' : 'Masanın dolması bekleniyor';
+function statusText(state: { meReady: boolean; humansReady: boolean; isFull: boolean; isOwner: boolean }): string {
+  if (!state.meReady) return state.isFull ? 'Herkes hazır olunca oyun başlar' : 'Hazır ol, masa dolunca oyun başlar';
+  if (!state.humansReady) return 'Diğer oyuncular bekleniyor';
+  if (state.isFull) return 'Herkes hazır!';
+  return state.isOwner ? 'Boş koltukları botlarla doldurabilirsin' : 'Masanın dolması bekleniyor';
 }

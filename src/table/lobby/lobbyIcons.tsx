@@ -19,10 +19,10 @@ interface FrameProps {
 }
 
 /** Stops browsers from shrinking the icon when a long text is beside it. */
-const WHOLE = { flexShrink: 0 };
+const NO_SHRINK = { flexShrink: 0 };
 
 const Frame = ({ size, children }: FrameProps) => (
-  <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" style={WHOLE}>
+  <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" style={NO_SHRINK}>
     {children}
   </Svg>
 );
@@ -54,9 +54,9 @@ const TOOTH = [
   [7.3, 1.3],
 ];
 const COG = Array.from({ length: 8 }, (_, tooth) =>
-  TOOTH.map(([reach, aside]) => {
-    const turn = ((4 * tooth + aside) / 16) * Math.PI;
-    return `${(12 + reach * Math.sin(turn)).toFixed(2)} ${(12 - reach * Math.cos(turn)).toFixed(2)}`;
+  TOOTH.map(([distance, aside]) => {
+    const radians = ((4 * tooth + aside) / 16) * Math.PI;
+    return `${(12 + distance * Math.sin(radians)).toFixed(2)} ${(12 - distance * Math.cos(radians)).toFixed(2)}`;
   }).join('L'),
 ).join('L');
 
@@ -231,7 +231,7 @@ export const ReadyTickIcon = ({ size = 22 }: { size?: number }) => (
   </Frame>
 );
 
-const PIP = [8, 15, 22];
+const PIP_OFFSETS = [8, 15, 22];
 /** Positions of the pips on each face, in a 3×3 grid. */
 const PIPS: Record<number, readonly number[]> = {
   1: [4],
@@ -246,7 +246,7 @@ const PIPS: Record<number, readonly number[]> = {
 export const DieFace = ({ size = 30, value }: { size?: number; value: number }) => (
   <Svg width={size} height={size} viewBox="0 0 30 30">
     <Path
-      d={(PIPS[value] ?? PIPS[1]).map((at) => dot(PIP[at % 3], PIP[Math.floor(at / 3)], 2.7)).join('')}
+      d={(PIPS[value] ?? PIPS[1]).map((at) => dot(PIP_OFFSETS[at % 3], PIP_OFFSETS[Math.floor(at / 3)], 2.7)).join('')}
       fill={NAVY}
     />
   </Svg>

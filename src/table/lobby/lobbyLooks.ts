@@ -40,7 +40,7 @@ export interface LobbyFelt {
   rim?: Gradient3;
 }
 
-interface Mark {
+interface MicColors {
   bg: string;
   edge: string;
   color: string;
@@ -58,8 +58,8 @@ export interface LobbyRoom {
   wait: string;
   ready: string;
   badgeEdge: string;
-  mic: Mark;
-  micOff: Mark;
+  mic: MicColors;
+  micOff: MicColors;
   talk: string;
   talkText: string;
   empty: { edge: string; bg: string; plus: string; pill: string; pillEdge: string; pillText: string; sub: string };
@@ -69,7 +69,7 @@ export interface LobbyRoom {
 }
 
 /** A voice room's texts about the coming match, and about who wins the pool. */
-interface RoomWords {
+interface RoomTexts {
   hint: string;
   pool: string;
 }
@@ -95,7 +95,7 @@ export interface LobbyLook {
   quick: readonly string[];
   felt?: LobbyFelt;
   room?: LobbyRoom;
-  words?: RoomWords;
+  words?: RoomTexts;
 }
 
 type CardLook = Pick<LobbyLook, 'light' | 'lead' | 'action' | 'quick'> & { felt: LobbyFelt; glow?: number };
@@ -120,7 +120,7 @@ function cardLook(key: GameKey, { glow = 0.16, ...look }: CardLook): LobbyLook {
 type VoiceLook = Pick<
   LobbyLook,
   'light' | 'lightEdge' | 'pageTint' | 'lead' | 'action' | 'actionShadow' | 'stripEdge' | 'hintColor'
-> & { room: LobbyRoom; words: RoomWords };
+> & { room: LobbyRoom; words: RoomTexts };
 
 function voiceLook(key: GameKey, look: VoiceLook): LobbyLook {
   const { main, dark } = GAME_THEME[key];
@@ -155,7 +155,7 @@ const OKEY_FELT: LobbyFelt = {
 
 const OKEY_QUICK = ['Selam 👋', 'Hadi başlayalım!', 'Bol şans 🍀', 'Hazırım ✅'];
 
-const quickWith = (last: string) => ['Selam', 'Hadi başlayalım!', 'Bol şans', last];
+const quickMessages = (last: string) => ['Selam', 'Hadi başlayalım!', 'Bol şans', last];
 
 export const LOOKS: Record<GameKey, LobbyLook> = {
   okey101: cardLook('okey101', {
@@ -178,7 +178,7 @@ export const LOOKS: Record<GameKey, LobbyLook> = {
     light: '#FAE8FF',
     lead: ['#D946EF', '#A21CAF'],
     action: ['#E879F9', '#C026D3', '#A21CAF'],
-    quick: quickWith('Çanak benim!'),
+    quick: quickMessages('Çanak benim!'),
     felt: {
       felt: ['#284A76', '#1E3A5F', '#152A45'],
       glow: ['rgba(192,38,211,0.34)', 'rgba(192,38,211,0.08)'],
@@ -198,7 +198,7 @@ export const LOOKS: Record<GameKey, LobbyLook> = {
     light: '#ECFDF5',
     lead: ['#34D399', '#059669'],
     action: ['#34D399', '#10B981', '#047857'],
-    quick: quickWith('Pişti benden!'),
+    quick: quickMessages('Pişti benden!'),
     felt: {
       felt: ['#0E6B4A', '#0C5D41', '#0A4D36'],
       glow: ['rgba(52,211,153,0.34)', 'rgba(16,185,129,0.10)'],
@@ -218,7 +218,7 @@ export const LOOKS: Record<GameKey, LobbyLook> = {
     light: '#F5F3FF',
     lead: ['#A78BFA', '#6D28D9'],
     action: ['#A78BFA', '#7C3AED', '#5B21B6'],
-    quick: quickWith('İhale benim!'),
+    quick: quickMessages('İhale benim!'),
     felt: {
       felt: ['#3B1D6E', '#321863', '#26124A'],
       glow: ['rgba(124,58,237,0.42)', 'rgba(124,58,237,0.10)'],
@@ -238,7 +238,7 @@ export const LOOKS: Record<GameKey, LobbyLook> = {
     light: '#FEF3C7',
     lead: ['#F59E0B', '#B45309'],
     action: ['#FBBF24', '#D97706', '#B45309'],
-    quick: quickWith('Zarlar benden!'),
+    quick: quickMessages('Zarlar benden!'),
     felt: {
       felt: ['#8B5A2B', '#6E4522', '#5C3A1A'],
       glow: ['rgba(245,158,11,0.30)', 'rgba(217,119,6,0.08)'],
@@ -384,8 +384,8 @@ export const round = (size: number): ViewStyle => ({ width: size, height: size, 
 
 /** Returns the start and end of a gradient that runs in a compass direction: 0 is up, 90 is right. */
 export function angle(degrees: number) {
-  const t = (degrees * Math.PI) / 180;
-  const x = Math.sin(t) / 2;
-  const y = Math.cos(t) / 2;
+  const radians = (degrees * Math.PI) / 180;
+  const x = Math.sin(radians) / 2;
+  const y = Math.cos(radians) / 2;
   return { start: { x: 0.5 - x, y: 0.5 + y }, end: { x: 0.5 + x, y: 0.5 - y } };
 }

@@ -80,18 +80,18 @@ const AnimatedEllipse = Animated.createAnimatedComponent(Ellipse);
 const AnimatedRect = Animated.createAnimatedComponent(Rect);
 
 /** Four periods of the dots, so each run ends where the next one begins. */
-const FLOW = 40;
+const FLOW_LENGTH = 40;
 /**
  * For each step, a phone redraws a bitmap as large as the table. Steps as long as a dot look the same and need fewer
  * redraws.
  */
 const FLOW_STEP = 2;
 
-const flowed = (fraction: number) => {
+const dashOffset = (fraction: number) => {
   'worklet';
-  return FLOW_STEP * Math.round((FLOW * fraction) / FLOW_STEP);
+  return FLOW_STEP * Math.round((FLOW_LENGTH * fraction) / FLOW_STEP);
 };
-const dotted = { fill: 'none', strokeWidth: 2, strokeLinecap: 'round', strokeDasharray: [1, 9] } as const;
+const DOTTED = { fill: 'none', strokeWidth: 2, strokeLinecap: 'round', strokeDasharray: [1, 9] } as const;
 
 interface FlowEllipseProps {
   cx: number;
@@ -107,8 +107,8 @@ interface FlowEllipseProps {
 /** Dots that travel along an outline. Put them in an `Svg` of their own, as they are redrawn at every step. */
 export function FlowEllipse({ duration = 2000, reverse = false, ...shape }: FlowEllipseProps) {
   const value = useLoop(duration);
-  const flowing = useAnimatedProps(() => ({ strokeDashoffset: flowed(reverse ? value.value : -value.value) }));
-  return <AnimatedEllipse {...dotted} {...shape} animatedProps={flowing} />;
+  const flowing = useAnimatedProps(() => ({ strokeDashoffset: dashOffset(reverse ? value.value : -value.value) }));
+  return <AnimatedEllipse {...DOTTED} {...shape} animatedProps={flowing} />;
 }
 
 interface FlowRectProps {
@@ -123,8 +123,8 @@ interface FlowRectProps {
 
 export function FlowRect({ duration = 2000, r, ...shape }: FlowRectProps) {
   const value = useLoop(duration);
-  const flowing = useAnimatedProps(() => ({ strokeDashoffset: flowed(-value.value) }));
-  return <AnimatedRect {...dotted} {...shape} rx={r} ry={r} animatedProps={flowing} />;
+  const flowing = useAnimatedProps(() => ({ strokeDashoffset: dashOffset(-value.value) }));
+  return <AnimatedRect {...DOTTED} {...shape} rx={r} ry={r} animatedProps={flowing} />;
 }
 
 interface PulseProps extends WrapperProps {
@@ -180,12 +180,12 @@ export function Shine({
     transform: [{ translateX: interpolate(value.value, [0, 0.55, 1], [-80, travel - 80, travel - 80]) }],
   }));
   // The same colour with an opacity of 0. Plain "transparent" would make the edges grey.
-  const clear = color.replace(/[^,]+\)$/, '0)');
+  const transparentColor = color.replace(/[^,]+\)$/, '0)');
   return (
     <Animated.View style={[styles.shine, { width, height }, sweep]}>
       {/* Rotated, and taller than the parent, because Android can't skew a view. */}
       <AppGradient
-        colors={[clear, color, clear]}
+        colors={[transparentColor, color, transparentColor]}
         start={LEFT}
         end={RIGHT}
         style={[styles.sheen, { top: -height / 4, height: 1.5 * height }]}

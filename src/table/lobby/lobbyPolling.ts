@@ -39,7 +39,7 @@ const LEFT_AGAIN_MS = 60_000;
  * Number of polls in a row that may contradict a choice the service has accepted. After that, it must have been changed
  * there.
  */
-const DOUBTS_UNTIL_DROPPED = 3;
+const MAX_DOUBTS = 3;
 
 /** The lobby that a poll was sent for. */
 interface Lobby {
@@ -53,34 +53,34 @@ interface Lobby {
 export function pollLobby(tableId: string, myId: string): () => void {
   if (!isServerTable(tableId)) return () => {};
   Object.assign(lobbyLive, { aloneWarned: false, closedHandled: false, miss: 0 });
-  const look = async (isWanted: () => boolean) => {
+  const refreshLobby = async (isWanted: () => boolean) => {
     if (lobbyLive.entered) return;
     const isStillInLobby = () => isWanted() && !lobbyLive.entered && useAppStore.getState().lobbyTable?.id === tableId;
     const lobby = { tableId, myId, isStillInLobby };
     // The service refuses the chat to a player who has lost the seat.
     const isSeated = lobbyLive.miss === 0;
-    const looking = lookAtTable(lobby);
-    await Promise.all([looking, isSeated && readChat(lobby, looking)]);
+    const tableRefresh = refreshTable(lobby);
+    await Promise.all([tableRefresh, isSeated && readChat(lobby, tableRefresh)]);
   };
-  return pollAlways(look, POLL_MS).stop;
+  return pollAlways(refreshLobby, POLL_MS).stop;
 }
 
-async function lookAtTable(lobby: Lobby): Promise<void> {
+async function refreshTable(lobby: Lobby): Promise<void> {
   const { tableId, myId, isStillInLobby } = lobby;
-  const knowsMyWishes = pollGuard();
+  const hasMyChanges = pollGuard();
   const settingsBefore = lobbyLive.settingsSig;
   const wasStarting = useLobbySession.getState().startAtMs !== null;
   // Read this before the request, as the response can predate the table's reopening or the counting of the last result.
   const reopening = isResultPending(useAppStore, tableId) ? 'wait' : reopenState(tableId);
-  const sent = Date.now();
+  const sentAt = Date.now();
   let record: UncheckedRecord | undefined;
   try {
     record = (await api.table(tableId)).table;
   } catch (error) {
-    if (isStillInLobby() && isGone(error)) countMiss();
+    if (isStillInLobby() && isTableGone(error)) countMiss();
     return;
   }
-  const received = Date.now();
+  const receivedAt = Date.now();
   if (!isRecord(record) || !isStillInLobby()) return;
 
   const table = mapTable(record);
@@ -100,25 +100,25 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   }
   if (place === 'match') {
     applyTableSettings(table);
-    sitDownForMatch(table);
+    applyMatchSeats(table);
     enterGame(useLobbySession.getState().startAtMs === null);
     return;
   }
   if (table.status !== 'playing') {
-    nameMatch(table);
-    readClock(record, sent, received, knowsMyWishes());
+    storeMatchId(table);
+    applyStartTime(record, sentAt, receivedAt, hasMyChanges());
   }
   if (place === 'no seat') {
     if (record.leftElsewhere === true) countMiss('left');
     else if (table.status === 'playing') countMiss('taken');
-    else await sitDownAgain(lobby);
+    else await rejoin(lobby);
     return;
   }
   lobbyLive.miss = 0;
   if (lobbyLive.isReturning) Object.assign(lobbyLive, { isReturning: false, sinceReturn: stopwatch() });
   // Settings that the owner saved during this poll are newer than its response.
-  if (lobbyLive.settingsSig === settingsBefore) takeSettings(table, text(record.ownerId), myId);
-  takePeople(record, table, myId, knowsMyWishes(), wasStarting);
+  if (lobbyLive.settingsSig === settingsBefore) applySettings(table, toText(record.ownerId), myId);
+  applyPlayers(record, table, myId, hasMyChanges(), wasStarting);
 }
 
 /**
@@ -140,9 +140,9 @@ export function locatePlayer(
   return isSeated ? 'match' : 'no seat';
 }
 
-const text = (value: unknown): string => (value ? String(value) : '');
+const toText = (value: unknown): string => (value ? String(value) : '');
 
-function isGone(error: unknown): boolean {
+function isTableGone(error: unknown): boolean {
   const refusal = refusalOf(error);
   return refusal?.status === 404 || refusal?.says('not_found') === true;
 }
@@ -152,7 +152,7 @@ function countMiss(why: LobbyEnd = 'closed'): void {
   if (lobbyLive.miss >= MISSES_UNTIL_CLOSED) closeLobby(why);
 }
 
-async function sitDownAgain({ tableId, isStillInLobby }: Lobby): Promise<void> {
+async function rejoin({ tableId, isStillInLobby }: Lobby): Promise<void> {
   if (lobbyLive.sinceReturn() < LEFT_AGAIN_MS) {
     countMiss('left');
     return;
@@ -164,19 +164,19 @@ async function sitDownAgain({ tableId, isStillInLobby }: Lobby): Promise<void> {
     // Count a refusal as a miss. Otherwise the player would keep waiting at a table where somebody else has the seat by
     // now.
     if (!isStillInLobby() || isRetryable(error)) return;
-    countMiss(isGone(error) || refusalOf(error)?.says('table_unavailable') ? 'closed' : 'taken');
+    countMiss(isTableGone(error) || refusalOf(error)?.says('table_unavailable') ? 'closed' : 'taken');
   }
 }
 
 /** Stores the match's id before its countdown can end, so no phone deals a match without one. */
-function nameMatch({ playId }: Table): void {
+function storeMatchId({ playId }: Table): void {
   const { lobbyTable } = useAppStore.getState();
   if (lobbyTable && playId && playId !== lobbyTable.playId) {
     useAppStore.setState({ lobbyTable: { ...lobbyTable, playId } });
   }
 }
 
-function sitDownForMatch({ players, seatOf, maxPlayers, playId }: Table): void {
+function applyMatchSeats({ players, seatOf, maxPlayers, playId }: Table): void {
   const { lobbyTable } = useAppStore.getState();
   if (!lobbyTable) return;
   useAppStore.setState({
@@ -190,13 +190,13 @@ function sitDownForMatch({ players, seatOf, maxPlayers, playId }: Table): void {
   });
 }
 
-function readClock(
+function applyStartTime(
   { serverNow, startsAt }: UncheckedRecord,
-  sent: number,
-  received: number,
-  knowsMyWishes: boolean,
+  sentAt: number,
+  receivedAt: number,
+  hasMyChanges: boolean,
 ): void {
-  lobbyLive.clock = narrowClock(lobbyLive.clock, serverNow, sent, received);
+  lobbyLive.clock = narrowClock(lobbyLive.clock, serverNow, sentAt, receivedAt);
   if (lobbyLive.clock) lobbyLive.skew = clockSkew(lobbyLive.clock);
 
   // Withdrawing "Hazırım" has stopped the countdown, even if an older response still has it.
@@ -206,14 +206,14 @@ function readClock(
   if (startAtMs === before) return;
   if (before !== null && !startsAt) {
     // This poll was sent before the owner's start was confirmed, so it can't mean that the start was cancelled.
-    if (!knowsMyWishes) return;
+    if (!hasMyChanges) return;
     // Somebody has left, so the owner must be able to start again.
     useLobbySession.setState({ botsMode: false });
   }
   useLobbySession.setState({ startAtMs });
 }
 
-const note = (kind: string, line: string, player?: Pick<User, 'avatarUrl' | 'gender'>): LobbyFeedItem => ({
+const createNotice = (kind: string, line: string, player?: Pick<User, 'avatarUrl' | 'gender'>): LobbyFeedItem => ({
   id: feedId(kind),
   ...(player?.avatarUrl && { avatarUrl: resolveAvatarUrl(player) }),
   text: line,
@@ -224,64 +224,64 @@ const addToFeed = (...items: LobbyFeedItem[]) =>
 
 /** Announces the players at the table who haven't been announced yet. */
 export function announceNewPlayers(players: readonly User[], myId: string): void {
-  const comers = players.filter(({ id }) => !lobbyLive.seen.has(id));
-  if (comers.length === 0) return;
-  for (const { id } of comers) lobbyLive.seen.add(id);
+  const newPlayers = players.filter(({ id }) => !lobbyLive.seen.has(id));
+  if (newPlayers.length === 0) return;
+  for (const { id } of newPlayers) lobbyLive.seen.add(id);
   addToFeed(
-    ...comers.map((player) =>
-      note('join', player.id === myId ? 'Sen oyuna katıldın' : `${player.name} oyuna katıldı`, player),
+    ...newPlayers.map((player) =>
+      createNotice('join', player.id === myId ? 'Sen oyuna katıldın' : `${player.name} oyuna katıldı`, player),
     ),
   );
 }
 
-function takeSettings(table: Table, owner: string, myId: string): void {
+function applySettings(table: Table, receivedOwnerId: string, myId: string): void {
   const sig = settingsSig(table);
-  const known = lobbyLive.settingsSig;
-  if (sig === known) return;
+  const knownSig = lobbyLive.settingsSig;
+  if (sig === knownSig) return;
   const { lobbyTable: before } = useAppStore.getState();
   lobbyLive.settingsSig = sig;
   applyTableSettings(table);
   const isOtherGame = before?.stake !== table.stake || before.gameType !== table.gameType;
   // Don't announce the settings of the first poll, unless the owner changed the stake or game after the player last saw
   // them, in the table list or the last match.
-  const ownerId = owner || before?.ownerId;
-  if ((!known && !isOtherGame) || ownerId === myId) return;
+  const ownerId = receivedOwnerId || before?.ownerId;
+  if ((!knownSig && !isOtherGame) || ownerId === myId) return;
 
   const line = settingsLine(table);
   const changer = table.players.find(({ id }) => id === ownerId);
-  addToFeed(note('settings', `Masa ayarları değişti: ${line}`, changer));
+  addToFeed(createNotice('settings', `Masa ayarları değişti: ${line}`, changer));
   if (isOtherGame && lobbyOnScreen()) {
     alertInLobby('Masa ayarları değişti', `${line}\nYeni ayarlarla oynamak için tekrar "Hazırım" de.`);
   }
 }
 
 /** Adds new chat messages to the feed. Waits for `players`, whose avatars are shown beside them. */
-async function readChat({ tableId, isStillInLobby }: Lobby, players: Promise<void>): Promise<void> {
-  const takeTalk = lobbyLive.speech.messagesReceiver();
-  const [answer] = await Promise.all([api.tableChat(tableId).catch(() => null), players]);
+async function readChat({ tableId, isStillInLobby }: Lobby, tableRefresh: Promise<void>): Promise<void> {
+  const receiveMessages = lobbyLive.speech.messagesReceiver();
+  const [answer] = await Promise.all([api.tableChat(tableId).catch(() => null), tableRefresh]);
   const messages = recordsOf(answer?.messages);
   if (!messages || !isStillInLobby()) return;
-  const news = takeTalk(messages);
-  if (lobbyOnScreen()) for (const { name, text } of news) readOut(`${name}: ${text}`);
-  const fresh = messages.filter(({ id }) => !lobbyLive.merged.has(id));
-  for (const { id } of fresh) lobbyLive.merged.add(id);
+  const unheardMessages = receiveMessages(messages);
+  if (lobbyOnScreen()) for (const { name, text } of unheardMessages) readOut(`${name}: ${text}`);
+  const newMessages = messages.filter(({ id }) => !lobbyLive.merged.has(id));
+  for (const { id } of newMessages) lobbyLive.merged.add(id);
   const { feed } = useLobbySession.getState();
-  const seated = useAppStore.getState().lobbyTable?.players ?? [];
-  const withFaces = fresh.map((message) => {
-    const writer = seated.find((player) => player.id === message.userId);
+  const seatedPlayers = useAppStore.getState().lobbyTable?.players ?? [];
+  const withAvatars = newMessages.map((message) => {
+    const writer = seatedPlayers.find((player) => player.id === message.userId);
     // A feed item has only a photo. Players without one get the same default as at the table.
     return { ...message, avatarUrl: message.avatarUrl || resolveAvatarUrl(writer ?? { id: message.userId }) };
   });
-  const merged = mergeTableChat(feed, withFaces);
+  const merged = mergeTableChat(feed, withAvatars);
   if (merged !== feed) useLobbySession.setState({ feed: merged });
 }
 
 /** Applies the players, seats and ready flags from the service, except for choices that the player has just made. */
-function takePeople(
+function applyPlayers(
   record: UncheckedRecord,
   table: Table,
   myId: string,
-  knowsMyWishes: boolean,
+  hasMyChanges: boolean,
   wasStarting: boolean,
 ): void {
   const { lobbyTable, lobbyReady, tables } = useAppStore.getState();
@@ -295,25 +295,25 @@ function takePeople(
 
   const ready = readyFlags(record);
   const seatOf = { ...table.seatOf };
-  keepMyChoices(ready, seatOf, myId, knowsMyWishes);
+  keepMyChoices(ready, seatOf, myId, hasMyChanges);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
   // The player didn't withdraw the ready flag on this phone.
   if (ownValue(lobbyReady, myId) && !ready[myId]) void explainNoLongerReady(useAppStore, lobbyTable, wasStarting);
 
-  const owner = text(record.ownerId);
-  const withPeople = (held: Table): Table => ({
-    ...held,
+  const receivedOwnerId = toText(record.ownerId);
+  const withPlayers = (current: Table): Table => ({
+    ...current,
     players,
     status: 'waiting',
-    ownerId: owner || held.ownerId || players[0]?.id,
+    ownerId: receivedOwnerId || current.ownerId || players[0]?.id,
   });
   const maxPlayers = table.maxPlayers || lobbyTable.maxPlayers || 4;
-  const now = {
-    lobbyTable: { ...withPeople(lobbyTable), seatOf, maxPlayers },
+  const changes = {
+    lobbyTable: { ...withPlayers(lobbyTable), seatOf, maxPlayers },
     lobbyReady: { ...lobbyReady, ...ready },
-    tables: tables.map((listed) => (listed.id === table.id ? withPeople(listed) : listed)),
+    tables: tables.map((listed) => (listed.id === table.id ? withPlayers(listed) : listed)),
   };
-  if (!sameData(now, { lobbyTable, lobbyReady, tables })) useAppStore.setState(now);
+  if (!sameData(changes, { lobbyTable, lobbyReady, tables })) useAppStore.setState(changes);
 }
 
 const countBots = (players: readonly User[]) => players.filter(isBot).length;
@@ -322,7 +322,7 @@ function announceLeavers(before: readonly User[], now: readonly User[]): User[] 
   const left = before.filter((player) => !isBot(player) && !now.some(({ id }) => id === player.id));
   if (left.length === 0) return left;
   for (const { id } of left) lobbyLive.seen.delete(id);
-  addToFeed(...left.map((player) => note('leave', `${player.name} masadan çıktı`, player)));
+  addToFeed(...left.map((player) => createNotice('leave', `${player.name} masadan çıktı`, player)));
   // The next tick of the countdown restores it if the match is still about to start.
   useLobbySession.setState({ countdown: null });
   return left;
@@ -336,7 +336,7 @@ function warnWhenAlone(before: readonly User[], now: readonly User[], myId: stri
   if (!isLast || !hadCompany || lobbyLive.aloneWarned) return;
   lobbyLive.aloneWarned = true;
   if (lobbyOnScreen()) alertInLobby('Son kişi kaldın', 'Masada yalnız kaldın. Sen de çıkarsan masa kapanır.');
-  addToFeed(note('alone', 'Masada yalnız kaldın — çıkarsan masa kapanır', people[0]));
+  addToFeed(createNotice('alone', 'Masada yalnız kaldın — çıkarsan masa kapanır', people[0]));
 }
 
 /**
@@ -347,19 +347,19 @@ function keepMyChoices(
   ready: Record<string, boolean>,
   seatOf: Record<string, number>,
   myId: string,
-  knowsMyWishes: boolean,
+  hasMyChanges: boolean,
 ): void {
   if (ready[myId] === lobbyLive.pendingReady) lobbyLive.pendingReady = null;
   if (seatOf[myId] === lobbyLive.pendingSeat) lobbyLive.pendingSeat = null;
   const { pendingReady, pendingSeat } = lobbyLive;
-  const isDoubted = pendingReady !== null || pendingSeat !== null;
-  if (!isDoubted) lobbyLive.doubts = 0;
-  else if (knowsMyWishes) lobbyLive.doubts += 1;
-  if (lobbyLive.doubts > DOUBTS_UNTIL_DROPPED) {
+  const isContradicted = pendingReady !== null || pendingSeat !== null;
+  if (!isContradicted) lobbyLive.doubts = 0;
+  else if (hasMyChanges) lobbyLive.doubts += 1;
+  if (lobbyLive.doubts > MAX_DOUBTS) {
     Object.assign(lobbyLive, { pendingReady: null, pendingSeat: null, doubts: 0 });
     return;
   }
   if (pendingReady !== null) ready[myId] = pendingReady;
-  else if (knowsMyWishes && !ready[myId]) lobbyLive.isReadyHere = false;
+  else if (hasMyChanges && !ready[myId]) lobbyLive.isReadyHere = false;
   if (pendingSeat !== null) seatOf[myId] = pendingSeat;
 }

@@ -14,7 +14,7 @@ import { ScenePlayerName, SceneScale } from './sceneParts';
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
 // Each render of a seat calls `useSeatSpeaking`, so its mock counts the renders.
 jest.mock('../../voice/tableVoice', () => ({ useSeatSpeaking: jest.fn(() => 'off') }));
-const heard = () => {
+const takePlayed = () => {
   const names = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
   jest.mocked(playGameSfx).mockClear();
   return names;
@@ -27,7 +27,7 @@ function sceneOf(c: LobbyControls) {
 }
 
 /** Waits until a tap can no longer have been meant for what was there before. */
-const calm = () => new Promise((resolve) => setTimeout(resolve, 550));
+const waitUntilTapsCount = () => new Promise((resolve) => setTimeout(resolve, 550));
 
 let page: ReactTestRenderer;
 beforeEach(() => jest.clearAllMocks());
@@ -50,15 +50,15 @@ const labels = (page: ReactTestRenderer) =>
 
 test.each<GameKey>(['renk', 'gece'])('%s: plays sounds only for players who come later', (game) => {
   const { show } = open({ game, people: 2, ready: 1 });
-  expect(heard()).toEqual([]);
+  expect(takePlayed()).toEqual([]);
   show({ people: 3, ready: 1 });
   // The ready flag moves to the player who came last.
-  expect(heard()).toEqual(['join', 'ready']);
+  expect(takePlayed()).toEqual(['join', 'ready']);
   show({ people: 3, ready: 3 });
-  expect(heard()).toEqual(['ready', 'ready']);
+  expect(takePlayed()).toEqual(['ready', 'ready']);
   show({ people: 2, ready: 2 });
   show({ people: 3, ready: 0 });
-  expect(heard()).toEqual(['join']);
+  expect(takePlayed()).toEqual(['join']);
 });
 
 test.each<GameKey>(['renk', 'gece'])('%s: plays no sound for players who were ready all along', (game) => {
@@ -68,15 +68,15 @@ test.each<GameKey>(['renk', 'gece'])('%s: plays no sound for players who were re
     page = create(sceneOf({ ...known, around }));
   });
   act(() => page.update(sceneOf(known)));
-  expect(heard()).toEqual([]);
+  expect(takePlayed()).toEqual([]);
 });
 
 test('plays no sound when the player sits down, and two for each bot, which is ready at once', () => {
   const { show } = open({ game: 'okey', people: 0, ready: 0 });
   show({ people: 1 });
-  expect(heard()).toEqual([]);
+  expect(takePlayed()).toEqual([]);
   show({ people: 4, bots: 3 });
-  expect(heard()).toEqual(['join', 'ready', 'join', 'ready', 'join', 'ready']);
+  expect(takePlayed()).toEqual(['join', 'ready', 'join', 'ready', 'join', 'ready']);
 });
 
 test.each<[GameKey, string[]]>([
@@ -88,11 +88,13 @@ test.each<[GameKey, string[]]>([
 
   const seats = () =>
     page.root.findAll(({ props }) => props.accessibilityLabel === expected[2] && typeof props.onPress === 'function');
-  const asked: number[] = [];
-  act(() => page.update(sceneOf({ ...lobbyOf({ game, people: 2 }), onEmptySeat: (seat) => void asked.push(seat) })));
-  await calm();
+  const tappedSeats: number[] = [];
+  act(() =>
+    page.update(sceneOf({ ...lobbyOf({ game, people: 2 }), onEmptySeat: (seat) => void tappedSeats.push(seat) })),
+  );
+  await waitUntilTapsCount();
   act(() => seats()[0].props.onPress());
-  expect(asked).toEqual([2]);
+  expect(tappedSeats).toEqual([2]);
 
   act(() => useLobbySession.setState({ countdown: 3 }));
   show({ people: 2, ready: 2, counting: true });
@@ -106,14 +108,14 @@ test.each<GameKey>(['renk', 'gece'])(
   '%s: a tap on a seat that somebody has just taken reports nobody',
   async (game) => {
     const { page, show } = open({ game, people: 1 });
-    await calm();
+    await waitUntilTapsCount();
     show({ people: 2 });
     const report = page.root.findAll(
       ({ props }) => props.accessibilityLabel === 'Şikayet et: Ayşe Nur' && props.onPress,
     );
     act(() => report[0].props.onPress());
     expect(useReportSheet.getState().people).toEqual([]);
-    await calm();
+    await waitUntilTapsCount();
     act(() => report[0].props.onPress());
     expect(useReportSheet.getState().people).toMatchObject([{ name: 'Ayşe Nur' }]);
     closeReport();
@@ -156,18 +158,18 @@ test.each<[GameKey, Omit<LobbyState, 'game'>, string[]]>([
   ['gece', { people: 0, ready: 0 }, ['0 / 10 oyuncu, 0 kişi hazır']],
   ['ciz', { people: 2 }, ['Çizim tahtası: oyuncular bekleniyor, 2 / 8']],
   ['casus', { people: 4 }, ['4 / 8 oyuncu, 1 hazır', 'Gizli yer mühürlü, oyun başlayınca açılır']],
-])('the table of %s with %j has labels for its state', (game, state, facts) => {
-  expect(labels(open({ game, ...state }).page)).toEqual(expect.arrayContaining(facts));
+])('the table of %s with %j has labels for its state', (game, state, expected) => {
+  expect(labels(open({ game, ...state }).page)).toEqual(expect.arrayContaining(expected));
 });
 
 test.each<GameKey>(['batak', 'ciz'])('%s: re-renders only the seat that has changed', (game) => {
   const { show } = open({ game, people: 3, ready: 1 });
-  const drawn = jest.mocked(useSeatSpeaking).mock;
-  drawn.calls.length = 0;
+  const renders = jest.mocked(useSeatSpeaking).mock;
+  renders.calls.length = 0;
   show({ people: 3, ready: 1 });
-  expect(drawn.calls).toEqual([]);
+  expect(renders.calls).toEqual([]);
   show({ people: 3, ready: 2 });
-  expect(drawn.calls).toEqual([['u1']]);
+  expect(renders.calls).toEqual([['u1']]);
 });
 
 const match = (game: GameKey, rounds: unknown, mode = 'TEK') =>
@@ -183,7 +185,7 @@ test.each([
   [match('okey101', 'çok'), '1 EL · TEKLİ'],
   [{ game: 'okey101', lobbyTable: null } as const, '1 EL · TEKLİ'],
   [{ game: 'okey', lobbyTable: null } as const, 'PUANLI · 20 PUAN'],
-])('the badge for %j is "%s"', (given, badge) => expect(okeyBadge(given)).toBe(badge));
+])('the badge for %j is "%s"', (lobby, badge) => expect(okeyBadge(lobby)).toBe(badge));
 
 test.each([
   ['batak', 3, { pairs: 1 }, 'TEK', 1],

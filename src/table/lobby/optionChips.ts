@@ -9,7 +9,7 @@ export interface OptionChip {
   icon?: 'flag' | 'clock' | 'gavel' | 'coin';
 }
 
-type Played = Partial<Pick<Table, 'rounds' | 'mode' | 'stake'>>;
+type MatchSettings = Partial<Pick<Table, 'rounds' | 'mode' | 'stake'>>;
 
 const chip = (label: string, icon?: OptionChip['icon']): OptionChip => ({ label, ...(icon && { icon }) });
 
@@ -18,7 +18,7 @@ export function optionChips(
   game: GameKey,
   options: TableOptions,
   players: number,
-  { rounds, mode, stake = 0 }: Played,
+  { rounds, mode, stake = 0 }: MatchSettings,
 ): OptionChip[] {
   const entry = chip(`GİRİŞ ${fullChips(stake)}`, 'coin');
   const people = chip(`${players} KİŞİ`);

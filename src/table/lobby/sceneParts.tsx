@@ -93,14 +93,14 @@ export const LineGrid = ({ gap, color }: { gap: number; color: string }) => (
   </PatternFill>
 );
 
-const SPARE = 180;
+const EXTRA_WIDTH = 180;
 
 /** Margin for names, which are larger in a small drawing and reach closer to the walls. */
-const LARGER_NAMES = 12;
+const NAMES_MARGIN = 12;
 
 /** Returns how far a room of this width extends beyond its drawing on each side, up to where things are still drawn. */
 export const roomOverhang = (width: number, k: number) =>
-  Math.max(0, Math.min(150, (width / k - ROOM_W) / 2 - LARGER_NAMES));
+  Math.max(0, Math.min(150, (width / k - ROOM_W) / 2 - NAMES_MARGIN));
 
 /**
  * An `Svg` that extends beyond both sides of a voice room's drawing. On a short screen the room is wider than its
@@ -108,9 +108,9 @@ export const roomOverhang = (width: number, k: number) =>
  */
 export const WideSvg = ({ children }: { children: ReactNode }) => (
   <Svg
-    width={ROOM_W + 2 * SPARE}
+    width={ROOM_W + 2 * EXTRA_WIDTH}
     height={ROOM_H}
-    viewBox={`${-SPARE} 0 ${ROOM_W + 2 * SPARE} ${ROOM_H}`}
+    viewBox={`${-EXTRA_WIDTH} 0 ${ROOM_W + 2 * EXTRA_WIDTH} ${ROOM_H}`}
     style={styles.wide}
   >
     {children}
@@ -121,8 +121,8 @@ export const WideSvg = ({ children }: { children: ReactNode }) => (
 export const SceneScale = createContext(1);
 
 /** Below this scale a drawing shows only what matters. */
-const SMALL = 0.75;
-export const isSmallScene = (k: number) => k < SMALL;
+const SMALL_SCALE = 0.75;
+export const isSmallScene = (k: number) => k < SMALL_SCALE;
 export const useIsSmallScene = () => isSmallScene(useContext(SceneScale));
 
 /** Hides its children in a small drawing. The page shows the same information elsewhere. */
@@ -131,19 +131,19 @@ export const HideInSmallScene = ({ children }: { children: ReactNode }) => (useI
 /** Returns how much to enlarge small text in a drawing shown at scale `k`. */
 export const smallTextScale = (k: number) => Math.min(1.2, Math.max(1, 0.85 / k));
 
-const SMALLEST_LETTERS = 8;
+const MIN_FONT_SIZE = 8;
 
 /** Text that shrinks with the drawing only as far as it stays legible. */
 export function SceneText({ style, ...props }: TextProps) {
-  const { fontSize, lineHeight, grown } = useLetters(style);
+  const { fontSize, lineHeight, grown } = useLegibleSize(style);
   const size = grown > 1 && { fontSize, ...(lineHeight && { lineHeight: lineHeight * grown }) };
   return <FixedSizeText {...props} style={[style, size]} />;
 }
 
-function useLetters(style: TextProps['style']) {
+function useLegibleSize(style: TextProps['style']) {
   const scale = useContext(SceneScale);
   const { fontSize = 14, lineHeight } = StyleSheet.flatten(style) ?? {};
-  const grown = Math.max(1, SMALLEST_LETTERS / (fontSize * scale));
+  const grown = Math.max(1, MIN_FONT_SIZE / (fontSize * scale));
   return { fontSize: fontSize * grown, lineHeight, grown };
 }
 
@@ -159,7 +159,7 @@ interface ScenePlayerNameProps {
  * if the first name is too long as well.
  */
 export function ScenePlayerName({ name, room, style }: ScenePlayerNameProps) {
-  const { fontSize } = useLetters(style);
+  const { fontSize } = useLegibleSize(style);
   const shown = nameThatFits(name, room, fontSize);
   return (
     <SceneText numberOfLines={1} style={[style, { fontSize: Math.min(fontSize, room / nameWidth(shown)) }]}>
@@ -170,5 +170,5 @@ export function ScenePlayerName({ name, room, style }: ScenePlayerNameProps) {
 
 const styles = StyleSheet.create({
   fill: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  wide: { position: 'absolute', left: -SPARE, top: 0 },
+  wide: { position: 'absolute', left: -EXTRA_WIDTH, top: 0 },
 });

@@ -74,21 +74,21 @@ const ROOM_SPOTS: Partial<Record<GameKey, Record<number, readonly Spot[]>>> = {
   },
 };
 
-const MIDDLE = 183;
+const CENTER_X = 183;
 /** Distance from the middle to the seats beside the walls. */
 const REACH = 143;
 
 /**
  * Returns the centre of each avatar in a voice room, in the same order as at a card table. If the room extends beyond
- * its drawing by `aside`, they move apart.
+ * its drawing by `overhang`, they move apart.
  */
-export function roomSpots(game: GameKey, n: number, aside = 0): readonly Spot[] {
-  const drawn = ROOM_SPOTS[game]?.[n] ?? evenSpots(n);
-  return drawn.map(([x, y]) => [MIDDLE + (x - MIDDLE) * (1 + aside / REACH), y]);
+export function roomSpots(game: GameKey, n: number, overhang = 0): readonly Spot[] {
+  const baseSpots = ROOM_SPOTS[game]?.[n] ?? evenSpots(n);
+  return baseSpots.map(([x, y]) => [CENTER_X + (x - CENTER_X) * (1 + overhang / REACH), y]);
 }
 
 const evenSpots = (n: number) =>
   Array.from({ length: n }, (_, i): Spot => {
-    const turn = (2 * Math.PI * i) / n;
-    return [Math.round(MIDDLE + REACH * Math.sin(turn)), Math.round(158 + 112 * Math.cos(turn))];
+    const radians = (2 * Math.PI * i) / n;
+    return [Math.round(CENTER_X + REACH * Math.sin(radians)), Math.round(158 + 112 * Math.cos(radians))];
   });

@@ -3,7 +3,7 @@ import type { Table } from '../../core/store/records';
 import { newGameLine } from '../gameLooks';
 import { okeyFormatLabel, okeyFormatShort } from '../joining/okeyModes';
 
-type PlayedAs = { gameType?: GameKey | string } & Partial<Pick<Table, 'rounds' | 'mode' | 'options'>>;
+type GameSettings = { gameType?: GameKey | string } & Partial<Pick<Table, 'rounds' | 'mode' | 'options'>>;
 
 interface ModeParts {
   /** Whether the game is classic Okey. */
@@ -17,7 +17,7 @@ interface ModeParts {
 }
 
 /** Returns the parts of a table's description, which the lobby combines in several ways. */
-export function tableModeParts({ gameType, rounds, mode, options }: PlayedAs): ModeParts {
+export function tableModeParts({ gameType, rounds, mode, options }: GameSettings): ModeParts {
   if (isNewGame(gameType)) {
     const game = normalizeGameKey(gameType);
     const format = newGameLine(game, options, false);
@@ -46,7 +46,7 @@ export function tableModeParts({ gameType, rounds, mode, options }: PlayedAs): M
 }
 
 /** Describes a table's game in one short line: "101 · 3 el · Eşli". */
-export function tableModeShort(table: PlayedAs): string {
+export function tableModeShort(table: GameSettings): string {
   if (isNewGame(table.gameType)) return newGameLine(normalizeGameKey(table.gameType), table.options);
   const { okey, format, short, mode } = tableModeParts(table);
   if (okey) return `Okey · ${short}`;
