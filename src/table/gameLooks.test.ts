@@ -19,4 +19,5 @@ test.each([
   expect(newGameLine(game, options)).toBe(line);
 });
 
-test('returns a game colour with an opacity', () => expect(lookRgba('okey101', 0.08)).toBe('rgba(232, 93, 76, 0.08)'));
+test("returns a game's main colour with an opacity", () =>
+  expect(lookRgba('okey101', 0.08)).toBe('rgba(232, 93, 76, 0.08)'));

@@ -36,7 +36,7 @@ export interface FeltLook extends BackgroundLook {
 }
 
 export interface RoomLook extends BackgroundLook {
-  /** Centre and radii of the glow as fractions of the room's size. Centred by default. */
+  /** Centre and radii of the glow, as fractions of the room's size. By default the glow is centred. */
   glowAt?: { x: number; y: number; rx: number; ry: number };
   line: 'transparent';
   tag: string;
@@ -203,7 +203,9 @@ export function peopleText(game: GameKey): string {
   return min === max ? `${max} kişi` : `${min}–${max} kişi`;
 }
 
-/** Describes a table's options in one line: "Pişti · 101 puan · 15 sn". */
+/**
+ * Describes a table's game and options in one line: "Pişti · 101 puan · 15 sn". Without `withName`, only the options.
+ */
 export function newGameLine(game: GameKey, options: unknown, withName = true): string {
   const chosen = normalizeOptions(game, options);
   const parts = GAMES[game].options.map(({ key, label, choices }) => {

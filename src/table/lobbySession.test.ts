@@ -20,7 +20,7 @@ const messageOf = (id: string, text: string, more: Partial<TableChatMessage> = {
 const itemOf = (id: string, text = 'Ayşe: selam'): LobbyFeedItem => ({ id, text });
 
 describe("merging the table's chat into the feed", () => {
-  test("confirms the player's own messages in place, and identical ones one at a time", () => {
+  test("gives the player's messages their service ids in place, and each id to only one of two identical messages", () => {
     const feed = [itemOf('msg-1'), itemOf('join-2', 'Can oyuna katıldı'), itemOf('msg-3')];
     const first = mergeTableChat(feed, [messageOf('m7', 'selam', { mine: true })]);
     expect(first).toEqual([{ ...feed[0], serverId: 'm7' }, feed[1], feed[2]]);
@@ -47,7 +47,7 @@ describe("merging the table's chat into the feed", () => {
     ]);
   });
 
-  test("recognizes a feed item whose id is the service's", () => {
+  test('does not add a message whose service id is already the id of a feed item', () => {
     const feed = [itemOf('tc-9')];
     expect(mergeTableChat(feed, [messageOf('tc-9', 'selam')])).toBe(feed);
   });

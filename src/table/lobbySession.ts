@@ -9,11 +9,11 @@ import { TableChatOutbox } from './tableChatOutbox';
 
 /** An item of the lobby's feed: a chat message or a notice. */
 export interface LobbyFeedItem {
-  /** Starts with the kind of item, or is the service's id of a message. */
+  /** Starts with the kind of item. A message that wasn't sent from this phone has the service's id instead. */
   id: string;
   avatarUrl?: string;
   text: string;
-  /** The service's id of a message, once the service has it. */
+  /** The service's id of a message. Undefined for notices, and until the table's chat shows the message. */
   serverId?: string;
   /** The author of a message that wasn't sent from this phone. */
   writer?: { id: string; name: string };
@@ -23,7 +23,7 @@ export interface LobbySessionState {
   tableId: string | null;
   /** Oldest first. */
   feed: LobbyFeedItem[];
-  /** When the match starts, on the service's clock. */
+  /** When the match starts, on the service's clock. Null if no start is planned. */
   startAtMs: number | null;
   /** Seconds until the match starts. */
   countdown: number | null;
@@ -41,22 +41,27 @@ const emptySession = (tableId: string | null): LobbySessionState => ({
   muted: false,
 });
 
-/** State of the current lobby that its screens render. */
+/** The part of the current lobby's state that screens render. */
 export const useLobbySession = create<LobbySessionState>()(() => emptySession(null));
 
 export const isCounting = ({ countdown }: LobbySessionState): boolean => countdown !== null;
 
-/** Use this only in components that show the seconds, as it re-renders them every second. */
+/**
+ * Returns the seconds until the match starts. Use this hook only in components that show them, because it re-renders
+ * the component every second.
+ */
 export const useSecondsLeft = (): number => useLobbySession(({ countdown }) => countdown ?? 0);
 
 const initialLive = (tableId = '') => ({
   speech: new TableChatOutbox(tableId),
-  /** The player's requested ready flag and seat, until a response shows them. */
+  /** The ready flag and seat that the player has requested. Null again once a response shows them. */
   pendingReady: null as boolean | null,
   pendingSeat: null as number | null,
-  /** Whether the player last got ready, or started the match, on this phone. Null until known. */
+  /**
+   * Whether the player last got ready, or started the match, on this phone and not on another one. Null until known.
+   */
   isReadyHere: null as boolean | null,
-  /** Whether the service reports that the match, or its countdown, began on another phone of the player's. */
+  /** Whether the service reports that the match, or its countdown, began on another of the player's phones. */
   isBegunElsewhere: false,
   /** Milliseconds to add to the phone's clock to get the service's. */
   skew: 0,
@@ -67,7 +72,7 @@ const initialLive = (tableId = '') => ({
   closedHandled: false,
   /** Number of polls in a row that didn't find the table or the player's seat. */
   miss: 0,
-  /** Whether the player has rejoined after losing the seat, but no poll has shown it yet. */
+  /** Whether the player has rejoined after losing the seat, but no poll has shown them in a seat yet. */
   isReturning: false,
   /** Returns the milliseconds since the player got a lost seat back. */
   sinceReturn: neverStarted,
@@ -76,12 +81,15 @@ const initialLive = (tableId = '') => ({
   /** The table's settings as last received or saved. */
   settingsSig: '',
   /**
-   * Ids of the messages already added to the feed. The feed drops its oldest items, but every poll returns them again.
+   * Ids of the messages already added to the feed. The feed alone can't tell which messages are new: it drops its
+   * oldest items, but every poll returns them again.
    */
   merged: new Set<string>(),
-  /** How many changes the player has requested here, and how many of them are still in flight. */
+  /** How many changes the player has requested on this phone, and how many of these requests are still in flight. */
   requests: { asked: 0, open: 0 },
-  /** Number of polls in a row that contradicted a choice the service had accepted. */
+  /**
+   * Number of polls in a row that contradicted the player's ready flag or seat, although the service had accepted it.
+   */
   doubts: 0,
   /** Closes the lobby's dialogs when the lobby ends. */
   end: new AbortController(),
@@ -97,12 +105,15 @@ export function resetLobbySession(tableId: string | null): void {
   useLobbySession.setState(emptySession(tableId), true);
 }
 
-/** Shows a dialog that closes when the lobby ends. It would otherwise cover a match that begins. */
+/** Shows a dialog that closes when the lobby ends. Otherwise it would cover the match that has begun. */
 export function alertInLobby(title: string, message: string, buttons?: AlertButton[]): void {
   AppAlert.alert(title, message, buttons, { signal: lobbyLive.end.signal, replaces: true });
 }
 
-/** Sends a change requested by the player. A poll sent before the response may still show the table without it. */
+/**
+ * Waits for the response to a change that the player has requested, and counts the request as in flight until then.
+ * `pollGuard` needs this count, because a poll sent before the response may still show the table without the change.
+ */
 export async function trackRequest<Answer>(request: Promise<Answer>): Promise<Answer> {
   const { requests } = lobbyLive;
   requests.asked += 1;
@@ -115,12 +126,15 @@ export async function trackRequest<Answer>(request: Promise<Answer>): Promise<An
   }
 }
 
-/** Timeout in milliseconds for `refetchTable`. If an error were shown later, the change might have worked by then. */
+/**
+ * Timeout in milliseconds for `refetchTable`, which delays the error message. After a longer delay the message might be
+ * wrong, because the change might have worked by then.
+ */
 const TIMEOUT_MS = 2000;
 
 /**
- * Loads the table after a failed request, which may have worked without its response. Returns an empty record after a
- * refusal, or if loading fails too.
+ * Loads the table after a failed request, because the change may have worked and only the response was lost. Returns an
+ * empty record if the service refused the request, or if the table can't be loaded either.
  */
 export async function refetchTable(error: unknown, tableId: string): Promise<UncheckedRecord> {
   const answer = refusalOf(error) ? null : await api.table(tableId, TIMEOUT_MS).catch(() => null);
@@ -129,7 +143,7 @@ export async function refetchTable(error: unknown, tableId: string): Promise<Unc
 
 /**
  * Call this before sending a poll. The returned function says whether the poll's response includes all changes
- * requested by the player: none was in flight at this call, and none has been sent since.
+ * requested by the player. That is so if no request was in flight at this call and none has been sent since.
  */
 export function pollGuard(): () => boolean {
   const { open, asked } = lobbyLive.requests;
@@ -145,13 +159,16 @@ export function feedId(kind: string): string {
   return `${kind}-${Date.now().toString(36)}-${lastFeedNumber}`;
 }
 
-/** Appends items to the feed. Returns the same list if there are none, to avoid a re-render. */
+/**
+ * Appends items to the feed, and drops the oldest ones if there are more than `cap`. Returns the same list if there is
+ * nothing to append, to avoid a re-render.
+ */
 export const appendFeed = (feed: LobbyFeedItem[], items: LobbyFeedItem[], cap = FEED_CAP): LobbyFeedItem[] =>
   items.length === 0 ? feed : [...feed, ...items].slice(-cap);
 
 /**
- * Merges the table's chat into the feed. A message that the player sent from here keeps its place and gets the
- * service's id. Returns the same list if nothing is new.
+ * Merges the table's chat into the feed. A message that the player sent from this phone keeps its place in the feed and
+ * gets the service's id. Returns the same list if no message is new.
  */
 export function mergeTableChat(feed: LobbyFeedItem[], messages: TableChatMessage[], cap = FEED_CAP): LobbyFeedItem[] {
   const knownIds = new Set(feed.map(({ id, serverId }) => serverId ?? (id.startsWith('tc-') ? id : '')));

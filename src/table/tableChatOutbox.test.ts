@@ -4,7 +4,7 @@ import { TableChatOutbox } from './tableChatOutbox';
 const SEND = 'POST /v1/tables/t1/chat';
 const messagesOf = (texts: string[]) =>
   texts.map((text, index) => ({ id: `m${index}`, userId: 'me', name: 'Ben', text, mine: true }));
-/** Long enough for a request without a response to time out. */
+/** Waits until a request without a response has timed out. */
 const waitForTimeout = () => jest.advanceTimersByTimeAsync(60_000);
 
 beforeEach(() => jest.useFakeTimers());

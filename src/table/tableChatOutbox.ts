@@ -5,14 +5,14 @@ import { useAppStore } from '../core/store';
 import { signInGuard } from '../core/store/storeGuards';
 
 /**
- * Maximum number of messages read out after one poll. After an absence, more would delay the announcement of the turn
- * for minutes.
+ * Maximum number of messages read out after one poll. After an absence there may be many, and reading all of them out
+ * would delay the announcement of the turn for minutes.
  */
 const MAX_READ_OUT = 3;
 
 /**
- * Number of attempts after which a message is dropped. Some services can never store certain texts, which would hold up
- * all later messages.
+ * Number of attempts after which a message is dropped. Some services can never store certain texts, and endless retries
+ * would hold up all later messages.
  */
 const MAX_ATTEMPTS = 30;
 
@@ -21,7 +21,7 @@ export class TableChatOutbox {
   /** Messages that the table's chat hasn't shown yet. */
   private unsent: { id: string; text: string; attempts: number; isAnswered?: boolean }[] = [];
   private isSending = false;
-  /** Whether a message got no response, so only the table's chat can show if it arrived. */
+  /** Whether a message got no response, so only the table's chat can show whether it arrived. */
   private isLost = false;
   /** Ids of the messages in the service's latest response. */
   private told: ReadonlySet<string> | null = null;
@@ -53,17 +53,17 @@ export class TableChatOutbox {
 
   /**
    * Call this before requesting the chat. The returned function applies the response and resends messages that were
-   * lost. It returns the messages to read out: the last ones that others have sent since the previous response, without
-   * blocked players.
+   * lost. It returns the messages to read out: the latest ones that other players have sent since the previous
+   * response, but none from blocked players.
    */
   messagesReceiver(): (messages: readonly TableChatMessage[]) => TableChatMessage[] {
     const wasLost = this.isLost;
-    // Either this response shows these messages, or no later one will.
+    // The service has already answered these messages. Either the coming response shows them, or no later one will.
     const answeredMessages = this.unsent.filter(({ isAnswered }) => isAnswered);
     return (messages) => {
       const previousIds = this.told;
       this.told = new Set(messages.map(({ id }) => id));
-      // The first response also lists old messages.
+      // The first response lists messages from before, so none of them count as new.
       const newMessages = previousIds ? uniqueMessages(messages).filter(({ id }) => !previousIds.has(id)) : [];
       const sent = this.unsent.filter(({ attempts }) => attempts > 0);
       const receivedIds = serviceCopyIds(

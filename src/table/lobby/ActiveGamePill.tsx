@@ -26,7 +26,8 @@ import { useLobbySession } from '../lobbySession';
 import { tableModeShort } from './tableMode';
 
 /**
- * Routes without the pill. It would lead to the same screen there, or cover something that needs the player's answer.
+ * Routes without the pill. On these it would lead back to the same screen, or cover something that needs the player's
+ * answer.
  */
 const ROUTES_WITHOUT_PILL = [
   'Game',
@@ -46,7 +47,7 @@ const BAR_HEIGHTS: Record<string, number> = { Chat: 64, League: 90, ProfileViewe
 const bottomOffset = (route: string) =>
   ROUTES_WITH_TAB_BAR.includes(route) ? 82 : 18 + (ownValue(BAR_HEIGHTS, route) ?? 0);
 
-/** Leads from other screens back to the player's match or lobby. */
+/** A button that leads from other screens back to the player's match or lobby. */
 export function ActiveGamePill({ route }: { route?: string }) {
   const kind = useAppStore(tableToReturnTo);
   if (!kind || !route || ROUTES_WITHOUT_PILL.includes(route)) return null;

@@ -32,11 +32,11 @@ interface CardSeatProps {
   slot: CardSlot;
   view: LobbySeat;
   look: LobbyFelt;
-  /** Invites somebody to an empty seat or moves the player there, or reports the player in it. */
+  /** At an empty seat, invites somebody or moves the player there. At a taken seat, reports its player. */
   onTap?: () => void;
   /** Whether this is the seat of the player's partner. */
   isPartner: boolean;
-  /** Enlarges the name and state, for drawings shown at a small size. */
+  /** Factor that enlarges the name and state in small drawings. */
   textScale?: number;
 }
 
@@ -48,8 +48,9 @@ export const CardSeat = memoWithStableCallbacks(function CardSeat(props: CardSea
 }, sameData);
 
 const isBig = (slot: CardSlot) => slot.size >= 52;
-/** Maximum width of the name and state, above or below an avatar and beside it. */
+/** Maximum width of the name and state if they are above or below the avatar. */
 const LABELS_W = 90;
+/** Maximum width of the name and state if they are beside the avatar. */
 const SIDE_LABELS_W = 110;
 const NAME_PADDING = 4;
 
@@ -57,7 +58,7 @@ const isBeside = ({ label }: CardSlot) => label === 'left' || label === 'right';
 
 /** Margin around the avatar that still accepts taps. */
 const TAP_MARGIN = 6;
-/** Tap area of the name and state above or below an avatar. */
+/** Size of the tap area around the name and state if they are above or below the avatar. */
 const LABELS_TAP_W = 76;
 const LABELS_TAP_H = 40;
 
@@ -94,7 +95,7 @@ function Labels({ slot, textScale = 1, children }: LabelsProps) {
     below: [abs(ax + (size - LABELS_W) / 2, ay + size + 6, LABELS_W), styles.toMiddle],
     above: [abs(ax + (size - LABELS_W) / 2, ay - 35, LABELS_W, 29), styles.toMiddle, styles.toFace],
   }[label];
-  // Scale away from the avatar.
+  // Enlarge the labels away from the avatar, so that they don't cover it.
   const transformOrigin = { right: 'left', left: 'right', below: 'top', above: 'bottom' }[label];
   return (
     <SceneScale value={useContext(SceneScale) * textScale}>
@@ -112,7 +113,8 @@ function TakenCardSeat({ slot, view, look, isPartner, textScale, player, onTap }
   const ready = view.ready || view.bot;
   const speaking = useSeatSpeaking(player.id) === 'speaking';
   const big = isBig(slot);
-  // A small drawing has little space above and below an avatar, and the avatar's badge shows the state too.
+  // In a small drawing, leave out the word for the state above and below avatars. There is little space for it, and the
+  // avatar's badge shows the state too.
   const isShort = useIsSmallScene() && !isBeside(slot);
   const nameWidth = (isBeside(slot) ? SIDE_LABELS_W : LABELS_W) - 2 * NAME_PADDING;
   const badge = big ? 22 : 20;
@@ -273,7 +275,7 @@ const styles = StyleSheet.create({
   nameText: { fontSize: 10.5, fontWeight: '800' },
   nameTextBig: { fontSize: 11.5 },
   state: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 2 },
-  // A partner's state is wider than the block under an avatar.
+  // With the word for a partner, the state is wider than the space under an avatar.
   wide: { marginHorizontal: -20 },
   stateText: { fontSize: 8.5, lineHeight: 10, fontWeight: '900', letterSpacing: 0.5 },
   stateTextBig: { fontSize: 9.5, lineHeight: 12 },

@@ -103,7 +103,10 @@ export const CizScene = memo(function CizScene({ filled, n, ready, overhang }: R
 });
 
 const AnimatedPath = Animated.createAnimatedComponent(Path);
-/** Slightly longer than the line, so the line is fully hidden at the start. */
+/**
+ * Length of the dash that draws the line. It is slightly longer than the line, so that the line is fully hidden at the
+ * start.
+ */
 const LINE_DASH = 136;
 const DRAW_MS = 2600;
 

@@ -17,7 +17,7 @@ import { withSpring } from '../../ui/spring';
 import { useSecondsLeft } from '../lobbySession';
 import { round } from './lobbyLooks';
 
-/** Seconds left at which the ring is full. The service decides how long the countdown runs. */
+/** The ring is full as long as at least this many seconds are left. The service decides how long the countdown runs. */
 export const COUNTDOWN_TOTAL = 5;
 /** Diameter of the whole disc. */
 export const COUNTDOWN_SIZE = 132;
@@ -39,7 +39,7 @@ export function CountdownRing({ style }: { style?: StyleProp<ViewStyle> }) {
   const beat = useSharedValue(1);
 
   useEffect(() => {
-    // The remaining time has to show even with reduced motion.
+    // The ring shows the remaining time, so it has to move even with reduced motion.
     left.value = withTiming(fraction, { duration: 900, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
     return () => cancelAnimation(left);
   }, [fraction, left]);

@@ -62,7 +62,7 @@ test('sends one invitation for a double tap, and allows another after a refusal'
   expect(texts()).not.toContain('Oyun başlamak üzere, artık davet gönderilemez.');
 });
 
-test('shows and reads out that the list failed to load, instead of claiming that nobody follows', async () => {
+test('shows and reads out that the list failed to load, instead of claiming that the player has no followers', async () => {
   jest.useFakeTimers();
   await open({});
   expect(texts()).toContain('Liste yüklenemedi. Tekrar dene.');

@@ -14,7 +14,7 @@ import { KeyboardAvoider } from '../../ui/keyboard';
 import { MultiTouchButton, SheetBackdrop } from '../../ui/MultiTouchButton';
 import { useReadOut } from '../../ui/useReadOut';
 
-/** Minimum number of followers for a search field. Fewer are quicker to find by eye. */
+/** Minimum number of followers for which there is a search field. Fewer are quicker to find by eye. */
 const MIN_SEARCHABLE = 7;
 
 const ERROR_TEXTS: Record<string, string> = {
@@ -130,7 +130,7 @@ function useInvitations(visible: boolean, tableId: string) {
   const [invited, setInvited] = useState<Flags>({});
   /**
    * Ids of players whose invitation is in flight. Unlike state, a ref is up to date before the next render, so a double
-   * tap sends only one.
+   * tap sends only one invitation.
    */
   const sendingIds = useRef(new Set<string>());
 

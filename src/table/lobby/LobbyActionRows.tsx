@@ -27,7 +27,7 @@ const GOLD = ['#FFC542', '#F59E0B'] as const;
 
 const READY_LABEL = 'Hazırsın. Vazgeçmek için dokun';
 
-/** Replaces the player's own buttons during the countdown. */
+/** Shows the seconds until the match starts, in place of the “Hazırım” button. */
 function Starting({ height }: { height: number }) {
   const seconds = useSecondsLeft();
   return (

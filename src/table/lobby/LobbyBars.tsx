@@ -178,8 +178,8 @@ const LEAD_ANGLE = angle(135);
 
 interface OptionChipsProps extends LobbyPartProps {
   /**
-   * Beside a small drawing, ignores the system's larger font sizes. Larger text would wrap to a second row and push the
-   * chat off the screen.
+   * Whether the table's drawing is small. Then the chips ignore the system's larger font sizes, because larger text
+   * would wrap to a second row and push the chat off the screen.
    */
   low: boolean;
 }

@@ -38,9 +38,11 @@ const isMicOnAt = (tableId: string | undefined) => (voice: TableVoiceState) =>
 export const useMicOn = (tableId: string | undefined): boolean => useTableVoice(isMicOnAt(tableId));
 
 interface ChatCardProps extends LobbyPartProps {
-  /** Shows whether the room can hear the player, in place of the ready-made messages. */
+  /** Shows whether the room can hear the player, instead of the ready-made messages. */
   mic?: { on: boolean };
-  /** Leaves space for only the newest message, without the note about the microphone. */
+  /**
+   * Makes a voice room's card so low that only the newest message fits, and leaves out the note about the microphone.
+   */
   low?: boolean;
 }
 
@@ -56,7 +58,7 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const isTyping = useLatest(c.keyboardH > 0);
   const report = useCallback(
     ({ writer, avatarUrl, serverId }: LobbyFeedItem) => {
-      // The keyboard covers “Hazırım”, and players tap the page to get back to it.
+      // The keyboard covers “Hazırım”. Players tap the page to close it, not to report somebody.
       if (isTyping.current) Keyboard.dismiss();
       else if (writer && !isOpeningTap()) reportHere({ ...writer, avatarUrl }, 'message', serverId);
     },
@@ -70,7 +72,7 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         onContentSizeChange={scrollToEnd}
-        // The list gets shorter when the keyboard closes.
+        // When the keyboard closes, the list gets shorter, and the newest message would be out of sight.
         onLayout={scrollToEnd}
         style={[NO_SCROLL_ANCHOR, styles.list]}
         contentContainerStyle={styles.lines}
@@ -204,7 +206,8 @@ function QuickLine({ line, look }: { line: string; look: LobbyLook }) {
           {line}
         </Text>
       </MultiTouchButton>
-      {/* The button looks the same after a tap, so the rest of a series of quick taps would send the message again. */}
+      {/* The button looks the same after a tap, so players may tap it several times. The shield keeps those taps from
+          sending the message again. */}
       {taps > 0 ? <TapShield key={taps} pauseMs={REACTION_MS} /> : null}
     </View>
   );
@@ -346,7 +349,7 @@ const styles = StyleSheet.create({
   card: {
     flexGrow: 1,
     flexShrink: 0,
-    // Phones ignore `flexBasis` inside a `ScrollView`, so the card would grow with each message.
+    // Don't use `flexBasis` instead. Phones ignore it inside a `ScrollView`, so the card would grow with each message.
     height: 80,
     overflow: 'hidden',
     borderRadius: 16,

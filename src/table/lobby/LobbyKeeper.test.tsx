@@ -177,7 +177,7 @@ describe('a start by the owner', () => {
     await act(async () => void (await jest.advanceTimersByTimeAsync(5000)));
     expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing', tableId: 't1' } });
     const played = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
-    // The lobby isn't focused, so only the match's own start makes a sound.
+    // The lobby screen isn't focused, so the countdown is silent. Only the start of the match makes a sound.
     expect(played).toEqual(['start']);
   });
 
@@ -238,7 +238,7 @@ test('refuses to start and names the players who are not ready', async () => {
   ]);
 });
 
-test('keeps a choice of the player on screen until the service has it, or keeps contradicting it', async () => {
+test('keeps showing the player as ready until the service has contradicted this several times', async () => {
   await act(async () => toggleReady());
   await polls();
   expect(app().lobbyReady).toMatchObject({ u1: true });
@@ -251,7 +251,7 @@ test.each<[FakeAnswer, string[]]>([
   [{ status: 409, json: { error: 'insufficient_chips', code: 'chips' } }, ['Çip yetmiyor']],
   ['offline', ['Bağlantı kurulamadı']],
   [{ status: 504, text: '<html>' }, ['Bağlantı kurulamadı']],
-  // The countdown has begun, and the next poll shows it.
+  // There is no dialog, because the countdown has begun and the next poll shows it.
   [{ status: 409, json: { error: 'table_locked' } }, []],
 ])('takes back a ready flag that fails with %j, and shows the dialogs %j', async (ready, titles) => {
   fakeService({ ...service, 'POST /v1/tables/t1/ready': ready });
@@ -321,7 +321,7 @@ test('keeps a new seat without a dialog if only the response was lost', async ()
   expect([alerts, app().lobbyTable?.seatOf]).toEqual([[], expect.objectContaining({ u1: 3 })]);
 });
 
-test('returns the player to the old seat and says so if the new one is taken', async () => {
+test('returns the player to the old seat, and says why, if the new seat is taken', async () => {
   fakeService({ ...service, 'POST /v1/tables/t1/seat': { status: 409, json: { error: 'seat_taken' } } });
   await act(async () => {
     const move = pickSeat(3);
@@ -378,7 +378,7 @@ test.each([
   expect(lobby().tableId).toBeNull();
 });
 
-test('rejoins after losing the seat, and never starts a match without one', async () => {
+test('rejoins after losing the seat, and never starts a match without a seat', async () => {
   Object.assign(service, { 'POST /v1/tables/t1/join': { json: {} } });
   sent = fakeService(service);
   change({ players: [can] });
@@ -390,7 +390,7 @@ test('rejoins after losing the seat, and never starts a match without one', asyn
   expect(app()).toMatchObject({ game: null, lobbyTable: null });
 });
 
-test("keeps a seat that the service confirms, however long the table's record leaves the player out", async () => {
+test("keeps a seat that the service confirms, even if the table's record leaves the player out for a long time", async () => {
   const SEATED = { status: 409, json: { error: 'already_seated:t1' } };
   fakeService({ ...service, 'POST /v1/tables/t1/join': SEATED });
   change({ players: [can] });
@@ -417,7 +417,7 @@ test('does not keep rejoining a table that the player left on another phone', as
   expect([app().lobbyTable, alerts.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
 });
 
-test('rejoins each time after the phone has slept', async () => {
+test('rejoins every time the phone has slept', async () => {
   fakeService({ ...service, 'POST /v1/tables/t1/join': { json: {} } });
   // `performance.now` stops while an Android phone sleeps.
   const start = performance.now();
@@ -460,9 +460,9 @@ test('after reconnecting, takes over a match begun on another phone only if the 
 });
 
 test.each([
-  ['stays on the other phone if this lobby opened before it began', {}, 'lobby'],
-  ['continues here if the player returns to it here', { status: 'playing' }, 'playing'],
-  ['continues here if the player returns during its countdown', startIn(1), 'playing'],
+  ['stays on the other phone if this lobby opened before the match began', {}, 'lobby'],
+  ['continues here if the player returns to the table here during the match', { status: 'playing' }, 'playing'],
+  ['continues here if the player returns to the table here during the countdown', startIn(1), 'playing'],
 ])('a match hosted by the service %s', async (_what, opened, phase) => {
   await act(async () => app().leaveGame());
   fakeService({});
@@ -618,7 +618,7 @@ test('reporting a player during the countdown stops it and withdraws the ready f
   closeReport();
 });
 
-test("closes the lobby's dialogs when the match begins, and their buttons can't end it", async () => {
+test("closes the lobby's dialogs when the match begins, and their buttons can't end the match", async () => {
   await act(async () => startNow());
   change({ players: [ben] });
   await polls();

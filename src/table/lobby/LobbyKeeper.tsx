@@ -24,7 +24,7 @@ export function LobbyController({ tableId }: { tableId: string }) {
     resetLobbySession(tableId);
     return () => {
       resetLobbySession(null);
-      // The next table may have no button to unmute its sounds.
+      // Turn the sounds back on, because the next table may have no button for that.
       setGameSfxMuted(false);
     };
   }, [tableId]);

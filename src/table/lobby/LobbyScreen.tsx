@@ -22,7 +22,8 @@ import { EditSheet } from './TableEditSheet';
 export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby'>) => (
   <>
     <NewGameLobby navigation={navigation} />
-    {/* On a slow connection the lobby opens late, and the player may still be tapping to get in. */}
+    {/* On a slow connection the lobby opens late, and the player may still be tapping to get in. The shield keeps those
+        taps from pressing something in the lobby. */}
     <TapShield pauseMs={REACTION_MS} />
   </>
 );
@@ -33,7 +34,8 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
   const look = lookOf(c.game);
   const [isEditing, setIsEditing] = useState(false);
   const { canInvite, canEdit, setInviteOpen } = c;
-  // Close a sheet that isn't allowed any more. Otherwise it would reopen when somebody leaves.
+  // Close a sheet that isn't allowed any more. Otherwise it would open by itself when it is allowed again, for example
+  // because somebody has left.
   useEffect(() => {
     if (!canInvite) setInviteOpen(false);
     if (!canEdit) setIsEditing(false);
@@ -74,7 +76,10 @@ interface LobbyViewProps {
   onEdit: () => void;
 }
 
-/** Height of everything but the scene, and of the scene in its own units. */
+/**
+ * `scene` is the height of the scene's drawing in its own units, and `others` the height of everything else on the
+ * page.
+ */
 const HEIGHTS = { voice: { others: 446, scene: 330 }, cards: { others: 398, scene: 338 } };
 const SCENE_WIDTH = 366;
 const MIN_SCALE = 0.6;
@@ -105,7 +110,7 @@ function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewPr
       <PageBackdrop look={look} />
       <TopBar {...partProps} onHelp={onRules} onShop={onShop} onSettings={onSettings} />
       {isTyping ? null : <OptionChips {...partProps} low={low} />}
-      {/* With large text on a short phone, the page is taller than the screen. */}
+      {/* The page scrolls, because with large text on a short phone it is taller than the screen. */}
       <ScrollView
         nestedScrollEnabled
         keyboardShouldPersistTaps="handled"
@@ -151,7 +156,7 @@ const styles = StyleSheet.create({
   body: { flex: 1 },
   parts: { flexGrow: 1, gap: GAP, paddingTop: 8, paddingHorizontal: SIDE_PADDING },
   sideBySide: { flexDirection: 'row' },
-  // “Hazırım” has to be visible without scrolling.
+  // Puts the scene below everything else, so that “Hazırım” is visible without scrolling.
   sceneLast: { flexDirection: 'column-reverse' },
   rest: { flexGrow: 1, gap: GAP },
   beside: { flexShrink: 1, flexBasis: 0 },

@@ -28,7 +28,8 @@ interface EditSheetProps {
 export function EditSheet({ visible, game, look, humans, onClose }: EditSheetProps) {
   const { height } = useWindowDimensions();
   const insets = useAppSafeArea();
-  // Kept outside `AppModal`, whose content unmounts while another screen, such as the daily reward, is focused.
+  // The owner's changes are kept outside `AppModal`, because its content unmounts while another screen, such as the
+  // daily reward, is focused.
   const edit = useTableEdit(game, humans, visible, onClose);
   return (
     <AppModal visible={visible} animationType="slide" onBack={onClose}>
@@ -42,7 +43,10 @@ export function EditSheet({ visible, game, look, humans, onClose }: EditSheetPro
   );
 }
 
-/** Width of the smaller fees that stays visible, to show that there are some. */
+/**
+ * The list of fees opens at the selected fee. This many points to the left of it stay visible, to show that there are
+ * smaller fees.
+ */
 const VISIBLE_FEE_W = 90;
 
 interface EditFormProps extends Omit<EditSheetProps, 'visible'> {
@@ -131,7 +135,8 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
   const table = useAppStore((state) => state.lobbyTable);
   const chips = useAppStore((state) => state.user.chips);
   const stakesByGame = useAppContent((state) => state.stakes);
-  // Stays set while the sheet is closed, so a reopened sheet still waits for the save.
+  // Whether the settings are being saved. Stays set while the sheet is closed, so that a reopened sheet still waits for
+  // the save.
   const [busy, setBusy] = useState(false);
   const [changes, setChanges] = useState<{ options?: TableOptions; stake?: number }>({});
   const options = changes.options ?? normalizeOptions(game, table?.options);
@@ -179,7 +184,10 @@ function useTableEdit(game: GameKey, humans: number, isOpen: boolean, onClose: (
     stake,
     setStake: (fee: number) => setChanges((held) => ({ ...held, stake: fee })),
     stakes,
-    /** Whether the owner can select this fee. The table may keep one that they can no longer afford. */
+    /**
+     * Whether the owner can select this fee. The table may keep its current fee even if the owner can no longer afford
+     * it.
+     */
     canChoose: (fee: number) => fee === currentStake || fee <= Math.max(chips, stakes[0]),
     save: () => void save(),
   };

@@ -160,7 +160,7 @@ const styles = StyleSheet.create({
   canvas: { pointerEvents: 'box-none' },
   scene: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   frame: { ...StyleSheet.absoluteFill, borderRadius: 24, borderWidth: 1, pointerEvents: 'none' },
-  // Dims everything under the countdown, as at a card table.
+  // Dims everything under the countdown.
   behind: { opacity: 0.4 },
   countdown: abs(183 - COUNTDOWN_SIZE / 2, 160 - COUNTDOWN_SIZE / 2),
   tag: {

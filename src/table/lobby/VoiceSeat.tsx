@@ -21,7 +21,7 @@ interface VoiceSeatProps {
   view: LobbySeat;
   room: LobbyRoom;
   tableId?: string;
-  /** Invites somebody to an empty seat or moves the player there, or reports the player in it. */
+  /** At an empty seat, invites somebody or moves the player there. At a taken seat, reports its player. */
   onTap?: () => void;
   textScale?: number;
 }
@@ -119,10 +119,13 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, textScale, player, onTap 
   );
 }
 
-/** Wider than the column, as most neighbouring seats are at a different height. */
+/**
+ * Maximum width of the plate with the name. It may be wider than the seat's column, because most neighbouring seats are
+ * at a different height.
+ */
 const PLATE_W = 82;
 const PLATE_PADDING = 3;
-/** Includes the gap beside it. */
+/** Width of the host's crown beside the name, including the gap between them. */
 const CROWN_W = 13;
 
 interface LabelsProps {

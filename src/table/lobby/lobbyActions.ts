@@ -43,8 +43,8 @@ export function toggleReady(): void {
 }
 
 /**
- * Opens the report sheet. Withdraws the player's ready flag first, which stops the countdown, so they aren't dealt into
- * a match with the reported player.
+ * Opens the report sheet. First withdraws the player's ready flag, which stops the countdown. Otherwise the player
+ * could be dealt into a match with the reported player.
  */
 export function reportHere(player: ReportTarget, context: ReportContext, refId?: string): void {
   if (currentLobbyFacts().meReady) {
@@ -57,16 +57,17 @@ export function reportHere(player: ReportTarget, context: ReportContext, refId?:
 function setReady(ready: boolean): void {
   const { tableId = '', user } = currentLobbyFacts();
   lobbyLive.pendingReady = ready;
-  // Withdrawing the flag only counts once the service confirms it. If that request is lost, the match still begins
-  // here.
+  // After a withdrawal, `isReadyHere` changes only once the service confirms it. If the request is lost, the match
+  // still begins, and it has to begin on this phone.
   if (ready) lobbyLive.isReadyHere = true;
   trackRequest(useAppStore.getState().setLobbyReady(user.id, ready)).then(
-    // Only a reopened table accepts the flag, so a match seen from now on is the next one.
+    // The service accepts the flag only once the table has reopened, so a match seen from now on is the next one.
     () => reopenDone(tableId),
     async (error) => {
       if (lobbyLive.pendingReady !== ready || currentLobbyFacts().tableId !== tableId) return;
       lobbyLive.pendingReady = null;
-      // If only the response was lost, the table has the flag, and trying again would undo it.
+      // If only the response was lost, the table has the flag. After an error message the player would tap again, and
+      // undo it.
       const isApplied = readyFlags(await refetchTable(error, tableId))[user.id] === ready;
       const facts = currentLobbyFacts();
       if (!isApplied && facts.tableId === tableId && facts.meReady !== ready) explainFailedReady(error);
@@ -195,7 +196,8 @@ function applyStart(record: UncheckedRecord, voice: boolean): void {
     lobbyLive.skew = serviceNow - Date.now();
     useLobbySession.setState({ startAtMs });
   } else if (voice) {
-    // A voice game isn't waiting for bots, so let the owner try again.
+    // Without a start time, a card table is still waiting for its bots. A voice game has no bots, so let the owner try
+    // again.
     useLobbySession.setState({ botsMode: false });
   }
   addMyItem('bots', voice ? 'Masa sahibi oyunu başlattı' : 'Boş koltuklar botlarla dolduruldu');
@@ -215,7 +217,7 @@ function explainFailedStart(error: unknown, voice: boolean): void {
   }
 }
 
-/** Leaves the table. The last human player has to confirm it, as that closes the table. */
+/** Leaves the table. The last human player has to confirm this, because it closes the table. */
 export function exitLobby(leave: () => void): void {
   const { lobbyTable, humans } = currentLobbyFacts();
   if (humans > 1) {
@@ -223,7 +225,7 @@ export function exitLobby(leave: () => void): void {
     return;
   }
   const leaveIfStillHere = () => {
-    // The countdown continues behind the dialog, and leaving a running match would cost the stake.
+    // The countdown continues behind the dialog. If the match has begun by now, leaving it would cost the stake.
     const { lobbyTable: currentTable, game } = useAppStore.getState();
     if (!isMatchRunning(game) && currentTable?.id === lobbyTable?.id) leave();
   };

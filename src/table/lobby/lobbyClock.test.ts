@@ -6,14 +6,14 @@ test.each([
   ['2025-03-09 12:00:00', noon],
   ['2025-03-09T12:00:00.5', noon + 500],
   ['2025-03-09 12:00:00.123456', noon + 123],
-  // A lenient `Date.parse` finds a year in many texts.
+  // `Date.parse` alone is too lenient and finds a year in many texts.
   [undefined, null],
   ['', null],
   ['yarın 12', null],
   ['2025-13-09 12:00:00', null],
 ])("parses the service's time %s as %s", (text, ms) => expect(parseServiceTime(text)).toBe(ms));
 
-test("each response narrows the range of the service's clock, and one that does not fit replaces it", () => {
+test("each response narrows the range of the service's clock, and a response that does not fit replaces the range", () => {
   const whole = narrowClock(null, '2025-03-09 12:00:00', noon - 50, noon + 50);
   expect(whole).toEqual({ lo: -50, hi: 1050 });
   const exact = narrowClock(whole, '2025-03-09 12:00:01.250', noon + 1000, noon + 1020);

@@ -1,4 +1,4 @@
-/** Range of the service clock's possible offset from the phone's, in milliseconds. */
+/** The lowest and highest possible difference between the service's clock and the phone's, in milliseconds. */
 export interface ClockRange {
   lo: number;
   hi: number;
@@ -20,8 +20,8 @@ export function parseServiceTime(text: unknown): number | null {
 }
 
 /**
- * Narrows the range with one more response. The service wrote it between `sentAt` and `receivedAt`, so it can only narrow
- * the range. If it doesn't fit at all, a clock was changed, and only this response counts.
+ * Narrows the range with the time in one more response, which the service wrote between `sentAt` and `receivedAt`. If
+ * that time doesn't fit the range at all, one of the clocks was changed, and only this response counts.
  */
 export function narrowClock(
   clock: ClockRange | null,

@@ -55,7 +55,7 @@ describe('the derived state of a lobby', () => {
     ['anybody during the countdown', { players: people('ben') }, { counting: true }, ''],
     ['anybody while bots are being added', { players: people('ben') }, { botsMode: true }, ''],
     ['the player of a table that exists only on this phone', { id: 't-new-1', players: people('ben') }, {}, ''],
-  ])('the actions of %s', (_name, table, session, expected) =>
+  ])('offers the right actions to %s', (_name, table, session, expected) =>
     expect(allowedActions(factsOf(table, [], session))).toBe(expected),
   );
 
@@ -159,8 +159,8 @@ describe('the lobby screen', () => {
   test.each([
     ['in the background leaves the match to a visible one', 'background', 'looks', ['Main'], null],
     ['in the background begins the match if it is alone', 'background', 'nobody', ['Main', 'Game'], 'playing'],
-    ['leaves the match to another one that has begun it', 'active', 'plays', ['Main'], null],
-    ['begins the match if another one only shows the lobby', 'active', 'looks', ['Main', 'Game'], 'playing'],
+    ['leaves the match to another window that has begun it', 'active', 'plays', ['Main'], null],
+    ['begins the match if another window only shows the lobby', 'active', 'looks', ['Main', 'Game'], 'playing'],
   ] as const)('a window %s', async (_what, appState, flag, expected, phase) => {
     const isFlagSetElsewhere = jest
       .spyOn(playerWindow, 'isFlagSetElsewhere')
@@ -224,7 +224,7 @@ describe('the lobby screen', () => {
     );
   const field = () => page.root.findByType(TextInput).props;
 
-  test('keeps a draft from the table to its lobby and on to the next match', async () => {
+  test('keeps a draft when the lobby follows a match, and when the next match follows the lobby', async () => {
     await showScreen();
     tableDraft('t1').current = 'Güzel';
     sit('okey101', ...people('ben', 'can'));
@@ -284,11 +284,11 @@ describe('the lobby screen', () => {
       'Ali: 2: Aptal, şikayet et',
       'Can: Ayıp, şikayet et',
     ]);
-    // A new message has just moved the others.
+    // The tap is ignored, because a new message has just moved the others.
     await act(async () => messageButtons()[0].onPress());
     expect(useReportSheet.getState().people).toEqual([]);
     await act(() => new Promise((resolve) => setTimeout(resolve, 550)));
-    // While the player types, the same tap closes the keyboard to get back to “Hazırım”.
+    // While the player types, the same tap only closes the keyboard, which covers “Hazırım”.
     const dismiss = jest.spyOn(Keyboard, 'dismiss').mockImplementation(() => {});
     await act(async () =>
       DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { screenY: 400, height: 300 } }),

@@ -14,13 +14,14 @@ import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
 /** The state and actions that the parts of the lobby screen share. */
 export interface LobbyControls extends LobbyFacts {
   /**
-   * The seats in display order, starting with the nearest: the one where the player first sat down, even after a move.
+   * The seats in display order, starting with the nearest one. That is the seat where the player first sat down, even
+   * if they have moved since.
    */
   around: LobbySeat[];
   muted: boolean;
   /** Height of the screen area that the keyboard covers: at least 1 while it is open, 0 while it is closed. */
   keyboardH: number;
-  /** Props for the screen's root view, which is compared with the keyboard's position. */
+  /** Props for the screen's root view. Its position shows how much of the screen the keyboard covers. */
   page: { ref: RefObject<View | null>; onLayout(): void };
   inviteOpen: boolean;
   setInviteOpen(open: boolean): void;
@@ -46,7 +47,7 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
 
   const firstSeat = useRef<number | null>(null);
   const hasFirstSeat = firstSeat.current !== null && firstSeat.current < total;
-  // After a match the lobby opens before the service has sent the seats. Until then they are only a guess.
+  // After a match, the lobby opens before the service has sent the seats. Until then, the seats are only a guess.
   const hasSeats = !tableId || ownValue(lobbyTable?.seatOf, user.id) !== undefined;
   if (!hasFirstSeat && hasSeats && seats.some(({ me }) => me)) firstSeat.current = mySeat;
   const nearestSeat = firstSeat.current !== null && firstSeat.current < total ? firstSeat.current : mySeat;
@@ -65,7 +66,7 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
     ...facts,
     around: useMemo(() => [...seats.slice(nearestSeat), ...seats.slice(0, nearestSeat)], [seats, nearestSeat]),
     muted,
-    // A window that resizes for the keyboard has no overlap with it.
+    // In a window that shrinks for the keyboard, the overlap is 0 although the keyboard is open.
     keyboardH: isTyping ? Math.max(1, overlap) : 0,
     page: { ref, onLayout },
     inviteOpen,
@@ -105,8 +106,8 @@ function offerSeat(seat: number, invite: () => void): void {
 }
 
 /**
- * Returns the ways out of the lobby. Leaving gives up the seat. Every other way keeps it, and the lobby continues
- * without its screen.
+ * Returns the ways out of the lobby. `exitLobby` gives up the seat. Every other way keeps the seat, and the lobby
+ * continues without its screen.
  */
 function useExits(navigation: LobbyScreenNavigation) {
   const canClose = useRef(false);

@@ -34,7 +34,10 @@ const START_SOUNDS: Record<GameKey, GameSound> = {
 
 export const startSoundOf = (game: GameKey | null | undefined): GameSound => (game && START_SOUNDS[game]) || 'start';
 
-/** Replaces the lobby with the game screen, or opens that on top of the current screen. */
+/**
+ * Opens the game screen in place of the lobby screen and everything above it. If the lobby screen isn't open, opens the
+ * game on top of the current screen.
+ */
 export function showGameScreen(): void {
   const stack = rootStack();
   if (!stack) return;
@@ -49,7 +52,7 @@ export function showGameScreen(): void {
   }
 }
 
-/** Starts this lobby's match, once. If the table isn't complete, the lobby stays open for another try. */
+/** Starts this lobby's match, but only once. If the table isn't complete yet, the lobby stays open for another try. */
 export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
@@ -63,8 +66,8 @@ export function enterGame(isUnderWay = false): void {
 
 /**
  * Tells the player that they got ready, or began the match, on another phone. A match hosted by the service can
- * continue here. One that already runs on the other phone can't, as it would be dealt again. The player can then only
- * give up the seat, in case that phone is broken.
+ * continue here. A match that runs on the other phone can't, because this phone would deal it again. Then the player
+ * can only give up the seat, in case the other phone is broken.
  */
 function askWhereToPlay(table: Table, isUnderWay: boolean): void {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === table.id;
@@ -83,9 +86,9 @@ function askWhereToPlay(table: Table, isUnderWay: boolean): void {
 }
 
 /**
- * Starts a match that runs on this phone, unless another window has begun it. Two windows with the same lobby would
- * each deal their own match, and the one that nobody plays could end first and count. `inOneWindow` lets one window at
- * a time check. Matches hosted by the service don't need this.
+ * Starts a match that runs on this phone, unless another window has begun it. Otherwise two windows with the same lobby
+ * would each deal a match, and the match that nobody plays could end first and count. `inOneWindow` lets only one
+ * window check at a time. Matches hosted by the service don't need this.
  */
 async function startMatchInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === id;
@@ -99,7 +102,7 @@ async function startMatchInOneWindow({ id }: Table, isUnderWay: boolean): Promis
   if (!isAppAway()) explainPlayedElsewhere();
 }
 
-/** Closes the lobby but keeps the seat, which the player is using elsewhere. */
+/** Closes the lobby without giving up the seat, because the player is using it elsewhere. */
 function dropLobby(): void {
   useAppStore.setState({ game: null, lobbyTable: null, lobbyReady: {} });
   leaveLobbyScreen();
@@ -115,7 +118,7 @@ function startMatch(isUnderWay: boolean): void {
     return;
   }
   if (isAppActive()) playGameSfx(startSoundOf(useAppStore.getState().game?.gameType));
-  // These belong to no screen and would cover the match.
+  // The report sheet, dialogs and calls belong to no screen, so they would cover the match.
   closeReport();
   cancelAlerts();
   callActions.minimize(true);
@@ -137,8 +140,8 @@ function hasBlockedPlayer(): boolean {
 }
 
 /**
- * Tells the player why their lobby has closed. If they are just moving to another table, first waits for the outcome:
- * once they sit there, the message would seem to be about the new lobby.
+ * Tells the player why their lobby has closed. If the player is just moving to another table, first waits until they
+ * sit there or have failed to. At the new table, the message would seem to be about the new lobby, so it isn't shown.
  */
 async function explainEnd(end: keyof typeof END_TEXTS): Promise<void> {
   const isStillSignedIn = sessionGuard();
@@ -152,7 +155,7 @@ export function closeLobby(why: LobbyEnd = 'closed'): void {
   lobbyLive.closedHandled = true;
   const { lobbyTable } = useAppStore.getState();
   void explainEnd(why === 'closed' && hasBlockedPlayer() ? 'parted' : why);
-  // Clear the table first: while there is one, the lobby screen minimizes instead of closing.
+  // Clear the table first. As long as there is a table, the lobby screen minimizes instead of closing.
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();
   // The match may have begun with the player's stake and continued without them.

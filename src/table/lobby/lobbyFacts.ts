@@ -67,7 +67,9 @@ const MAX_SEATS = 10;
 type LobbySources = Pick<StoreState, 'lobbyTable' | 'lobbyReady' | 'user'> &
   Pick<LobbySessionState, 'botsMode'> & {
     counting: boolean;
-    /** The last game shown. Keeps the lobby's look while the player leaves the table. */
+    /**
+     * The game that the lobby showed last. It keeps its look while the player leaves, when there is no table any more.
+     */
     lastGame?: GameKey;
   };
 

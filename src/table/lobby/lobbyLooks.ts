@@ -26,7 +26,7 @@ export interface LobbyFelt {
   glow: Gradient2;
   vignette: string;
   line: string;
-  /** Empty seats, people icons and the bars of the player count. */
+  /** Colour of empty seats, people icons and the bars of the player count. */
   pale: string;
   inner: string;
   badgeEdge: string;

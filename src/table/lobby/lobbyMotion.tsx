@@ -36,7 +36,7 @@ interface WrapperProps {
 
 interface BobProps extends WrapperProps {
   duration?: number;
-  /** How far it rises. */
+  /** How far the children rise. */
   dy?: number;
 }
 
@@ -79,11 +79,14 @@ export function ExpandRing({
 const AnimatedEllipse = Animated.createAnimatedComponent(Ellipse);
 const AnimatedRect = Animated.createAnimatedComponent(Rect);
 
-/** Four periods of the dots, so each run ends where the next one begins. */
+/**
+ * How far the dots travel in one run. This is four times the distance between two dots, so each run ends where the next
+ * one begins.
+ */
 const FLOW_LENGTH = 40;
 /**
- * For each step, a phone redraws a bitmap as large as the table. Steps as long as a dot look the same and need fewer
- * redraws.
+ * The dots move in steps of this length, which is about the size of a dot. Smaller steps would look the same, but for
+ * each step a phone redraws a bitmap as large as the table.
  */
 const FLOW_STEP = 2;
 
@@ -100,11 +103,11 @@ interface FlowEllipseProps {
   ry: number;
   stroke: string;
   duration?: number;
-  /** Counter-clockwise. */
+  /** Whether the dots travel counter-clockwise. */
   reverse?: boolean;
 }
 
-/** Dots that travel along an outline. Put them in an `Svg` of their own, as they are redrawn at every step. */
+/** Dots that travel along an outline. Put them in an `Svg` of their own, because all of it is redrawn at every step. */
 export function FlowEllipse({ duration = 2000, reverse = false, ...shape }: FlowEllipseProps) {
   const value = useLoop(duration);
   const flowing = useAnimatedProps(() => ({ strokeDashoffset: dashOffset(reverse ? value.value : -value.value) }));

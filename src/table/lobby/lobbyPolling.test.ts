@@ -11,6 +11,9 @@ test.each([
   ['nowhere', 'playing', 'hosted', 'late'],
   ['match', 'playing', 'seated', null],
   ['no seat', 'playing', 'hosted', null],
-] as const)('%s: the table is %s, the player "%s", and reopening is "%s"', (place, status, player, reopening) => {
-  expect(locatePlayer({ status }, player.includes('seated'), player.includes('hosted'), reopening)).toBe(place);
-});
+] as const)(
+  'returns "%s" if the table is "%s", the player is "%s" and reopening is "%s"',
+  (place, status, player, reopening) => {
+    expect(locatePlayer({ status }, player.includes('seated'), player.includes('hosted'), reopening)).toBe(place);
+  },
+);

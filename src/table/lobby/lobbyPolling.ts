@@ -29,15 +29,18 @@ import { closeLobby, enterGame, isRunByService, type LobbyEnd, lobbyOnScreen } f
 
 const POLL_MS = 800;
 /**
- * Number of polls in a row that must miss the table before the lobby closes. A single miss may only mean that one of
- * the service's machines is behind.
+ * Number of polls in a row that must miss the table, or the player's seat, before the lobby closes. A single miss may
+ * only mean that one of the service's machines is behind.
  */
 const MISSES_UNTIL_CLOSED = 3;
-/** A seat lost again within this many milliseconds of rejoining was given up by the player on another phone. */
+/**
+ * If a player loses the seat again within this many milliseconds of rejoining, the app assumes that they have given it
+ * up on another phone.
+ */
 const LEFT_AGAIN_MS = 60_000;
 /**
- * Number of polls in a row that may contradict a choice the service has accepted. After that, it must have been changed
- * there.
+ * Number of polls in a row that may contradict the player's ready flag or seat after the service has accepted it. If
+ * more of them do, the flag or seat must have been changed on the service.
  */
 const MAX_DOUBTS = 3;
 
@@ -70,7 +73,8 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   const hasMyChanges = pollGuard();
   const settingsBefore = lobbyLive.settingsSig;
   const wasStarting = useLobbySession.getState().startAtMs !== null;
-  // Read this before the request, as the response can predate the table's reopening or the counting of the last result.
+  // Read this before the request. The table may reopen, or the service may count the last match's result, while the
+  // response is on its way. The response can still show the table as it was before.
   const reopening = isResultPending(useAppStore, tableId) ? 'wait' : reopenState(tableId);
   const sentAt = Date.now();
   let record: UncheckedRecord | undefined;
@@ -89,7 +93,7 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   if (lobbyLive.isBegunElsewhere) lobbyLive.isReadyHere = false;
   const place = locatePlayer(table, isSeated, isRunByService(table), reopening);
   if (place === 'last match') {
-    // The service is reachable again, so don't leave a pending result until its next retry.
+    // The service is reachable again, so send a pending result now instead of waiting for its next retry.
     void settleLeave(useAppStore);
     return;
   }
@@ -116,14 +120,14 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   }
   lobbyLive.miss = 0;
   if (lobbyLive.isReturning) Object.assign(lobbyLive, { isReturning: false, sinceReturn: stopwatch() });
-  // Settings that the owner saved during this poll are newer than its response.
+  // If the owner has saved settings on this phone during the poll, they are newer than those in the response.
   if (lobbyLive.settingsSig === settingsBefore) applySettings(table, toText(record.ownerId), myId);
   applyPlayers(record, table, myId, hasMyChanges(), wasStarting);
 }
 
 /**
- * Returns where a poll of the lobby's table finds the player. `reopening` says whether the table should still reopen
- * after its last match ("wait") or is overdue ("late").
+ * Returns where a poll of the lobby's table finds the player. After a match, `reopening` is "wait" while the table may
+ * take its time to reopen, and "late" when it should have reopened by now.
  */
 export function locatePlayer(
   { status }: Pick<Table, 'status'>,
@@ -134,7 +138,8 @@ export function locatePlayer(
   if (status === 'finished') return 'nowhere';
   if (status !== 'playing') return isSeated ? 'lobby' : 'no seat';
   if (reopening === 'wait') return 'last match';
-  // A match that the service still plays by now is the next one, which began while this phone was offline.
+  // The last match must be over by now. If the service is playing a match, it is the next one, which began while this
+  // phone was offline.
   if (reopening === 'late' && !(isSeated && isServed)) return 'nowhere';
   // A player who has lost the seat must not start a match of their own. The lobby closes instead.
   return isSeated ? 'match' : 'no seat';
@@ -161,14 +166,14 @@ async function rejoin({ tableId, isStillInLobby }: Lobby): Promise<void> {
     await askToJoin(tableId, useAppStore.getState().lobbyTable?.password);
     if (isStillInLobby()) Object.assign(lobbyLive, { miss: 0, isReturning: true });
   } catch (error) {
-    // Count a refusal as a miss. Otherwise the player would keep waiting at a table where somebody else has the seat by
-    // now.
+    // Count a refusal as a miss, which closes the lobby after some polls. Otherwise the player would keep waiting at a
+    // table where somebody else has the seat by now.
     if (!isStillInLobby() || isRetryable(error)) return;
     countMiss(isTableGone(error) || refusalOf(error)?.says('table_unavailable') ? 'closed' : 'taken');
   }
 }
 
-/** Stores the match's id before its countdown can end, so no phone deals a match without one. */
+/** Stores the match's id before the countdown can end, so that no phone deals a match without an id. */
 function storeMatchId({ playId }: Table): void {
   const { lobbyTable } = useAppStore.getState();
   if (lobbyTable && playId && playId !== lobbyTable.playId) {
@@ -199,15 +204,16 @@ function applyStartTime(
   lobbyLive.clock = narrowClock(lobbyLive.clock, serverNow, sentAt, receivedAt);
   if (lobbyLive.clock) lobbyLive.skew = clockSkew(lobbyLive.clock);
 
-  // Withdrawing "Hazırım" has stopped the countdown, even if an older response still has it.
+  // If the player has withdrawn “Hazırım”, the countdown has stopped, even if an older response still has a start time.
   const isStopped = lobbyLive.pendingReady === false;
   const startAtMs = lobbyLive.clock && !isStopped ? parseServiceTime(startsAt) : null;
   const { startAtMs: before } = useLobbySession.getState();
   if (startAtMs === before) return;
   if (before !== null && !startsAt) {
-    // This poll was sent before the owner's start was confirmed, so it can't mean that the start was cancelled.
+    // The poll may have been sent before the owner's start was confirmed. Then a missing start time doesn't mean that
+    // the start was cancelled.
     if (!hasMyChanges) return;
-    // Somebody has left, so the owner must be able to start again.
+    // The start was cancelled, for example because somebody has left. The owner must be able to start again.
     useLobbySession.setState({ botsMode: false });
   }
   useLobbySession.setState({ startAtMs });
@@ -242,8 +248,8 @@ function applySettings(table: Table, receivedOwnerId: string, myId: string): voi
   lobbyLive.settingsSig = sig;
   applyTableSettings(table);
   const isOtherGame = before?.stake !== table.stake || before.gameType !== table.gameType;
-  // Don't announce the settings of the first poll, unless the owner changed the stake or game after the player last saw
-  // them, in the table list or the last match.
+  // Don't announce the settings of the first poll, unless the stake or game differs from what the player last saw in
+  // the table list or in the last match. Owners know their own changes.
   const ownerId = receivedOwnerId || before?.ownerId;
   if ((!knownSig && !isOtherGame) || ownerId === myId) return;
 
@@ -255,7 +261,10 @@ function applySettings(table: Table, receivedOwnerId: string, myId: string): voi
   }
 }
 
-/** Adds new chat messages to the feed. Waits for `players`, whose avatars are shown beside them. */
+/**
+ * Adds new chat messages to the feed. First waits for `tableRefresh`, because the avatars beside the messages come from
+ * the table's players.
+ */
 async function readChat({ tableId, isStillInLobby }: Lobby, tableRefresh: Promise<void>): Promise<void> {
   const receiveMessages = lobbyLive.speech.messagesReceiver();
   const [answer] = await Promise.all([api.tableChat(tableId).catch(() => null), tableRefresh]);
@@ -269,7 +278,7 @@ async function readChat({ tableId, isStillInLobby }: Lobby, tableRefresh: Promis
   const seatedPlayers = useAppStore.getState().lobbyTable?.players ?? [];
   const withAvatars = newMessages.map((message) => {
     const writer = seatedPlayers.find((player) => player.id === message.userId);
-    // A feed item has only a photo. Players without one get the same default as at the table.
+    // A feed item stores only the address of a photo. Players without a photo get the same default one as at the table.
     return { ...message, avatarUrl: message.avatarUrl || resolveAvatarUrl(writer ?? { id: message.userId }) };
   });
   const merged = mergeTableChat(feed, withAvatars);
@@ -297,7 +306,7 @@ function applyPlayers(
   const seatOf = { ...table.seatOf };
   keepMyChoices(ready, seatOf, myId, hasMyChanges);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
-  // The player didn't withdraw the ready flag on this phone.
+  // The player hasn't withdrawn the ready flag on this phone, so explain why they are no longer ready.
   if (ownValue(lobbyReady, myId) && !ready[myId]) void explainNoLongerReady(useAppStore, lobbyTable, wasStarting);
 
   const receivedOwnerId = toText(record.ownerId);
@@ -323,7 +332,7 @@ function announceLeavers(before: readonly User[], now: readonly User[]): User[] 
   if (left.length === 0) return left;
   for (const { id } of left) lobbyLive.seen.delete(id);
   addToFeed(...left.map((player) => createNotice('leave', `${player.name} masadan çıktı`, player)));
-  // The next tick of the countdown restores it if the match is still about to start.
+  // Hide the countdown. Its next tick shows it again if the match is still about to start.
   useLobbySession.setState({ countdown: null });
   return left;
 }
@@ -340,8 +349,8 @@ function warnWhenAlone(before: readonly User[], now: readonly User[], myId: stri
 }
 
 /**
- * Keeps the player's own choices, so a poll that overtakes the request doesn't undo a tap. Drops them if too many polls
- * contradict them.
+ * Keeps the ready flag and seat that the player has just chosen. A poll may overtake the request and would otherwise
+ * undo the tap. Drops the choices if too many polls in a row contradict them.
  */
 function keepMyChoices(
   ready: Record<string, boolean>,

@@ -26,12 +26,15 @@ function sceneOf(c: LobbyControls) {
   return <Scene c={c} look={look} width={336} k={0.9} />;
 }
 
-/** Waits until a tap can no longer have been meant for what was there before. */
+/**
+ * Waits until taps count. Just after a change they are ignored, because they may have been meant for what was there
+ * before.
+ */
 const waitUntilTapsCount = () => new Promise((resolve) => setTimeout(resolve, 550));
 
 let page: ReactTestRenderer;
 beforeEach(() => jest.clearAllMocks());
-// Otherwise its animation loops would keep running.
+// Otherwise the page's animation loops would keep running.
 afterEach(() => act(() => page?.unmount()));
 
 function open(state: LobbyState) {
@@ -124,7 +127,7 @@ test.each<GameKey>(['renk', 'gece'])(
 
 test.each([
   [1, 'Mahmut Can'],
-  // The text doesn't shrink any further.
+  // At this scale the text has stopped shrinking with the drawing, so only the first name fits.
   [0.6, 'Mahmut'],
 ])('at scale %d, the name "Mahmut Can" is shown as "%s"', (scale, shown) => {
   act(() => {
@@ -193,6 +196,9 @@ test.each([
   ['okey101', 1, {}, 'ESLI', 3],
   ['okey101', 1, {}, 'TEK', null],
   ['okey', 1, {}, 'ESLI', null],
-] as const)('%s, seat %s, %j, %s: the partner is at seat %s', (game, mySeat, options, mode, partner) => {
-  expect(partnerSeat({ ...match(game, 1, mode), mySeat, options })).toBe(partner);
-});
+] as const)(
+  'in %s, the partner of seat %s with the options %j and the mode %s is at seat %s',
+  (game, mySeat, options, mode, partner) => {
+    expect(partnerSeat({ ...match(game, 1, mode), mySeat, options })).toBe(partner);
+  },
+);

@@ -12,7 +12,7 @@ export interface RoomSceneProps {
   filled: number;
   n: number;
   ready: number;
-  /** How far the room extends beyond the drawing on each side. Whatever is at its walls moves outwards with them. */
+  /** How far the room extends beyond the drawing on each side. Things at the walls move outwards by this distance. */
   overhang: number;
 }
 
@@ -98,7 +98,10 @@ const EXTRA_WIDTH = 180;
 /** Margin for names, which are larger in a small drawing and reach closer to the walls. */
 const NAMES_MARGIN = 12;
 
-/** Returns how far a room of this width extends beyond its drawing on each side, up to where things are still drawn. */
+/**
+ * Returns how far a room of this width extends beyond its drawing on each side. The result is limited, because nothing
+ * is drawn further out.
+ */
 export const roomOverhang = (width: number, k: number) =>
   Math.max(0, Math.min(150, (width / k - ROOM_W) / 2 - NAMES_MARGIN));
 

@@ -24,7 +24,7 @@ const FOUR = [
   slot(22, 145, 48, 'below'),
 ];
 
-/** Seats that fit the drawing of a full table; null if they are evenly spaced. */
+/** Seats of a full table that fit the game's drawing. Null if the seats are evenly spaced. */
 const FULL_TABLES: Record<GameKey, CardSlot[] | null> = {
   okey101: FOUR,
   okey: FOUR,
@@ -80,7 +80,7 @@ const REACH = 143;
 
 /**
  * Returns the centre of each avatar in a voice room, in the same order as at a card table. If the room extends beyond
- * its drawing by `overhang`, they move apart.
+ * its drawing by `overhang` on each side, the avatars move apart.
  */
 export function roomSpots(game: GameKey, n: number, overhang = 0): readonly Spot[] {
   const baseSpots = ROOM_SPOTS[game]?.[n] ?? evenSpots(n);

@@ -83,8 +83,8 @@ export const ReadyBadge = ({ size, edge, style }: BadgeProps & { edge: string })
 export const SpeakingRing = ({ size }: { size: number }) => <View style={[styles.speaking, round(size + 8)]} />;
 
 /**
- * Returns what a tap on a seat does: invite somebody to an empty one or move there, or report the player in it, who can
- * then be blocked. Undefined if a tap does nothing.
+ * Returns what a tap on a seat does. At an empty seat, it invites somebody or moves the player there. At a taken seat,
+ * it reports that player, who can then be blocked. Undefined if a tap does nothing.
  */
 export function seatTapAction(
   c: LobbyControls,
@@ -106,7 +106,7 @@ interface AccessibleSeatProps {
 
 /** Groups a seat for screen readers, which read all of it at once and then its button. */
 export const AccessibleSeat = ({ says, style, children }: AccessibleSeatProps) => (
-  // Browsers ignore a label without a role, and phones don't announce this one.
+  // Browsers ignore a label without a role, and phones don't announce the role "group".
   <View accessible role="group" accessibilityLabel={says} style={[styles.letsThrough, style]}>
     {children}
   </View>
@@ -126,7 +126,10 @@ export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
   />
 );
 
-/** Ignores a tap just after somebody has sat down or got up here, as it was meant for the state before. */
+/**
+ * Returns `onTap`, but ignoring taps just after somebody has sat down or got up here. They were meant for the seat as
+ * it was before.
+ */
 export function useGuardedSeatTap(playerId: string | undefined, onTap?: () => void): (() => void) | undefined {
   const isOpeningTap = useOpeningTap(playerId);
   return onTap && (() => isOpeningTap() || onTap());

@@ -11,7 +11,7 @@ interface ModeParts {
   type: string;
   format: string;
   short: string;
-  /** Whether it is classic Okey with a single hand. */
+  /** Whether the game is classic Okey with a single hand. */
   tek: boolean;
   mode: 'Tekli' | 'Eşli' | null;
 }
