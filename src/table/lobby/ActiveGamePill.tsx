@@ -51,7 +51,7 @@ const bottomOffset = (route: string) =>
 export function ActiveGamePill({ route }: { route?: string }) {
   const kind = useAppStore(tableToReturnTo);
   if (!kind || !route || ROUTES_WITHOUT_PILL.includes(route)) return null;
-  // With separate keys, the pill animates in again when its kind changes.
+  // The keys differ, so that a new pill animates in when the lobby is followed by its match.
   return kind === 'game' ? <GamePill key="game" route={route} /> : <LobbyPill key="lobby" route={route} />;
 }
 

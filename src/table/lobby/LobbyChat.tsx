@@ -58,7 +58,7 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const isTyping = useLatest(c.keyboardH > 0);
   const report = useCallback(
     ({ writer, avatarUrl, serverId }: LobbyFeedItem) => {
-      // The keyboard covers “Hazırım”. Players tap the page to close it, not to report somebody.
+      // While the keyboard covers “Hazırım”, players tap the page to close the keyboard, not to report somebody.
       if (isTyping.current) Keyboard.dismiss();
       else if (writer && !isOpeningTap()) reportHere({ ...writer, avatarUrl }, 'message', serverId);
     },

@@ -26,7 +26,7 @@ interface VoiceRoomProps extends SceneProps {
   /** The drawing in the middle of the room. */
   Scene: (props: RoomSceneProps) => ReactNode;
   Walls: () => ReactNode;
-  /** The darkening towards the walls of a dark room. */
+  /** The shade near the walls of a dark room. */
   vignette?: readonly [color: string, opacity: number];
 }
 

@@ -7,7 +7,7 @@ import { abs, type LobbyFelt } from './lobbyLooks';
 import { FlowEllipse, Pulse } from './lobbyMotion';
 import { HideInSmallScene, Radial, SceneText } from './sceneParts';
 
-/** Size of the drawing of a card table, in the units that position its layers. */
+/** Width and height of a card table's drawing. Positions in the drawing use the same units. */
 export const FELT_W = 366;
 export const FELT_H = 338;
 

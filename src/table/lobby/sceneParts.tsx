@@ -4,7 +4,7 @@ import Svg, { Circle, Defs, Path, Pattern, RadialGradient, Rect, Stop } from 're
 import { FixedSizeText } from '../../ui/FixedSizeText';
 import { nameThatFits, nameWidth } from '../match/seatNames';
 
-/** Size of the drawing of a voice room, in the units that position its contents. */
+/** Width and height of a voice room's drawing. Positions in the drawing use the same units. */
 export const ROOM_W = 366;
 export const ROOM_H = 330;
 
@@ -19,7 +19,9 @@ export interface RoomSceneProps {
 /** Offset from the centre, colour, and an opacity that overrides the colour's own. */
 export type LightStop = readonly [offset: number, color: string, opacity?: number];
 
-/** Returns a colour's opacity separately, as phones ignore the opacity inside a gradient's colour. */
+/**
+ * Splits a colour into its opaque colour and its opacity, because phones ignore the opacity inside a gradient's colour.
+ */
 export function stopColor(color: string, opacity?: number) {
   const [, inside, alpha] = /^rgba\((.+),([^,]+)\)$/.exec(color) ?? [];
   return { stopColor: inside ? `rgb(${inside})` : color, stopOpacity: opacity ?? Number(alpha ?? 1) };
