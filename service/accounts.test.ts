@@ -71,8 +71,14 @@ onTwoAddresses("a phone that creates too many guests doesn't lock out other phon
   await start({ accountsPerHour: 2 });
   const openGuest = async (localAddress: string) => {
     const { port } = new URL(server.address);
-    const asked = request({ host: '127.0.0.1', port, localAddress, method: 'POST', path: '/v1/auth/guest' }).end();
-    const [answer] = (await once(asked, 'response')) as [IncomingMessage];
+    const sent = request({
+      host: '127.0.0.1',
+      port,
+      localAddress,
+      method: 'POST',
+      path: '/v1/auth/guest',
+    }).end();
+    const [answer] = (await once(sent, 'response')) as [IncomingMessage];
     answer.resume();
     return answer.statusCode;
   };

@@ -7,7 +7,7 @@ import { hashOf, newId, newSecret } from './secrets';
 import type { Service } from './service';
 import type { Account, Session } from './state';
 
-const SESSIONS_PER_PLAYER = 10;
+const MAX_SESSIONS_PER_PLAYER = 10;
 const HOUR = 3_600_000;
 
 /** Returns the player with this access token, or null if the token isn't valid. */
@@ -17,14 +17,14 @@ export function playerOfToken(service: Service, token: string): Account | null {
   if (!session || session.accessUntil < Date.now()) return null;
   const player = service.state.accounts.get(session.playerId);
   if (!player || player.deleted || player.barred) return null;
-  noteArrival(service, session);
+  revokePreviousTokens(service, session);
   session.usedAt = Date.now();
   player.seenAt = Date.now();
   return player;
 }
 
 /** Revokes the previous refresh token, and other tokens issued for it, once the phone uses the new ones. */
-function noteArrival(service: Service, session: Session) {
+function revokePreviousTokens(service: Service, session: Session) {
   const { sessions } = service.state;
   const previous = session.formerRefreshHash;
   if (!previous) return;
@@ -46,15 +46,15 @@ export const phoneIdOf = (service: Service, request: FastifyRequest): string =>
 
 /** Wraps a request handler that is only for signed-in players. */
 export const requireSignIn =
-  <Answer>(service: Service, answer: (player: Account, request: FastifyRequest) => Answer) =>
+  <Answer>(service: Service, handler: (player: Account, request: FastifyRequest) => Answer) =>
   (request: FastifyRequest) =>
-    answer(authenticate(service, request), request);
+    handler(authenticate(service, request), request);
 
 function openSession(service: Service, player: Account, phone: string) {
   const { sessions } = service.state;
   const mine = [...sessions].filter(([, session]) => session.playerId === player.id);
   mine.sort(([, a], [, b]) => a.usedAt - b.usedAt);
-  for (const [key] of mine.slice(0, Math.max(0, mine.length - SESSIONS_PER_PLAYER + 1))) sessions.delete(key);
+  for (const [key] of mine.slice(0, Math.max(0, mine.length - MAX_SESSIONS_PER_PLAYER + 1))) sessions.delete(key);
   return issueTokens(service, { id: phone || newId('s'), playerId: player.id, refreshHash: '' });
 }
 
@@ -84,7 +84,7 @@ function renew(service: Service, refreshToken: unknown) {
   // A former token is used again if its response was lost or the request arrived twice. Any of the responses may get
   // through.
   if (session.refreshHash === hash) {
-    noteArrival(service, session);
+    revokePreviousTokens(service, session);
     service.state.sessions.delete(session.accessHash);
   }
   return issueTokens(service, { ...session, refreshHash: hash });
@@ -100,13 +100,13 @@ export function endSessions(service: Service, player: Account) {
 export function accountRoutes(app: FastifyInstance, service: Service) {
   const { state, settings } = service;
   /** Times of new accounts by IP address. One phone that opens hundreds mustn't lock out the others. */
-  const arrivals = new Map<string, number[]>();
+  const createdAtByIp = new Map<string, number[]>();
 
-  const welcome = (request: FastifyRequest, about: Partial<Account>) => {
-    const recent = (arrivals.get(request.ip) ?? []).filter((at) => at > Date.now() - HOUR);
+  const createAccount = (request: FastifyRequest, details: Partial<Account>) => {
+    const recent = (createdAtByIp.get(request.ip) ?? []).filter((at) => at > Date.now() - HOUR);
     if (recent.length >= settings.accountsPerHour) refuse(429, 'too_many_accounts');
-    arrivals.set(request.ip, [...recent, Date.now()]);
-    const player = newAccount({ id: newPlayerId(state), chips: settings.welcomeChips, ...about });
+    createdAtByIp.set(request.ip, [...recent, Date.now()]);
+    const player = newAccount({ id: newPlayerId(state), chips: settings.welcomeChips, ...details });
     state.accounts.set(player.id, player);
     return player;
   };
@@ -114,7 +114,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
   const signIn = (
     player: Account,
     request: FastifyRequest,
-    about: { linked?: boolean; created?: boolean; guestKey?: string },
+    details: { linked?: boolean; created?: boolean; guestKey?: string },
   ) => {
     if (player.barred) refuse(403, 'account_barred');
     player.seenAt = Date.now();
@@ -124,23 +124,23 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
       user: ownRecord(service, player),
       linked: false,
       created: false,
-      ...about,
+      ...details,
     };
   };
 
   app.post('/v1/auth/guest', (request) => {
     const { guestKey } = fields(request.body);
     const hash = typeof guestKey === 'string' && guestKey !== '' ? hashOf(guestKey) : '';
-    const known = hash && [...state.accounts.values()].find((one) => one.guestKeyHash === hash && !one.deleted);
-    if (known) return signIn(known, request, { guestKey: guestKey as string });
+    const knownGuest = hash && [...state.accounts.values()].find((one) => one.guestKeyHash === hash && !one.deleted);
+    if (knownGuest) return signIn(knownGuest, request, { guestKey: guestKey as string });
 
     const key = newSecret();
     const number = 1000 + Math.floor(Math.random() * 9000);
-    const guest = welcome(request, { name: `Misafir ${number}`, guestKeyHash: hashOf(key) });
+    const guest = createAccount(request, { name: `Misafir ${number}`, guestKeyHash: hashOf(key) });
     return signIn(guest, request, { guestKey: key, created: true });
   });
 
-  const outside = (provider: 'google' | 'facebook', field: string) => (request: FastifyRequest) => {
+  const signInWith = (provider: 'google' | 'facebook', field: string) => (request: FastifyRequest) => {
     if (!settings.outsideSignIn) refuse(503, 'not_configured');
     const email = readLocalProof(provider, fields(request.body)[field]);
     const owner = [...state.accounts.values()].find((one) => one[provider] === email && !one.deleted);
@@ -148,7 +148,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
 
     const current = playerOfToken(service, bearerOf(request));
     if (!current || current[provider]) {
-      const member = welcome(request, { name: nameFromEmail(email), provider, [provider]: email });
+      const member = createAccount(request, { name: nameFromEmail(email), provider, [provider]: email });
       return signIn(member, request, { created: true });
     }
     // The guest becomes a member and keeps everything except the guest name. The phone's guest key no longer opens the
@@ -159,8 +159,8 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     current[provider] = email;
     return signIn(current, request, { linked: true });
   };
-  app.post('/v1/auth/google', outside('google', 'idToken'));
-  app.post('/v1/auth/facebook', outside('facebook', 'accessToken'));
+  app.post('/v1/auth/google', signInWith('google', 'idToken'));
+  app.post('/v1/auth/facebook', signInWith('facebook', 'accessToken'));
 
   app.post('/v1/auth/refresh', (request) => ({ tokens: renew(service, fields(request.body).refresh_token) }));
 

@@ -18,7 +18,7 @@ beforeEach(async () => {
 afterEach(() => server.close());
 
 /** Sends these messages and returns what happens to the socket. */
-async function say(path: string, lines: string[], headers: Record<string, string> = {}) {
+async function sendToSocket(path: string, lines: string[], headers: Record<string, string> = {}) {
   const socket = new WebSocket(`${server.address.replace('http', 'ws')}${path}`, { headers });
   return new Promise<string>((done) => {
     socket.on('open', () => {
@@ -34,15 +34,15 @@ test.each([
   ['an object instead of text', '{"toString":1,"valueOf":1}'],
   ['deeply nested lists', '['.repeat(20_000) + ']'.repeat(20_000)],
 ])('the service survives a socket that sends %s', async (_what, value) => {
-  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   const player = await server.guest();
   const hello = JSON.stringify({ type: 'og_hello', token: player.token });
-  await say('/ws', [`{"type":"auth","token":${value}}`]);
-  await say('/ws/voice', [`{"type":"enter","token":${value}}`]);
-  await say('/ws/og', [`{"type":"og_hello","token":${value}}`]);
-  await say('/ws/og', [hello, `{"type":"og_join","tableId":${value}}`]);
-  await say('/ws/og', [hello, `{"type":"og_action","rid":${value},"action":${value}}`]);
-  complaint.mockRestore();
+  await sendToSocket('/ws', [`{"type":"auth","token":${value}}`]);
+  await sendToSocket('/ws/voice', [`{"type":"enter","token":${value}}`]);
+  await sendToSocket('/ws/og', [`{"type":"og_hello","token":${value}}`]);
+  await sendToSocket('/ws/og', [hello, `{"type":"og_join","tableId":${value}}`]);
+  await sendToSocket('/ws/og', [hello, `{"type":"og_action","rid":${value},"action":${value}}`]);
+  consoleError.mockRestore();
   expect(await player.get('/me')).toMatchObject({ status: 200 });
 });
 
@@ -57,7 +57,7 @@ test.each([
   ['/tables/t1/voice/beat', 'session'],
   ['/tables/t1/voice/leave', 'session'],
 ])('%s responds without a server error to an invalid %s', async (path, field) => {
-  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   const player = await server.guest();
   const headers = { 'content-type': 'application/json', authorization: `Bearer ${player.token}` };
   const lists = '['.repeat(20_000) + ']'.repeat(20_000);
@@ -66,7 +66,7 @@ test.each([
     const { status } = await fetch(`${server.address}/v1${path}`, { method: 'POST', headers, body });
     expect(status).toBeLessThan(500);
   }
-  complaint.mockRestore();
+  consoleError.mockRestore();
 });
 
 test.each([
@@ -77,12 +77,12 @@ test.each([
   ],
   ['has no parts', 'multipart/form-data', 'photo'],
 ])('a form that %s is refused without an error in the log', async (_how, type, body) => {
-  const complaint = jest.spyOn(console, 'error');
+  const consoleError = jest.spyOn(console, 'error');
   const player = await server.guest();
   const headers = { 'content-type': type, authorization: `Bearer ${player.token}` };
   const answer = await fetch(`${server.address}/v1/me/avatar`, { method: 'POST', headers, body });
   expect([answer.status, await answer.json()]).toEqual([400, { error: 'upload_failed' }]);
-  expect(complaint).not.toHaveBeenCalled();
+  expect(consoleError).not.toHaveBeenCalled();
 });
 
 const BODY = { method: 'POST', headers: { 'content-type': 'application/json' } };
@@ -142,16 +142,16 @@ test("a photo that a phone sends again from a new network doesn't wait for the r
     authorization: `Bearer ${player.token}`,
     'idempotency-key': 'a',
   };
-  const begin = () => request(`${server.address}/v1/me/avatar`, { method: 'POST', headers });
-  const first = begin();
-  const isEnded = once(first, 'error');
-  const isTaken = once(server.app.server, 'request');
+  const startUpload = () => request(`${server.address}/v1/me/avatar`, { method: 'POST', headers });
+  const first = startUpload();
+  const firstError = once(first, 'error');
+  const firstArrival = once(server.app.server, 'request');
   first.write(form.subarray(0, form.length - 30));
-  await isTaken;
-  const [answer] = (await once(begin().end(form), 'response')) as [IncomingMessage];
+  await firstArrival;
+  const [answer] = (await once(startUpload().end(form), 'response')) as [IncomingMessage];
   answer.resume();
   expect(answer.statusCode).toBe(200);
-  await isEnded;
+  await firstError;
 });
 
 test("a change that can't be saved is neither confirmed nor refused, and closing the service logs the failure", async () => {
@@ -160,7 +160,7 @@ test("a change that can't be saved is neither confirmed nor refused, and closing
   const dataFile = join(folder, 'state.json');
   server = await openTestService({ dataFile });
   const player = await server.guest(0);
-  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   // A folder blocks the file that the next state would be written to.
   mkdirSync(`${dataFile}.next`);
   expect(await player.post('/daily/claim')).toEqual({ status: 500 });
@@ -172,22 +172,22 @@ test("a change that can't be saved is neither confirmed nor refused, and closing
   mkdirSync(`${dataFile}.next`);
   player.account.chips = 5;
   server.service.changed();
-  complaint.mockClear();
+  consoleError.mockClear();
   await server.close();
-  expect(complaint).toHaveBeenCalledWith(expect.stringContaining('could not be written'), expect.anything());
-  complaint.mockRestore();
+  expect(consoleError).toHaveBeenCalledWith(expect.stringContaining('could not be written'), expect.anything());
+  consoleError.mockRestore();
   rmSync(folder, { recursive: true });
 });
 
 test('a request that fails half-way is neither confirmed nor refused', async () => {
-  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   const player = await server.guest(0);
   jest.spyOn(server.service, 'changed').mockImplementationOnce(() => {
     throw new Error('The reward is booked, and nobody can say so');
   });
   expect(await player.post('/daily/claim')).toEqual({ status: 500 });
   expect(await player.post('/daily/claim')).toMatchObject({ status: 200, chips: 10_000 });
-  complaint.mockRestore();
+  consoleError.mockRestore();
 });
 
 test.each([
@@ -206,7 +206,7 @@ test.each([
 });
 
 /** Returns the status of the response to a page from this origin that used this host name. */
-const answerTo = (origin: string | undefined, name = 'localhost') =>
+const statusFor = (origin: string | undefined, name = 'localhost') =>
   new Promise<number | undefined>((done) => {
     const { port } = new URL(server.address);
     const headers = { host: `${name}:${port}`, ...(origin !== undefined && { origin }) };
@@ -231,25 +231,25 @@ test.each([
     403,
   ],
 ])('%s', async (_who, origin, name, status) => {
-  expect(await answerTo(origin, name)).toBe(status);
-  const socket = await say('/ws/og', ['{}'], { host: name, ...(origin && { origin }) });
+  expect(await statusFor(origin, name)).toBe(status);
+  const socket = await sendToSocket('/ws/og', ['{}'], { host: name, ...(origin && { origin }) });
   expect(socket).toEqual(status === 200 ? 'open' : expect.stringMatching('403'));
 });
 
 test("an unchanged long response isn't sent again, and nobody gets another player's response", async () => {
   const [ada, can] = [await server.guest(), await server.guest()];
   for (const player of [ada, can]) await player.patch('/me', { bio: 'Okey '.repeat(200) });
-  const look = async ({ token }: { token: string }, known = '') => {
-    const headers = { authorization: `Bearer ${token}`, 'if-none-match': known };
+  const getOwnUser = async ({ token }: { token: string }, etag = '') => {
+    const headers = { authorization: `Bearer ${token}`, 'if-none-match': etag };
     const answer = await fetch(`${server.address}/v1/me`, { headers });
     return { status: answer.status, tag: answer.headers.get('etag') ?? '', text: await answer.text() };
   };
-  const first = await look(ada);
+  const first = await getOwnUser(ada);
   expect(first).toMatchObject({ status: 200, tag: expect.stringMatching(/^W/) });
-  expect(await look(ada, first.tag)).toEqual({ status: 304, tag: first.tag, text: '' });
-  expect(await look(can, first.tag)).toMatchObject({ status: 200, text: expect.stringContaining(can.id) });
+  expect(await getOwnUser(ada, first.tag)).toEqual({ status: 304, tag: first.tag, text: '' });
+  expect(await getOwnUser(can, first.tag)).toMatchObject({ status: 200, text: expect.stringContaining(can.id) });
   ada.account.chips += 1;
-  expect(await look(ada, first.tag)).toMatchObject({ status: 200, text: expect.stringContaining(ada.id) });
+  expect(await getOwnUser(ada, first.tag)).toMatchObject({ status: 200, text: expect.stringContaining(ada.id) });
 });
 
 test.each([true, false])("a service sends etags and compresses messages, unless it's plain: %s", async (plain) => {
@@ -302,7 +302,7 @@ test('pictures have the address that the phone used, even behind an https proxy'
 test('a service that is open to the network prints addresses that a browser can open', async () => {
   const { app, address, others } = await startService({ host: '0.0.0.0', port: 0 });
   expect(new URL(address).hostname).toBe('localhost');
-  for (const one of [address, ...others]) expect((await fetch(`${one}/v1/config`)).status).toBe(200);
+  for (const url of [address, ...others]) expect((await fetch(`${url}/v1/config`)).status).toBe(200);
   await app.close();
 });
 
@@ -314,11 +314,11 @@ test('an IPv6 address is printed in a form that a browser can open', async () =>
 
 test("a sleeping phone that sends no close frame doesn't keep the service from closing", async () => {
   const { app, address } = await startService({ port: 0 });
-  const asleep = new WebSocket(`${address.replace('http', 'ws')}/ws/og`);
-  await once(asleep, 'open');
-  asleep.pause();
+  const sleepingPhone = new WebSocket(`${address.replace('http', 'ws')}/ws/og`);
+  await once(sleepingPhone, 'open');
+  sleepingPhone.pause();
   await app.close();
-  asleep.terminate();
+  sleepingPhone.terminate();
 }, 10_000);
 
 test('a port that is taken is named in the error', async () => {
@@ -346,8 +346,8 @@ test('only one service can use a port, at any address and until everything is sa
     refusals.push(await startAnother());
   });
   await app.close();
-  const taken = expect.stringContaining(`Port ${port} is taken`);
-  expect(refusals).toEqual([taken, taken]);
+  const portTaken = expect.stringContaining(`Port ${port} is taken`);
+  expect(refusals).toEqual([portTaken, portTaken]);
   expect(await startAnother()).toBeUndefined();
 });
 

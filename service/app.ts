@@ -51,21 +51,21 @@ declare module 'fastify' {
   }
 }
 
-const LARGEST_PICTURE = 8 * 1024 * 1024;
+const MAX_PICTURE_BYTES = 8 * 1024 * 1024;
 /**
  * How long to wait for a phone's close frame. A sleeping phone never sends one, and the next service can't start before
  * this one has ended.
  */
-const GOODBYE_MS = 1000;
+const CLOSE_TIMEOUT_MS = 1000;
 /**
  * How long responses are kept for repeated requests. Automatic retries come within seconds, or later with a large
  * picture.
  */
-const REPEATS_MS = 2 * 60_000;
+const KEEP_RESPONSE_MS = 2 * 60_000;
 
 /** Builds the whole service, ready to listen. Missing settings get the quiet defaults that suit tests. */
-function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance {
-  const settings = { ...DEFAULTS, ...given };
+function buildService(overrides: Partial<Settings>, claim: Socket): FastifyInstance {
+  const settings = { ...DEFAULTS, ...overrides };
   const service = openService(settings);
   const app = fastify({ forceCloseConnections: true });
   app.decorate('service', service);
@@ -80,18 +80,18 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
   const tableVoice = new TableVoice(service, tables, relay);
   const lastClick = new LastClick(service);
   const pictures = new Pictures(service, media);
-  const evening = new ResidentSimulation(service, tables, tableChat, chats, lastClick, calls);
-  const stopResidents = startResidentMoves(service, host, tableChat, evening.recentLines);
+  const simulation = new ResidentSimulation(service, tables, tableChat, chats, lastClick, calls);
+  const stopResidents = startResidentMoves(service, host, tableChat, simulation.recentLines);
 
-  app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE, fieldSize: 1000 } });
+  app.register(multipart, { limits: { files: 1, fileSize: MAX_PICTURE_BYTES, fieldSize: 1000 } });
   // A separate variable, because the library's types don't know `closeTimeout` yet.
-  const socketOptions = { maxPayload: 64 * 1024, perMessageDeflate: !settings.plain, closeTimeout: GOODBYE_MS };
+  const socketOptions = { maxPayload: 64 * 1024, perMessageDeflate: !settings.plain, closeTimeout: CLOSE_TIMEOUT_MS };
   app.register(websocket, { options: socketOptions });
   allowLocalPages(app, settings);
-  readJson(app);
-  answerFailures(app);
+  acceptEmptyBodies(app);
+  handleErrors(app);
   if (settings.plain) leaveOutExtras(app);
-  answerRepeats(app);
+  handleRepeats(app);
   app.addHook('onSend', async (request, reply, payload) => {
     // Save before responding: after a response, the phone discards its purchase token or stores its guest key.
     try {
@@ -105,11 +105,11 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
     }
     if (typeof payload !== 'string') return payload;
     const text = withMediaAddress(payload, baseUrlOf(request));
-    if (text.length < LONG) return text;
+    if (text.length < MIN_LONG_LENGTH) return text;
     // Don't add "authorization": phones cache the request headers named here in plain text. Cached responses are
     // revalidated anyway.
     reply.header('vary', 'origin, accept-encoding');
-    return !settings.plain && isKnown(text, request, reply) ? null : pack(text, request, reply);
+    return !settings.plain && isUnchanged(text, request, reply) ? null : compress(text, request, reply);
   });
 
   // Register the routes after the plugins, because some of them are WebSockets.
@@ -142,7 +142,7 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
 
   serveApp(app, settings.webFolder);
   app.addHook('onClose', async () => {
-    evening.stop();
+    simulation.stop();
     stopResidents();
     host.stop();
     calls.stop();
@@ -156,29 +156,29 @@ function buildService(given: Partial<Settings>, claim: Socket): FastifyInstance 
   return app;
 }
 
-export async function startService(given: Partial<Settings> = {}) {
-  const { host, port } = { ...DEFAULTS, ...given };
+export async function startService(overrides: Partial<Settings> = {}) {
+  const { host, port } = { ...DEFAULTS, ...overrides };
   // Claim the port before opening the state: two services mustn't write to one file.
   const claim = await claimPort(host, port);
-  const app = buildService(given, claim);
+  const app = buildService(overrides, claim);
   // Migrate an earlier version's file and remove what a killed process has left before anyone waits for a response. If
   // nothing can be written, fail now: nobody could sign in either.
   app.service.changed();
   await app.service.store.save();
   await app.listen({ host, port });
-  const { port: taken } = app.server.address() as AddressInfo;
-  const [address, ...others] = namesOf(host).map((name) => `http://${name}:${taken}`);
+  const { port: actualPort } = app.server.address() as AddressInfo;
+  const [address, ...others] = hostNamesOf(host).map((name) => `http://${name}:${actualPort}`);
   return { app, address, others };
 }
 
 /** Returns the host names at which browsers reach the service: first on this machine, then from its network. */
-function namesOf(host: string): string[] {
+function hostNamesOf(host: string): string[] {
   if (host === '127.0.0.1') return ['localhost'];
   if (!['0.0.0.0', '::'].includes(host)) return [isIPv6(host) ? `[${host}]` : host];
-  const inNetwork = Object.values(networkInterfaces())
+  const networkAddresses = Object.values(networkInterfaces())
     .flatMap((found = []) => found)
     .filter(({ internal, family }) => !internal && family === 'IPv4');
-  return ['localhost', ...inNetwork.map(({ address }) => address)];
+  return ['localhost', ...networkAddresses.map(({ address }) => address)];
 }
 
 /**
@@ -205,7 +205,7 @@ async function claimPort(host: string, port: number) {
 
 const THIS_MACHINE = ['localhost', '127.0.0.1', '::1'];
 /** Removes the brackets around an IPv6 address. */
-const bare = (name: string) => name.replace(/[[\]]/g, '');
+const withoutBrackets = (name: string) => name.replace(/[[\]]/g, '');
 
 /**
  * Lets in the app's own pages, which may come from the bundler's port or a browser on another machine, and rejects
@@ -214,11 +214,11 @@ const bare = (name: string) => name.replace(/[[\]]/g, '');
 function allowLocalPages(app: FastifyInstance, { host }: Settings) {
   app.addHook('onRequest', async (request, reply) => {
     const { origin } = request.headers;
-    const name = bare(request.hostname);
-    const page = origin && URL.canParse(origin) ? bare(new URL(origin).hostname) : '';
-    const isForeign = origin !== undefined && ![...THIS_MACHINE, name].includes(page);
-    const isOtherName = THIS_MACHINE.includes(host) && name !== 'localhost' && isIP(name) === 0;
-    if (isForeign || isOtherName) return reply.code(403).send({ error: 'forbidden' });
+    const name = withoutBrackets(request.hostname);
+    const page = origin && URL.canParse(origin) ? withoutBrackets(new URL(origin).hostname) : '';
+    const isForeignPage = origin !== undefined && ![...THIS_MACHINE, name].includes(page);
+    const isForeignDomain = THIS_MACHINE.includes(host) && name !== 'localhost' && isIP(name) === 0;
+    if (isForeignPage || isForeignDomain) return reply.code(403).send({ error: 'forbidden' });
     if (!origin) return;
     reply.header('access-control-allow-origin', origin).header('vary', 'origin');
     if (request.method !== 'OPTIONS') return;
@@ -232,13 +232,13 @@ function allowLocalPages(app: FastifyInstance, { host }: Settings) {
 }
 
 /** Minimum length in characters for compression and etags. A shorter response fits into one packet anyway. */
-const LONG = 1000;
+const MIN_LONG_LENGTH = 1000;
 
 /**
  * Whether the client already has this exact response and only needs a 304. Open apps request the same long lists every
  * few seconds, and browsers and phones revalidate their cached copy automatically.
  */
-function isKnown(text: string, request: FastifyRequest, reply: FastifyReply) {
+function isUnchanged(text: string, request: FastifyRequest, reply: FastifyReply) {
   if (request.method !== 'GET' || reply.statusCode !== 200) return false;
   const tag = `W/"${createHash('sha1').update(text).digest('base64url')}"`;
   reply.header('etag', tag).header('cache-control', 'private, no-cache');
@@ -247,14 +247,14 @@ function isKnown(text: string, request: FastifyRequest, reply: FastifyReply) {
   return true;
 }
 
-function pack(text: string, request: FastifyRequest, reply: FastifyReply) {
+function compress(text: string, request: FastifyRequest, reply: FastifyReply) {
   if (!/\bgzip\b(?!\s*;\s*q=0)/.test(String(request.headers['accept-encoding']))) return text;
   reply.header('content-encoding', 'gzip');
   return promisify(gzip)(text);
 }
 
 /** Accepts an empty JSON body: phones send the JSON content type even without a body. */
-function readJson(app: FastifyInstance) {
+function acceptEmptyBodies(app: FastifyInstance) {
   const parse = app.getDefaultJsonParser('error', 'error');
   app.removeContentTypeParser('application/json');
   app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
@@ -275,7 +275,7 @@ function leaveOutExtras(app: FastifyInstance) {
   );
 }
 
-function answerFailures(app: FastifyInstance) {
+function handleErrors(app: FastifyInstance) {
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     if (error instanceof Refusal) {
       return reply.code(error.status).send({ error: error.message, ...(error.code && { code: error.code }) });
@@ -294,31 +294,31 @@ function answerFailures(app: FastifyInstance) {
  * automatically after a dropped connection. Nothing may happen twice, and nobody may be refused what they have just
  * received.
  */
-function answerRepeats(app: FastifyInstance) {
-  const taken = new Map<string, { request: WeakRef<IncomingMessage>; answer: Promise<unknown> }>();
-  const keep = (name: string, request: IncomingMessage, answer: Promise<unknown>) => {
+function handleRepeats(app: FastifyInstance) {
+  const firstResponses = new Map<string, { request: WeakRef<IncomingMessage>; answer: Promise<unknown> }>();
+  const remember = (name: string, request: IncomingMessage, answer: Promise<unknown>) => {
     // Don't keep the request alive: it can hold a whole picture, and only its response is needed later.
-    taken.set(name, { request: new WeakRef(request), answer });
-    void pause(REPEATS_MS, null, { ref: false }).then(() => taken.delete(name));
+    firstResponses.set(name, { request: new WeakRef(request), answer });
+    void pause(KEEP_RESPONSE_MS, null, { ref: false }).then(() => firstResponses.delete(name));
   };
   app.addHook('onRoute', (route) => {
     if (route.method !== 'POST') return;
     const { handler } = route;
     route.handler = function (request, reply) {
-      const answer = async () => handler.call(this, request, reply);
+      const respond = async () => handler.call(this, request, reply);
       const { authorization, 'idempotency-key': key } = request.headers;
       // Never reuse the response to a request without an access token, such as a sign-in: it contains tokens, and no
       // player is tied to the key yet.
-      if (!authorization || !key) return answer();
+      if (!authorization || !key) return respond();
       const name = `${authorization} ${key} ${request.url}`;
-      const first = taken.get(name);
-      const form = first?.request.deref();
+      const first = firstResponses.get(name);
+      const firstRequest = first?.request.deref();
       // The phone has switched networks, and the rest of its first upload will never arrive.
-      if (form?.complete === false) form.destroy();
+      if (firstRequest?.complete === false) firstRequest.destroy();
       // If the first upload broke off, this one may be complete.
-      const given = first?.answer.catch(answer) ?? answer();
-      keep(name, request.raw, given);
-      return given;
+      const answer = first?.answer.catch(respond) ?? respond();
+      remember(name, request.raw, answer);
+      return answer;
     };
   });
 }
@@ -326,13 +326,13 @@ function answerRepeats(app: FastifyInstance) {
 /** Serves the web build from the service's own address. The URLs of all screens lead to the same page. */
 function serveApp(app: FastifyInstance, folder: string) {
   if (folder) {
-    const newest = resolve(folder);
+    const latestBuild = resolve(folder);
     app.register(import('@fastify/static'), {
-      root: [newest, earlierBuilds(newest)],
+      root: [latestBuild, earlierBuilds(latestBuild)],
       preCompressed: true,
       setHeaders: (reply, path) => {
-        const lasting = path.includes('/_expo/static/') || path.includes('/assets/');
-        reply.header('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
+        const isImmutable = path.includes('/_expo/static/') || path.includes('/assets/');
+        reply.header('cache-control', isImmutable ? 'public, max-age=31536000, immutable' : 'no-cache');
       },
     });
   }

@@ -17,7 +17,7 @@ export const GRACE_FRACTION = 0.1;
  */
 export const SAVED_MATCH_MS = 48 * 3_600_000;
 /** A phone that leaves the match also leaves the table, in a separate request. The seat waits this long for it. */
-const LEAVE_MS = 10_000;
+const LEAVE_TIMEOUT_MS = 10_000;
 
 /** A player's presence at a match: connected with a phone, or away. */
 interface Presence {
@@ -52,12 +52,12 @@ export class Attendance {
 
   /** Connects a player's phone. Returns false if the player stays on another phone. */
   enter(playerId: string, phone: PhoneConnection, aside: boolean): boolean {
-    const one = this.people.get(playerId)!;
+    const presence = this.people.get(playerId)!;
     const isFirst = ![...this.people.values()].some(this.isThere);
-    if (!claimConnection(phone, one.phone, aside)) return false;
-    clearTimeout(one.timer);
-    one.phone = phone;
-    one.isLeaving = false;
+    if (!claimConnection(phone, presence.phone, aside)) return false;
+    clearTimeout(presence.timer);
+    presence.phone = phone;
+    presence.isLeaving = false;
     // Until now, nobody was there to wait for the others, so they get their full time to connect.
     if (isFirst) for (const id of this.people.keys()) if (this.isAwaited(id)) this.waitFor(id);
     return true;
@@ -65,27 +65,27 @@ export class Attendance {
 
   /** Notes that a connection has closed. Returns false if the player no longer used it. */
   exit(playerId: string, phone: PhoneConnection): boolean {
-    const one = this.people.get(playerId);
-    if (one?.phone !== phone) return false;
-    one.phone = undefined;
-    one.brokeAt = Date.now();
+    const presence = this.people.get(playerId);
+    if (presence?.phone !== phone) return false;
+    presence.phone = undefined;
+    presence.brokeAt = Date.now();
     this.waitFor(playerId);
     return true;
   }
 
   leave(playerId: string) {
-    const one = this.people.get(playerId)!;
-    one.phone = undefined;
-    one.isLeaving = true;
-    this.wait(playerId, LEAVE_MS, () => this.timeIsUp(playerId, true));
+    const presence = this.people.get(playerId)!;
+    presence.phone = undefined;
+    presence.isLeaving = true;
+    this.wait(playerId, LEAVE_TIMEOUT_MS, () => this.timeIsUp(playerId, true));
   }
 
   /** Removes a player who has lost their seat. Returns the phone that still shows it. */
   remove(playerId: string): PhoneConnection | undefined {
-    const one = this.people.get(playerId);
-    clearTimeout(one?.timer);
+    const presence = this.people.get(playerId);
+    clearTimeout(presence?.timer);
     this.people.delete(playerId);
-    return one?.phone;
+    return presence?.phone;
   }
 
   phoneOf = (playerId: string) => this.people.get(playerId)?.phone;
@@ -110,18 +110,18 @@ export class Attendance {
     phone !== undefined || Date.now() - brokeAt <= GRACE_FRACTION * this.settings.awayMs;
 
   /** Waits for an absent player. As long as nobody else is there, this takes up to `BOTS_ONLY_FACTOR` times longer. */
-  private waitFor(playerId: string, looks = BOTS_ONLY_FACTOR) {
+  private waitFor(playerId: string, periodsLeft = BOTS_ONLY_FACTOR) {
     this.wait(playerId, this.settings.awayMs, () => {
-      if (looks > 1 && this.here().length === 0) this.waitFor(playerId, looks - 1);
+      if (periodsLeft > 1 && this.here().length === 0) this.waitFor(playerId, periodsLeft - 1);
       else this.timeIsUp(playerId, false);
     });
   }
 
   private wait(playerId: string, ms: number, then: () => void) {
-    const one = this.people.get(playerId)!;
-    clearTimeout(one.timer);
-    one.until = Date.now() + ms;
-    one.timer = setTimeout(then, ms);
+    const presence = this.people.get(playerId)!;
+    clearTimeout(presence.timer);
+    presence.until = Date.now() + ms;
+    presence.timer = setTimeout(then, ms);
   }
 }
 

@@ -36,15 +36,15 @@ test("after a block, neither player appears in the other's lists, and their old 
   await elif.get('/last-click/status');
   await elif.post('/last-click/claim');
 
-  const named = async (one: TestPlayer, other: TestPlayer) => {
+  const listsThatName = async (one: TestPlayer, other: TestPlayer) => {
     const answers = await Promise.all(LISTS.map((path) => one.get(path)));
     return LISTS.filter((_, index) => JSON.stringify(answers[index]).includes(other.account.name));
   };
   // Nobody has answered the question of the day yet.
-  expect(await named(elif, mert)).toEqual(LISTS.slice(0, -1));
+  expect(await listsThatName(elif, mert)).toEqual(LISTS.slice(0, -1));
   await elif.post(`/users/${mert.id}/block`);
   await elif.patch('/me', { city: 'Rize' });
-  expect([await named(elif, mert), await named(mert, elif)]).toEqual([[], []]);
+  expect([await listsThatName(elif, mert), await listsThatName(mert, elif)]).toEqual([[], []]);
   expect((await mert.get('/league?period=week')).me.pos).toBe(1);
 
   const { id, name } = elif.account;
@@ -68,14 +68,14 @@ test('nobody sees how many chips others have', async () => {
 const WISHES = { stake: 1000, gameType: 'okey101', name: 'Masa' };
 
 /** Opens a table for the first player and seats the others there. */
-async function seat([owner, ...guests]: TestPlayer[]): Promise<string> {
+async function openTableWith([owner, ...guests]: TestPlayer[]): Promise<string> {
   const { id } = (await owner.post('/tables', WISHES)).table;
   for (const guest of guests) await guest.post(`/tables/${id}/join`, { games: ['okey101'] });
   return id;
 }
 
 /** Returns the names of the players who still sit at the table and can see it. */
-async function seated(id: string, players: TestPlayer[]): Promise<string[]> {
+async function seatedNames(id: string, players: TestPlayer[]): Promise<string[]> {
   const answers = await Promise.all(players.map((player) => player.get(`/tables/${id}`)));
   return players
     .filter((player, index) => answers[index].table?.players.some(({ user }: Answer) => user.id === player.id))
@@ -94,7 +94,7 @@ async function untilPlaying(id: string) {
 test("in a match, players no longer see the messages of somebody they have blocked, who doesn't notice", async () => {
   server = await openTestService({ countdownMs: 20 });
   const players = [await server.member('elif'), await server.member('mert')];
-  const id = await seat(players);
+  const id = await openTableWith(players);
   await countDown(id, players);
   await untilPlaying(id);
   await players[0].post(`/users/${players[1].id}/block`);
@@ -121,15 +121,15 @@ describe.each([
       await server.member('mert', 5000),
       await server.member('can', 5000),
     ];
-    const id = await seat(players);
+    const id = await openTableWith(players);
     if (when !== 'waits') await countDown(id, players);
     if (when === 'plays') await untilPlaying(id);
     await players[blocking].post(`/users/${players[blocked].id}/block`);
     if (when === 'plays') {
-      expect(await seated(id, players)).toHaveLength(3);
+      expect(await seatedNames(id, players)).toHaveLength(3);
       for (const player of players) await player.post('/games/result', { tableId: id, result: 'draw' });
     }
-    expect(await seated(id, players)).toEqual(['Elif', 'Can']);
+    expect(await seatedNames(id, players)).toEqual(['Elif', 'Can']);
     expect(server.service.state.tables.get(id)).toMatchObject({ startsAt: 0, play: null, ownerId: players[0].id });
     expect(players.map(({ account }) => account.chips)).toEqual([5000, 5000, 5000]);
   });

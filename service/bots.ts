@@ -16,15 +16,17 @@ const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() 
  * bots by the prefix "bot:" of their id.
  */
 export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: string }[] = []): Bot {
-  const woman = rng() < 0.5;
-  const taken = seated.map(({ name }) => foldSearch(name.split(' ')[0]));
-  const names = (woman ? WOMEN : MEN).filter((name) => !taken.includes(foldSearch(name)));
-  const faces = facesOf(woman).filter((face) => !seated.some((other) => other.avatarUrl === portraitOf(woman, face)));
-  const avatarUrl = portraitOf(woman, pick(faces, rng));
+  const isWoman = rng() < 0.5;
+  const usedNames = seated.map(({ name }) => foldSearch(name.split(' ')[0]));
+  const names = (isWoman ? WOMEN : MEN).filter((name) => !usedNames.includes(foldSearch(name)));
+  const faces = facesOf(isWoman).filter(
+    (face) => !seated.some((other) => other.avatarUrl === portraitOf(isWoman, face)),
+  );
+  const avatarUrl = portraitOf(isWoman, pick(faces, rng));
   return {
     id: newId('bot:'),
     name: pick(names, rng),
-    gender: woman ? 'F' : 'M',
+    gender: isWoman ? 'F' : 'M',
     age: randomAgeFor(avatarUrl, rng),
     city: pick(CITIES, rng),
     avatarUrl,

@@ -124,30 +124,30 @@ test("after three unanswered calls, the caller can't ring the same player again 
   await start();
   jest.useFakeTimers();
   const calls = new Calls(server.service, new VoiceChannels());
-  const minutes = (count: number) => {
+  const passMinutes = (count: number) => {
     jest.advanceTimersByTime(count * 60_000);
     for (const { account } of [elif, mert]) account.seenAt = Date.now();
   };
-  const call = (from = elif, to = mert, taken = false) => {
+  const call = (from = elif, to = mert, isAnswered = false) => {
     try {
       const { id } = calls.start(from.account, to.id, 'voice', 'telefon');
-      if (taken) calls.accept(to.account, id, 'telefon');
+      if (isAnswered) calls.accept(to.account, id, 'telefon');
       calls.hangUp(to.account, id);
       return 'rang';
     } catch (error) {
       return (error as Error).message;
     }
   };
-  const heard = [call(), call(), call(), call()];
-  minutes(4.9);
-  heard.push(call());
-  minutes(0.2);
-  heard.push(call(), call(), call(), call());
+  const results = [call(), call(), call(), call()];
+  passMinutes(4.9);
+  results.push(call());
+  passMinutes(0.2);
+  results.push(call(), call(), call(), call());
   // The callee calls back, and the two talk.
-  heard.push(call(mert, elif, true), call());
+  results.push(call(mert, elif, true), call());
   jest.useRealTimers();
-  const no = 'peer_unavailable';
-  expect(heard).toEqual(['rang', 'rang', 'rang', no, no, 'rang', 'rang', 'rang', no, 'rang', 'rang']);
+  const refused = 'peer_unavailable';
+  expect(results).toEqual(['rang', 'rang', 'rang', refused, refused, 'rang', 'rang', 'rang', refused, 'rang', 'rang']);
 });
 
 test('a call rings for an offline player who hides their presence, and they find a missed call', async () => {
@@ -164,12 +164,12 @@ test('an accepted call ends without a charge if the two never hear each other', 
   await start();
   const id = await ring();
   await mert.post(`/calls/${id}/accept`);
-  const talks = async () => {
+  const isStillAccepted = async () => {
     await elif.post(`/calls/${id}/beat`, { connected: true });
     return (await mert.post(`/calls/${id}/beat`, { connected: false })).call.status === 'accepted';
   };
-  expect(await talks()).toBe(true);
-  await until(async () => !(await talks()));
+  expect(await isStillAccepted()).toBe(true);
+  await until(async () => !(await isStillAccepted()));
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'failed', chips: 1200 } });
 });
 
@@ -198,19 +198,19 @@ test("after a short interruption, the next minute is charged when the last one e
   const calls = new Calls(server.service, new VoiceChannels());
   const { id } = calls.start(elif.account, mert.id, 'voice', 'telefon');
   calls.accept(mert.account, id, 'telefon');
-  const bothHear = (isHeard: boolean) => {
+  const sendBeats = (isHeard: boolean) => {
     for (const { account } of [elif, mert]) calls.beat(account, id, isHeard);
   };
   const pass = (seconds: number) => jest.advanceTimersByTime(seconds * 1000);
-  bothHear(true);
+  sendBeats(true);
   for (const seconds of [15, 15]) {
     pass(seconds);
-    bothHear(true);
+    sendBeats(true);
   }
   pass(10);
-  bothHear(false);
+  sendBeats(false);
   pass(12);
-  bothHear(true);
+  sendBeats(true);
   const before = elif.account.chips;
   pass(9);
   calls.stop();
@@ -246,19 +246,19 @@ test('two browsers in a call learn of each other, and nobody else gets in', asyn
   const id = await ring();
   const tickets = [(await mert.post(`/calls/${id}/accept`)).agora.token];
   tickets.push((await elif.post(`/calls/${id}/beat`, { connected: false })).agora.token, 'guessed');
-  const heard: Answer[][] = [[], [], []];
+  const received: Answer[][] = [[], [], []];
   const sockets: WebSocket[] = [];
   for (const [index, token] of tickets.entries()) {
     const socket = new WebSocket(`${server.address.replace('http', 'ws')}/ws/voice`);
-    socket.on('message', (data) => heard[index].push(JSON.parse(data.toString())));
+    socket.on('message', (data) => received[index].push(JSON.parse(data.toString())));
     await new Promise((opened) => socket.once('open', opened));
     socket.send(JSON.stringify({ type: 'enter', token }));
     socket.send(JSON.stringify({ type: 'state', state: { speaking: true } }));
-    await until(() => heard[index].length > 0);
+    await until(() => received[index].length > 0);
     sockets.push(socket);
   }
-  await until(() => heard[0].length > 2 && heard[1].length > 1);
-  expect(heard).toMatchObject([
+  await until(() => received[0].length > 2 && received[1].length > 1);
+  expect(received).toMatchObject([
     [
       { type: 'entered', uid: 2 },
       { type: 'joined', uid: 1 },
@@ -293,8 +293,8 @@ test('the service regularly requests reports, which wakes a window whose timers 
   await start();
   const id = await ring();
   const { agora } = await mert.post(`/calls/${id}/accept`);
-  const every = setInterval;
-  const hurried = (work: () => void, ms?: number) => every(work, ms === 2000 ? 20 : ms);
+  const originalSetInterval = setInterval;
+  const hurried = (work: () => void, ms?: number) => originalSetInterval(work, ms === 2000 ? 20 : ms);
   const clock = jest.spyOn(globalThis, 'setInterval').mockImplementation(hurried as typeof setInterval);
   const his = await server.talk(agora.token);
   await his.hear('report');

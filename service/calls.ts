@@ -42,14 +42,14 @@ interface Call {
 /**
  * Number of calls to remember. Phones can still ask about a call that has ended, because they may have missed the end.
  */
-const REMEMBERED = 500;
+const MAX_REMEMBERED_CALLS = 500;
 /** Number of beats that a phone can miss before it counts as gone. */
-const MISSED_BEATS = 3;
+const MAX_MISSED_BEATS = 3;
 /** Maximum number of consecutive unanswered calls before a pause, because each one covers the callee's table. */
-const MOST_TRIES = 3;
+const MAX_TRIES = 3;
 const PAUSE_MS = 300_000;
 
-const running = (call: Call) => call.status === 'ringing' || call.status === 'accepted';
+const isRunning = (call: Call) => call.status === 'ringing' || call.status === 'accepted';
 
 /**
  * Manages calls between two players. The caller pays for each minute that begins, from the moment the two are
@@ -70,14 +70,14 @@ export class Calls {
   }
 
   callOf = (player: Account) =>
-    [...this.calls.values()].find((call) => running(call) && (call.caller === player || call.callee === player));
+    [...this.calls.values()].find((call) => isRunning(call) && (call.caller === player || call.callee === player));
 
   /** Returns the reason why this player can't call the other, or an empty string. */
   closedTo(caller: Account, callee: Account): string {
     // A guest's phone doesn't ring.
     if (callee.provider === 'guest' || callee.acceptsCalls === 'off') return 'calls_off';
-    const strangers = callee.acceptsCalls === 'following' && !callee.following.includes(caller.id);
-    return strangers ? 'calls_following_only' : '';
+    const isStranger = callee.acceptsCalls === 'following' && !callee.following.includes(caller.id);
+    return isStranger ? 'calls_following_only' : '';
   }
 
   start(caller: Account, calleeId: unknown, kind: Call['kind'], phone: string): Call {
@@ -88,17 +88,17 @@ export class Calls {
     const callee = findPlayer(this.service, calleeId, 'user_unavailable');
     if (callee === caller) refuse(422, 'unavailable');
     if (blockBetween(caller, callee)) refuse(403, 'blocked');
-    const closed = this.closedTo(caller, callee);
-    if (closed) refuse(409, closed);
-    const held = this.callOf(caller);
+    const reason = this.closedTo(caller, callee);
+    if (reason) refuse(409, reason);
+    const currentCall = this.callOf(caller);
     // A phone can only have one call at a time. It either never learned that this one is ringing, or its app was killed
     // during the call.
-    if (held?.phone[roleOf(held, caller)] === phone) this.hangUp(caller, held.id);
-    else if (held) refuse(409, 'in_call');
+    if (currentCall?.phone[roleOf(currentCall, caller)] === phone) this.hangUp(caller, currentCall.id);
+    else if (currentCall) refuse(409, 'in_call');
     if (this.callOf(callee)) refuse(409, 'busy');
     const tries = this.triesOf(caller, callee);
     // Players who hide their presence can be called even if they're offline, and find a missed call later.
-    if (tries >= MOST_TRIES || !(isOnline(callee) || callee.hideOnline)) refuse(409, 'peer_unavailable');
+    if (tries >= MAX_TRIES || !(isOnline(callee) || callee.hideOnline)) refuse(409, 'peer_unavailable');
     const pricePerMin = kind === 'video' ? CALLS.videoPerMin : CALLS.voicePerMin;
     if (caller.chips < pricePerMin) refuse(409, 'chips', 'chips');
 
@@ -121,7 +121,7 @@ export class Calls {
       endedAt: 0,
     };
     this.calls.set(call.id, call);
-    const oldest = this.calls.size > REMEMBERED && [...this.calls.values()].find((one) => !running(one));
+    const oldest = this.calls.size > MAX_REMEMBERED_CALLS && [...this.calls.values()].find((one) => !isRunning(one));
     if (oldest) this.calls.delete(oldest.id);
     // This also ends the call if the caller's phone stops polling, as it does behind another app.
     call.timer = setTimeout(() => this.finish(call, 'missed'), CALLS.ringSeconds * 1000);
@@ -143,9 +143,9 @@ export class Calls {
     const last = [...this.calls.values()].findLast(
       (call) =>
         (call.caller === caller && call.callee === callee) ||
-        (call.caller === callee && call.callee === caller && isTaken(call)),
+        (call.caller === callee && call.callee === caller && isAnswered(call)),
     );
-    return last && !isTaken(last) && Date.now() - last.endedAt < PAUSE_MS ? last.tries : 0;
+    return last && !isAnswered(last) && Date.now() - last.endedAt < PAUSE_MS ? last.tries : 0;
   }
 
   ringingFor = (player: Account) =>
@@ -175,8 +175,8 @@ export class Calls {
    */
   decline(player: Account, id: string, phone: string): Call {
     const call = this.find(player, id);
-    const isTheirs = call.status === 'ringing' || (call.callee === player && call.phone.callee === phone);
-    return isTheirs ? this.hangUp(player, id) : call;
+    const canDecline = call.status === 'ringing' || (call.callee === player && call.phone.callee === phone);
+    return canDecline ? this.hangUp(player, id) : call;
   }
 
   /** Ends a call between the two players. */
@@ -202,7 +202,7 @@ export class Calls {
     call.hears[role] = connected;
     // A phone keeps sending beats even if its own voice or the other one no longer gets through.
     if (connected) call.lastBeat[role] = Date.now();
-    if (isTalk(call) && call.paidUntil <= Date.now()) this.bill(call, Date.now());
+    if (isTwoWay(call) && call.paidUntil <= Date.now()) this.bill(call, Date.now());
     else this.watch(call);
     return call;
   }
@@ -269,22 +269,22 @@ export class Calls {
   private watch(call: Call) {
     const now = Date.now();
     const { caller, callee } = call.lastBeat;
-    const lostAt = Math.min(caller, callee) + CALLS.beatSeconds * 1000 * MISSED_BEATS;
+    const lostAt = Math.min(caller, callee) + CALLS.beatSeconds * 1000 * MAX_MISSED_BEATS;
     clearTimeout(call.timer);
     if (lostAt <= now) return this.finish(call, call.billedMinutes > 0 ? 'ended' : 'failed', 'lost');
-    const next = isTalk(call) ? Math.min(call.paidUntil, lostAt) : lostAt;
+    const checkAt = isTwoWay(call) ? Math.min(call.paidUntil, lostAt) : lostAt;
     call.timer = setTimeout(
       () => {
-        if (isTalk(call) && call.paidUntil <= Date.now()) this.bill(call, call.paidUntil);
+        if (isTwoWay(call) && call.paidUntil <= Date.now()) this.bill(call, call.paidUntil);
         else this.watch(call);
       },
-      Math.max(1, next - now),
+      Math.max(1, checkAt - now),
     );
   }
 }
 
-const isTaken = ({ answeredAt }: Call) => answeredAt > 0;
-const isTalk = ({ hears }: Call) => hears.caller && hears.callee;
+const isAnswered = ({ answeredAt }: Call) => answeredAt > 0;
+const isTwoWay = ({ hears }: Call) => hears.caller && hears.callee;
 const roleOf = (call: Call, player: Account): Role => (call.caller === player ? 'caller' : 'callee');
 
 export function callRoutes(app: FastifyInstance, service: Service, calls: Calls) {

@@ -29,14 +29,14 @@ const SUPPORT = {
 };
 const SUPPORT_ANSWER = 'Merhaba! Mesajın bize ulaştı, en kısa sürede buradan yanıtlayacağız.';
 
-const KEPT_MESSAGES = 1000;
+const MAX_MESSAGES = 1000;
 /**
  * Number of tickets, and of messages with the desk, to keep per player. They're long, and each response waits until the
  * whole state is saved.
  */
 export const SUPPORT_HISTORY_LIMIT = 50;
-const LONGEST_TEXT = 1200;
-const LONGEST_CLIENT_ID = 60;
+const MAX_TEXT_LENGTH = 1200;
+const MAX_CLIENT_ID_LENGTH = 60;
 
 type NewMessage = Pick<Message, 'text' | 'type' | 'clientId'>;
 
@@ -74,8 +74,8 @@ export class Chats {
       if (peer.id === player.id) refuse(422, 'self');
       if (blockBetween(player, peer)) refuse(403, 'blocked');
     }
-    const known = threadBetween(this.service.state, player.id, peerId);
-    if (known) return known;
+    const existingThread = threadBetween(this.service.state, player.id, peerId);
+    if (existingThread) return existingThread;
     const id = peerId === SUPPORT_ID ? this.keyOf(player, SUPPORT_THREAD) : newId('c:');
     const thread: Thread = {
       id,
@@ -92,7 +92,7 @@ export class Chats {
 
   listFor(player: Account) {
     return [...this.service.state.threads.values()]
-      .filter((thread) => thread.members.includes(player.id) && keptBy(player, thread).length > 0)
+      .filter((thread) => thread.members.includes(player.id) && visibleTo(player, thread).length > 0)
       .filter(
         (thread) => !player.blocked.includes(peerOf(thread, player)) && this.userOf(peerOf(thread, player), player),
       )
@@ -102,12 +102,12 @@ export class Chats {
 
   record(thread: Thread, player: Account) {
     this.noteTold(thread, player);
-    const messages = keptBy(player, thread);
+    const messages = visibleTo(player, thread);
     const last = messages.at(-1);
     const peerId = peerOf(thread, player);
     const readAt = thread.readAt[player.id] ?? 0;
     return {
-      id: nameOf(thread, player),
+      id: publicIdOf(thread, player),
       user: this.userOf(peerId, player),
       lastMessage: last?.text ?? '',
       unread: messages.filter((message) => message.from !== player.id && message.at > readAt).length,
@@ -126,29 +126,29 @@ export class Chats {
     const seenByPeer = thread.readAt[peerOf(thread, player)] ?? 0;
     if (thread.messages.some(({ from, at }) => from !== player.id && at > (thread.readAt[player.id] ?? 0))) {
       this.markRead(thread, player.id);
-      markChatNoticesRead(this.service, player, nameOf(thread, player));
+      markChatNoticesRead(this.service, player, publicIdOf(thread, player));
     }
-    const messages = keptBy(player, thread);
+    const messages = visibleTo(player, thread);
     const version = `${messages.at(-1)?.id ?? ''}-${seenByPeer}`;
     if (version === heldVersion) return { version };
     return { version, messages: messages.map((message) => messageRecord(message, player, seenByPeer)) };
   }
 
   private noteTold(thread: Thread, { id }: Account) {
-    const told = this.toldAt.get(thread) ?? new Map<string, number>();
-    this.toldAt.set(thread, told.set(id, latest(thread)));
+    const timesById = this.toldAt.get(thread) ?? new Map<string, number>();
+    this.toldAt.set(thread, timesById.set(id, lastMessageAt(thread)));
   }
 
   /** Deletes the chat for this player. Messages that none of their phones has received yet stay, as a new chat. */
   hide(player: Account, thread: Thread) {
-    const toldAt = this.toldAt.get(thread)?.get(player.id) ?? latest(thread);
-    const unknown = thread.messages.find(({ from, at }) => from !== player.id && at > toldAt);
-    thread.hiddenAt[player.id] = unknown ? unknown.at - 1 : latest(thread);
+    const toldAt = this.toldAt.get(thread)?.get(player.id) ?? lastMessageAt(thread);
+    const firstNew = thread.messages.find(({ from, at }) => from !== player.id && at > toldAt);
+    thread.hiddenAt[player.id] = firstNew ? firstNew.at - 1 : lastMessageAt(thread);
     this.service.changed();
   }
 
   markRead(thread: Thread, readerId: string) {
-    thread.readAt[readerId] = latest(thread);
+    thread.readAt[readerId] = lastMessageAt(thread);
     this.service.changed();
   }
 
@@ -173,31 +173,31 @@ export class Chats {
   }
 
   send(player: Account, thread: Thread, message: NewMessage, giftId?: unknown): Message {
-    const taken = this.taken(player, thread, message.clientId);
-    if (taken) return taken;
+    const knownMessage = this.taken(player, thread, message.clientId);
+    if (knownMessage) return knownMessage;
     this.mustReach(player, thread);
-    const free = peerOf(thread, player) === SUPPORT_ID;
+    const isSupport = peerOf(thread, player) === SUPPORT_ID;
     if (message.type === 'gift') {
       const gift = CONTENT_DEFAULTS.gifts.items.find((one) => one.id === giftId && one.active);
       // The other phone shows the gift that is named in the text.
-      if (!gift || free || giftLabelOf(message.text) !== gift.label) return refuse(422, 'gift_unknown');
+      if (!gift || isSupport || giftLabelOf(message.text) !== gift.label) return refuse(422, 'gift_unknown');
       charge(this.service, player, gift.cost, 422);
       this.tableChat.giftPaid(player, gift.label);
-    } else if (!free) {
+    } else if (!isSupport) {
       charge(this.service, player, message.type === 'image' ? FEES.image : FEES.message, 422);
     }
     const sent = this.add(thread, player.id, message);
-    if (free && thread.messages.length === 1) this.add(thread, SUPPORT_ID, { text: SUPPORT_ANSWER, type: 'text' });
+    if (isSupport && thread.messages.length === 1) this.add(thread, SUPPORT_ID, { text: SUPPORT_ANSWER, type: 'text' });
     this.onMessage(thread, player, sent);
     return sent;
   }
 
   add(thread: Thread, from: string, message: NewMessage): Message {
     // Each message needs its own time, because that decides which ones have been read.
-    const at = Math.max(Date.now(), latest(thread) + 1);
+    const at = Math.max(Date.now(), lastMessageAt(thread) + 1);
     const sent = { id: newId('m'), from, at, ...message };
-    const kept = thread.members.includes(SUPPORT_ID) ? SUPPORT_HISTORY_LIMIT : KEPT_MESSAGES;
-    thread.messages = [...thread.messages, sent].slice(-kept);
+    const max = thread.members.includes(SUPPORT_ID) ? SUPPORT_HISTORY_LIMIT : MAX_MESSAGES;
+    thread.messages = [...thread.messages, sent].slice(-max);
     thread.updatedAt = at;
     if (from === SUPPORT_ID) this.notifyOfAnswer(thread, sent.text);
     else notifyOfMessage(this.service, thread, sent);
@@ -228,14 +228,14 @@ export const peerOf = (thread: Thread, player: Pick<Account, 'id'>) =>
  * Returns the time of the last message, which marks how far somebody has read or deleted the chat. The current time
  * won't do, because the next message may arrive within the same millisecond.
  */
-const latest = ({ messages }: Thread) => messages.at(-1)?.at ?? 0;
+const lastMessageAt = ({ messages }: Thread) => messages.at(-1)?.at ?? 0;
 
 /** Returns the messages that this player hasn't deleted. Deleting them doesn't affect the other player. */
-const keptBy = ({ id }: Account, { messages, hiddenAt }: Thread) =>
+const visibleTo = ({ id }: Account, { messages, hiddenAt }: Thread) =>
   messages.filter(({ at }) => at > (hiddenAt[id] ?? 0));
 
 /** Returns the id by which this player knows the chat. */
-const nameOf = (thread: Thread, player: Account) =>
+const publicIdOf = (thread: Thread, player: Account) =>
   peerOf(thread, player) === SUPPORT_ID ? SUPPORT_THREAD : thread.id;
 
 const messageRecord = (message: Message, reader: Account, seenByPeer: number) => ({
@@ -249,7 +249,7 @@ const messageRecord = (message: Message, reader: Account, seenByPeer: number) =>
   ...(message.from === reader.id && message.clientId && { clientId: message.clientId }),
 });
 
-const clientIdOf = (value: unknown) => limitedText(value, LONGEST_CLIENT_ID) || undefined;
+const clientIdOf = (value: unknown) => limitedText(value, MAX_CLIENT_ID_LENGTH) || undefined;
 
 export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats, media: Media) {
   const threadOf = (player: Account, request: { params: unknown }) =>
@@ -279,8 +279,8 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
       const thread = threadOf(player, request);
       const { text, type, giftId, clientId } = fields(request.body);
       if (!isOneOf(type, ['text', 'gift'])) return refuse(422, 'type_invalid');
-      const words = limitedText(text, LONGEST_TEXT) || refuse(422, 'text_required');
-      const message = chats.send(player, thread, { text: words, type, clientId: clientIdOf(clientId) }, giftId);
+      const messageText = limitedText(text, MAX_TEXT_LENGTH) || refuse(422, 'text_required');
+      const message = chats.send(player, thread, { text: messageText, type, clientId: clientIdOf(clientId) }, giftId);
       return { chips: player.chips, message: messageRecord(message, player, 0) };
     }),
   );

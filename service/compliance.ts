@@ -11,7 +11,7 @@ import type { Account } from './state';
 const ADULT_AGE = 18;
 const LOCK_MS = 24 * 3_600_000;
 
-const owes = (player: Account) => ({
+const requirementsOf = (player: Account) => ({
   ageRequired: player.birthDate === '',
   consentRequired: player.termsVersion !== TERMS_VERSION,
   termsVersion: TERMS_VERSION,
@@ -19,7 +19,7 @@ const owes = (player: Account) => ({
 
 /** Refuses players who can't talk to others yet. They need to be adults and to have accepted the terms. */
 export function requireCompliance(player: Account) {
-  const { ageRequired, consentRequired } = owes(player);
+  const { ageRequired, consentRequired } = requirementsOf(player);
   if (ageRequired || consentRequired) refuse(403, 'consent_required', 'consent_required');
 }
 
@@ -35,7 +35,7 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
     '/v1/me/compliance',
     requireSignIn(service, (player, request) => {
       const { deviceId } = request.query as { deviceId?: string };
-      return { ...owes(player), deviceLockedUntil: lockOf(deviceId) };
+      return { ...requirementsOf(player), deviceLockedUntil: lockOf(deviceId) };
     }),
   );
 
@@ -64,7 +64,7 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
       }
       if (terms === true && player.birthDate !== '') player.termsVersion = TERMS_VERSION;
       service.changed();
-      return { user: ownRecord(service, player), ...owes(player) };
+      return { user: ownRecord(service, player), ...requirementsOf(player) };
     }),
   );
 }

@@ -14,7 +14,7 @@ export const TERMS_VERSION = '1';
 export const FEES = { message: 1000, image: 3000, leaveMultiplier: 2 };
 
 /** Suggested stake for a new table of 101 or Okey. Without it, phones would suggest half of a newcomer's chips. */
-const USUAL_STAKE = 5000;
+const DEFAULT_STAKE = 5000;
 
 const FEATURES = [
   'app.onboarding',
@@ -64,7 +64,7 @@ export function configRoutes(app: FastifyInstance, service: Service) {
       table: { ready: settings.tableVoice, ...TABLE_VOICE },
     },
     content: {
-      stakes: { okey101: { ...okey101, default: USUAL_STAKE }, okey: { ...okey, default: USUAL_STAKE } },
+      stakes: { okey101: { ...okey101, default: DEFAULT_STAKE }, okey: { ...okey, default: DEFAULT_STAKE } },
     },
     settings: {
       maintenance_mode: '0',

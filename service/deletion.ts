@@ -10,7 +10,7 @@ import type { Service } from './service';
 import type { Account } from './state';
 import type { Tables } from './tables';
 
-const REASONS = DELETION_REASONS.map(({ id }) => id);
+const REASON_IDS = DELETION_REASONS.map(({ id }) => id);
 
 /** Deletes accounts. Only the id remains, to tell receipts apart. */
 export function deletionRoutes(app: FastifyInstance, service: Service, media: Media, tables: Tables, calls: Calls) {
@@ -32,20 +32,20 @@ export function deletionRoutes(app: FastifyInstance, service: Service, media: Me
     }
     for (const byPlayer of [state.notices, state.lastWords, state.lastResults]) byPlayer.delete(player.id);
     state.tickets = state.tickets.filter(({ playerId }) => playerId !== player.id);
-    const others = (id?: string) => id !== player.id;
+    const isOther = (id?: string) => id !== player.id;
     for (const [id, list] of state.notices) {
-      const kept = list.filter(({ actorId }) => others(actorId));
-      state.notices.set(id, kept);
+      const remaining = list.filter(({ actorId }) => isOther(actorId));
+      state.notices.set(id, remaining);
     }
-    for (const one of state.tables.values()) one.chat = one.chat.filter(({ userId }) => others(userId));
-    for (const one of state.accounts.values()) {
-      one.following = one.following.filter(others);
-      one.blocked = one.blocked.filter(others);
-      one.viewers = one.viewers.filter(({ id }) => others(id));
+    for (const one of state.tables.values()) one.chat = one.chat.filter(({ userId }) => isOther(userId));
+    for (const account of state.accounts.values()) {
+      account.following = account.following.filter(isOther);
+      account.blocked = account.blocked.filter(isOther);
+      account.viewers = account.viewers.filter(({ id }) => isOther(id));
     }
     const { lastClick } = state;
-    for (const place of ['holderId', 'lastWinnerId'] as const) {
-      if (lastClick[place] === player.id) lastClick[place] = '';
+    for (const field of ['holderId', 'lastWinnerId'] as const) {
+      if (lastClick[field] === player.id) lastClick[field] = '';
     }
     const { id, createdAt } = player;
     Object.assign(player, newAccount({ id, createdAt, name: 'Silinmiş oyuncu', seenAt: 0, deleted: true, uploads }));
@@ -58,7 +58,7 @@ export function deletionRoutes(app: FastifyInstance, service: Service, media: Me
     requireSignIn(service, async (player, request) => {
       const { confirm, reason } = fields(request.body);
       if (confirm !== true) refuse(422, 'confirm_required');
-      if (reason !== undefined && !isOneOf(reason, REASONS)) refuse(422, 'reason_invalid');
+      if (reason !== undefined && !isOneOf(reason, REASON_IDS)) refuse(422, 'reason_invalid');
       await erase(player);
       return {};
     }),

@@ -51,11 +51,11 @@ test.each([
 test("the suggested stake for a first table is at most a tenth of a newcomer's chips in every game", async () => {
   const { chips } = (await server.guest()).account;
   const { content } = await server.send('GET', '/config');
-  const dear = Object.entries(parseContent(content).stakes).filter(([, { default: usual }]) => {
+  const expensive = Object.entries(parseContent(content).stakes).filter(([, { default: stake }]) => {
     // Without a default stake, the phone chooses one by the balance.
-    return usual === 0 || usual > chips / 10;
+    return stake === 0 || stake > chips / 10;
   });
-  expect(dear).toEqual([]);
+  expect(expensive).toEqual([]);
 });
 
 test('the wheel can be spun once a day', async () => {

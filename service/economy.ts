@@ -10,13 +10,13 @@ import type { Account } from './state';
 
 const DAY = 24 * 3_600_000;
 /** Extra time after midnight, because a slow connection or clock mustn't cost a player the streak. */
-const LATE_MS = 5 * 60_000;
+const GRACE_MS = 5 * 60_000;
 
 const { daily, wheel, lastClick } = CONTENT_DEFAULTS;
 
 /** Returns the current streak; 0 after a missed day. */
 function streakOf(player: Account, now: number) {
-  return player.dailyOn >= dateInTurkey(now - DAY - LATE_MS) ? player.dailyStreak : 0;
+  return player.dailyOn >= dateInTurkey(now - DAY - GRACE_MS) ? player.dailyStreak : 0;
 }
 
 export class LastClick {
@@ -45,16 +45,16 @@ export class LastClick {
     this.turnOver(now);
     const { round, holderId, lastWinnerId } = this.service.state.lastClick;
     const endsAt = (round + 1) * this.roundMs;
-    const shown = (id: string) => {
-      const one = this.service.state.accounts.get(id);
-      return one && !blockBetween(player, one) ? shortRecord(one) : null;
+    const visibleRecord = (id: string) => {
+      const account = this.service.state.accounts.get(id);
+      return account && !blockBetween(player, account) ? shortRecord(account) : null;
     };
     return {
       secsLeft: Math.ceil((endsAt - now) / 1000),
       roundSecs: this.roundMs / 1000,
       prizeChips: lastClick.prize,
-      holder: shown(holderId),
-      lastWinner: shown(lastWinnerId),
+      holder: visibleRecord(holderId),
+      lastWinner: visibleRecord(lastWinnerId),
       cooldownLeft: Math.max(0, Math.ceil(((this.nextTap.get(player.id) ?? 0) - now) / 1000)),
       endsAt: new Date(endsAt).toISOString(),
     };

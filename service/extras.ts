@@ -40,26 +40,26 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
  * to a player who reconnects late. See `sendMatchEnd`.
  */
 export function withoutExtras<Record>(place: string, record: Record): Record {
-  const names = EXTRAS.filter(([at]) => place.startsWith(at)).flatMap(([, names]) => names.split(' '));
-  const left = (value: unknown): unknown => {
-    if (Array.isArray(value)) return value.map(left);
+  const names = EXTRAS.filter(([prefix]) => place.startsWith(prefix)).flatMap(([, names]) => names.split(' '));
+  const strip = (value: unknown): unknown => {
+    if (Array.isArray(value)) return value.map(strip);
     if (!isRecord(value)) return value;
     return Object.fromEntries(
-      Object.entries(value).flatMap(([name, one]) => (names.includes(name) ? [] : [[name, left(one)]])),
+      Object.entries(value).flatMap(([name, one]) => (names.includes(name) ? [] : [[name, strip(one)]])),
     );
   };
-  return left(record) as Record;
+  return strip(record) as Record;
 }
 
 /** Fields that the app also accepts as text instead of a number, or as 1 and 0 instead of true and false. */
-const LOOSE =
+const LOOSE_FIELDS =
   'age ago level chips followers stake maxPlayers unread myAnswer ready isPrivate isVip mine seen read canSpeak'.split(
     ' ',
   );
 
 /**
  * Returns a response as another service might write it and the app must accept it: players' ids as numbers, empty lists
- * as null, and the fields in `LOOSE` in their other form. The settings for calls have only one form.
+ * as null, and the fields in `LOOSE_FIELDS` in their other form. The settings for calls have only one form.
  */
 export function withLooseTypes(value: unknown, name = ''): unknown {
   if (Array.isArray(value)) return value.length > 0 ? value.map((one) => withLooseTypes(one)) : null;
@@ -67,8 +67,8 @@ export function withLooseTypes(value: unknown, name = ''): unknown {
     const entries = Object.entries(value).map(([key, one]) => [key, key === 'calls' ? one : withLooseTypes(one, key)]);
     return Object.fromEntries(entries);
   }
-  if (typeof value === 'number' && LOOSE.includes(name)) return String(value);
-  if (typeof value === 'boolean' && LOOSE.includes(name)) return Number(value);
+  if (typeof value === 'number' && LOOSE_FIELDS.includes(name)) return String(value);
+  if (typeof value === 'boolean' && LOOSE_FIELDS.includes(name)) return Number(value);
   return typeof value === 'string' && /^\d+$/.test(value) && /id$/i.test(name) ? Number(value) : value;
 }
 

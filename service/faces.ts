@@ -3,22 +3,22 @@ import type { Rng } from '../src/games/random';
 import type { Account } from './state';
 
 /** Number of drawn faces per gender: "f0.webp" to "m23.webp". */
-const FACES = 24;
+const FACE_COUNT = 24;
 /** The app shows these for players without a photo (src/ui/avatarSource.ts). */
 const WITHOUT_PHOTO = { f: [6, 8, 9, 12, 15, 20, 22], m: [0, 4, 8, 10, 13, 20, 22] };
 
 /** Returns the faces that serve as players' photos. */
-export const facesOf = (woman: boolean) =>
-  [...new Array(FACES).keys()].filter((face) => !WITHOUT_PHOTO[woman ? 'f' : 'm'].includes(face));
+export const facesOf = (isWoman: boolean) =>
+  [...new Array(FACE_COUNT).keys()].filter((face) => !WITHOUT_PHOTO[isWoman ? 'f' : 'm'].includes(face));
 
-export const portraitOf = (woman: boolean, face: number) => `/media/${woman ? 'f' : 'm'}${face}.webp`;
+export const portraitOf = (isWoman: boolean, face: number) => `/media/${isWoman ? 'f' : 'm'}${face}.webp`;
 
 /** Faces with grey hair. */
-const GREY = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) => `/media/${face}.webp`);
+const GREY_HAIRED = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) => `/media/${face}.webp`);
 
 /** Returns an age that fits the photo. A player without one gets a drawn face, and those are all young. */
 export const randomAgeFor = (photo: string, rng: Rng) =>
-  GREY.includes(photo) ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
+  GREY_HAIRED.includes(photo) ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
 
 /** Returns the picture that others see: the player's photo, or the drawn face in its place. */
 export const avatarUrlOf = ({ id, gender, avatarUrl }: Account) => avatarUrl || drawnFacePath(id, gender === 'M');

@@ -3,7 +3,7 @@ import type { Service } from './service';
 import type { Table } from './state';
 import type { Tables } from './tables';
 
-const LOOK_MS = 5000;
+const POLL_MS = 5000;
 /** How long players who have finished their match wait for the others at the table. */
 const REMATCH_WAIT_MS = 30 * 60_000;
 
@@ -14,31 +14,31 @@ const REMATCH_WAIT_MS = 30 * 60_000;
 export function freeForgottenSeats({ state, settings }: Service, tables: Tables): () => void {
   /** When each table was last found with nobody there. */
   const emptyAt = new WeakMap<Table, number>();
-  let lookedAt = Date.now();
+  let checkedAt = Date.now();
   /** Until then, phones may be silent only because the service was down or its machine asleep. */
-  let phonesBackBy = lookedAt + settings.awayMs;
+  let phonesBackBy = checkedAt + settings.awayMs;
 
-  const look = () => {
+  const freeSeats = () => {
     const now = Date.now();
     const { awayMs } = settings;
-    if (now - lookedAt > 2 * LOOK_MS) phonesBackBy = now + awayMs;
-    lookedAt = now;
+    if (now - checkedAt > 2 * POLL_MS) phonesBackBy = now + awayMs;
+    checkedAt = now;
     if (now < phonesBackBy) return;
     for (const table of [...state.tables.values()]) {
       if (table.play?.hosted) continue;
       const players = tables.realPeople(table);
       const isEmpty = players.every(({ seenAt }) => now - seenAt > GRACE_FRACTION * awayMs);
       if (isEmpty) emptyAt.set(table, now);
-      const isAwaited = Object.keys(table.reports).length > 0;
-      const matchMs = isAwaited ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
-      const patience = table.play ? matchMs : awayMs * (isEmpty ? BOTS_ONLY_FACTOR : 1);
+      const hasResults = Object.keys(table.reports).length > 0;
+      const matchMs = hasResults ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
+      const maxAbsenceMs = table.play ? matchMs : awayMs * (isEmpty ? BOTS_ONLY_FACTOR : 1);
       // In the lobby, an absent player's time runs only while somebody is there to wait.
       const awaitedSince = table.play || isEmpty ? 0 : (emptyAt.get(table) ?? 0);
       for (const player of players) {
-        if (now - Math.max(player.seenAt, awaitedSince) > patience) tables.leave(player, table.id, false);
+        if (now - Math.max(player.seenAt, awaitedSince) > maxAbsenceMs) tables.leave(player, table.id, false);
       }
     }
   };
-  const looks = setInterval(look, Math.min(LOOK_MS, settings.awayMs));
-  return () => clearInterval(looks);
+  const timer = setInterval(freeSeats, Math.min(POLL_MS, settings.awayMs));
+  return () => clearInterval(timer);
 }

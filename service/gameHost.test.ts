@@ -105,7 +105,7 @@ async function sitDown(...players: TestPlayer[]) {
   return table.id as string;
 }
 
-const say = (rid: number, digit: number) => ({ type: 'og_action', rid, action: { type: 'say', digit } });
+const move = (rid: number, digit: number) => ({ type: 'og_action', rid, action: { type: 'say', digit } });
 
 test("a player who keeps reconnecting doesn't flood the others with updates", async () => {
   await start();
@@ -113,10 +113,10 @@ test("a player who keeps reconnecting doesn't flood the others with updates", as
   const id = await sitDown(...players);
   const [one, two] = await Promise.all(players.map((player) => server.connect(player, id)));
   await Promise.all([one, two].map((phone) => phone.hear('og_view')));
-  const began = Date.now();
+  const startedAt = Date.now();
   for (let time = 0; time < 100; time += 1) one.say({ type: 'og_join', tableId: id });
   while (one.heard.length < 100) await new Promise((done) => setTimeout(done, 20));
-  expect(two.heard.length).toBeLessThan(5 + (Date.now() - began) / 50);
+  expect(two.heard.length).toBeLessThan(5 + (Date.now() - startedAt) / 50);
   one.drop();
   await two.hear('og_view', ({ view }) => !view.connected[0]);
 });
@@ -134,14 +134,14 @@ test('two players play a whole match, and the winner gets the pot', async () => 
   expect(first.events).toEqual([{ kind: 'round_start', round: 1, starter: 0 }]);
   expect(first.view.players.map((player: object) => 'secret' in player)).toEqual([true, false]);
 
-  two.say(say(1, 9));
+  two.say(move(1, 9));
   expect(await two.hear('og_ack')).toMatchObject({ rid: 1, ok: false, reason: 'Sıra sende değil.' });
-  one.say(say(1, 9));
+  one.say(move(1, 9));
   expect(await two.hear('og_view', ({ view }) => view.phase === 'finished')).toMatchObject({ events: [{ digit: 9 }] });
   one.say({ type: 'og_next' });
   two.say({ type: 'og_next' });
   await one.hear('og_view', ({ view }) => view.round === 2);
-  one.say(say(2, 9));
+  one.say(move(2, 9));
 
   expect(await one.hear('og_end')).toMatchObject({
     outcome: 'win',
@@ -163,8 +163,8 @@ test('two players play a whole match, and the winner gets the pot', async () => 
  * restores the timers.
  */
 function hurryLeaves(leaveMs = 10) {
-  const wait = setTimeout;
-  const hurried = (then: () => void, ms?: number) => wait(then, ms === 10_000 ? leaveMs : ms);
+  const originalSetTimeout = setTimeout;
+  const hurried = (then: () => void, ms?: number) => originalSetTimeout(then, ms === 10_000 ? leaveMs : ms);
   const clock = jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurried as typeof setTimeout);
   return () => clock.mockRestore();
 }
@@ -239,11 +239,11 @@ test("a repeated request gets a response again, but its move isn't made twice", 
   const id = await sitDown(...players);
   const [one, two] = [await server.connect(players[0], id), await server.connect(players[1], id)];
   await one.hear('og_view');
-  one.say(say(1, 2));
-  one.say(say(1, 2));
+  one.say(move(1, 2));
+  one.say(move(1, 2));
   await one.hear('og_ack');
   expect(await one.hear('og_ack')).toMatchObject({ rid: 1, ok: true });
-  two.say(say(1, 1));
+  two.say(move(1, 1));
   expect(await one.hear('og_view', ({ view }) => view.turnSeq === 3)).toMatchObject({
     view: { players: [{ sum: 2 }, { sum: 1 }] },
   });
@@ -264,8 +264,8 @@ test("a player who reconnects gets the same seat, and the old connection can't m
   expect(await back.hear('og_view')).toMatchObject({ view: { mySeat: 0, turn: 0 } });
   const newer = await server.connect(players[0], id);
   await newer.hear('og_view');
-  back.say(say(1, 9));
-  newer.say(say(1, 3));
+  back.say(move(1, 9));
+  newer.say(move(1, 3));
   expect(await two.hear('og_view', ({ view }) => view.turn === 1)).toMatchObject({
     view: { players: [{ sum: 3 }, {}] },
   });
@@ -288,7 +288,7 @@ test('a move that was made in time counts even if it arrives slightly late', asy
   phones[0].say({ type: 'og_sync' });
   const { view } = await phones[0].hear('og_view');
   await new Promise((later) => setTimeout(later, view.deadline - view.serverNow + 100));
-  phones[0].say(say(1, 5));
+  phones[0].say(move(1, 5));
   expect(await phones[0].hear('og_ack')).toMatchObject({ ok: true });
 });
 
@@ -474,9 +474,9 @@ type Phone = Awaited<ReturnType<typeof playTogether>>['phones'][0];
 
 /** Wins both rounds for the first player. The second round begins automatically. */
 async function winMatch(winner: Phone) {
-  winner.say(say(1, 9));
+  winner.say(move(1, 9));
   await winner.hear('og_view', ({ view }) => view.round === 2);
-  winner.say(say(2, 9));
+  winner.say(move(2, 9));
   await winner.hear('og_result');
 }
 
@@ -568,7 +568,7 @@ test('a match that is open in two windows continues in the newer one, and the ot
   const newer = await server.connect(players[0], id);
   expect(await phones[0].hear('og_removed')).toMatchObject({ why: 'elsewhere' });
   await newer.hear('og_view');
-  newer.say(say(1, 1));
+  newer.say(move(1, 1));
   expect(await newer.hear('og_ack')).toMatchObject({ ok: true });
 });
 
@@ -577,7 +577,7 @@ test('a background window leaves the match to the visible one, and joins it if t
   const { players, id, phones } = await playTogether();
   const hidden = await server.connect(players[0], id, { aside: true });
   expect(await hidden.hear('og_removed')).toMatchObject({ why: 'elsewhere' });
-  phones[0].say(say(1, 1));
+  phones[0].say(move(1, 1));
   expect(await phones[0].hear('og_ack')).toMatchObject({ ok: true });
   phones[1].close();
   await phones[0].hear('og_view', ({ view }) => !view.connected[1]);
@@ -605,7 +605,7 @@ test('a player who left on an offline phone and continued on another one stays w
   await here.hear('og_view');
   const leftAt = Date.now();
   await new Promise((done) => setTimeout(done, 50));
-  here.say(say(1, 1));
+  here.say(move(1, 1));
   await here.hear('og_ack');
   // The connection drops briefly. This phone opened the table long before.
   here.drop();
@@ -637,16 +637,16 @@ test('a match that the game refuses to begin costs nobody anything', async () =>
 });
 
 /** Makes an engine's function throw, but only in this player's match. Returns a function that restores it. */
-function breakMatchOf({ id }: TestPlayer, part: 'botStep' | 'viewFor' | 'matchOutcome') {
-  const works = ENGINE[part] as (state: Count, ...rest: unknown[]) => never;
-  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
-  const breaking = jest.spyOn(ENGINE, part).mockImplementation((state: Count, ...rest: unknown[]) => {
+function breakMatchOf({ id }: TestPlayer, method: 'botStep' | 'viewFor' | 'matchOutcome') {
+  const original = ENGINE[method] as (state: Count, ...rest: unknown[]) => never;
+  const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const breaking = jest.spyOn(ENGINE, method).mockImplementation((state: Count, ...rest: unknown[]) => {
     if (state.players.some((player) => player.id === id)) throw new Error('No such tile');
-    return works(state, ...rest);
+    return original(state, ...rest);
   });
   return () => {
-    expect(complaint).toHaveBeenCalled();
-    for (const mock of [breaking, complaint]) mock.mockRestore();
+    expect(consoleError).toHaveBeenCalled();
+    for (const mock of [breaking, consoleError]) mock.mockRestore();
   };
 }
 
@@ -657,12 +657,12 @@ test.each([
   await start({ turnMs: 500 });
   const { phones: others } = await playTogether();
   const player = await server.guest(5000);
-  const mend = breakMatchOf(player, part);
+  const repair = breakMatchOf(player, part);
   const id = await sitDown(player);
   await player.post(`/tables/${id}/bots`);
   const phone = await server.connect(player, id);
   expect(await phone.hear('og_error')).toMatchObject({ calledOff: true });
-  mend();
+  repair();
   expect(player.account.chips).toBe(5000);
   expect((await player.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting' });
   await others[0].hear('og_view', ({ view }) => view.turnSeq > 2);
@@ -676,12 +676,12 @@ test.each<[string, 'viewFor' | 'matchOutcome', (phone: Phone) => void, chips: nu
   await start();
   const { players, phones } = await playTogether(5000, 5000);
   server.service.settings.awayMs = 150;
-  const mend = breakMatchOf(players[0], part);
+  const repair = breakMatchOf(players[0], part);
   const restoreClock = hurryLeaves();
   goAway(phones[1]);
   expect(await phones[0].hear('og_error')).toMatchObject({ calledOff: true });
   restoreClock();
-  mend();
+  repair();
   expect(players.map(({ account }) => account.chips)).toEqual(chips);
 });
 
@@ -689,17 +689,17 @@ describe('a service that was stopped during a match', () => {
   const folder = mkdtempSync(join(tmpdir(), 'host-'));
   afterAll(() => rmSync(folder, { recursive: true }));
 
-  async function stopInMatch(later: Partial<Settings>, seats = 2) {
+  async function stopInMatch(settingsAfterwards: Partial<Settings>, seats = 2) {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     await start({ dataFile });
     const match = await playTogether(...Array<number>(seats).fill(5000));
-    match.phones[0].say(say(1, 4));
+    match.phones[0].say(move(1, 4));
     await match.phones[0].hear('og_ack');
     const stopAgain = async (settings: Partial<Settings>) => {
       await server.close();
       await start({ dataFile, ...settings });
     };
-    await stopAgain(later);
+    await stopAgain(settingsAfterwards);
     const chips = () => match.players.map(({ id }) => server.service.state.accounts.get(id)!.chips);
     const calledOff = async () => {
       while (server.service.state.tables.get(match.id)?.play) await new Promise((done) => setTimeout(done, 20));
@@ -711,7 +711,7 @@ describe('a service that was stopped during a match', () => {
   async function winOnReturn(phone: Phone) {
     for (const round of [1, 2]) {
       await phone.hear('og_view', ({ view }) => view.round === round && view.turn === 0 && view.phase === 'playing');
-      phone.say(say(round, 9));
+      phone.say(move(round, 9));
     }
     return phone.hear('og_result');
   }

@@ -11,9 +11,9 @@ import { talk } from './sockets';
 import type { Account, DeviceStamp, Table } from './state';
 import { seatOf, type Tables } from './tables';
 
-const ON_THE_PHONE = 'Bu maç telefonda oynanıyor.';
-const NOT_BEGUN = 'Maç başlamadı. Masana dönüp yeniden hazır ol.';
-const ANSWERS_KEPT = 100;
+const RUNS_ON_PHONE_TEXT = 'Bu maç telefonda oynanıyor.';
+const NOT_BEGUN_TEXT = 'Maç başlamadı. Masana dönüp yeniden hazır ol.';
+const MAX_KEPT_ANSWERS = 100;
 
 /** Runs all matches that are played on the service, and connects each phone to its own. */
 export class GameHost {
@@ -27,8 +27,8 @@ export class GameHost {
   ) {
     tables.watchers.push({
       started: (table) => this.open(table),
-      left: (table, playerId, heir) => {
-        this.rooms.get(table.id)?.replace(playerId, heir);
+      left: (table, playerId, bot) => {
+        this.rooms.get(table.id)?.replace(playerId, bot);
         // Residents don't need a match that nobody watches.
         if (table.play?.hosted && tables.realPeople(table).length === 0) {
           this.close(table);
@@ -36,7 +36,7 @@ export class GameHost {
         }
       },
       withdrawn: (table) => {
-        for (const phone of this.early.get(table.id)?.values() ?? []) fail(phone, NOT_BEGUN);
+        for (const phone of this.early.get(table.id)?.values() ?? []) sendError(phone, NOT_BEGUN_TEXT);
         this.early.delete(table.id);
       },
       closed: (table) => this.close(table),
@@ -55,16 +55,16 @@ export class GameHost {
   enter(player: Account, tableId: string, phone: PhoneConnection, use: DeviceStamp, aside: boolean) {
     const table = this.service.state.tables.get(tableId);
     const isSeated = table !== undefined && seatOf(table, player.id) !== undefined;
-    const yields = aside || (isSeated && isUsedElsewhereSince(use, seatOf(table, player.id)!));
-    if (isSeated && !yields) this.tables.noteUse(table, player, use);
+    const mustYield = aside || (isSeated && isUsedElsewhereSince(use, seatOf(table, player.id)!));
+    if (isSeated && !mustYield) this.tables.noteUse(table, player, use);
     const room = this.rooms.get(tableId);
-    if (isSeated && room) room.enter(player.id, phone, yields);
-    else if (isSeated && table.play) fail(phone, ON_THE_PHONE);
-    else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone, yields);
+    if (isSeated && room) room.enter(player.id, phone, mustYield);
+    else if (isSeated && table.play) sendError(phone, RUNS_ON_PHONE_TEXT);
+    else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone, mustYield);
     // The match may have ended, and the player may have lost the seat, while this phone was offline.
     else if (!sendMatchEnd(this.service, player, tableId, phone, { isBack: true, aside })) {
       if (isSeated && this.service.settings.plain) phone.send({ type: 'og_wait', have: 1, expect: table.seatTotal });
-      else if (isSeated) fail(phone, NOT_BEGUN);
+      else if (isSeated) sendError(phone, NOT_BEGUN_TEXT);
       else phone.send({ type: 'og_removed', why: 'left' });
     }
   }
@@ -93,29 +93,29 @@ export class GameHost {
   actFor = (table: Table, playerId: string, action: unknown) => this.rooms.get(table.id)?.act(playerId, action);
 
   forget(playerId: string, tableId: string, phone: PhoneConnection) {
-    const waiting = this.early.get(tableId);
-    if (waiting?.get(playerId) === phone) waiting.delete(playerId);
+    const earlyPhones = this.early.get(tableId);
+    if (earlyPhones?.get(playerId) === phone) earlyPhones.delete(playerId);
     this.rooms.get(tableId)?.exit(playerId, phone);
   }
 
   private awaitStart(table: Table, player: Account, phone: PhoneConnection, aside: boolean) {
-    const waiting = this.early.get(table.id) ?? new Map<string, PhoneConnection>();
-    this.early.set(table.id, waiting);
-    if (!claimConnection(phone, waiting.get(player.id), aside)) return;
-    waiting.set(player.id, phone);
+    const earlyPhones = this.early.get(table.id) ?? new Map<string, PhoneConnection>();
+    this.early.set(table.id, earlyPhones);
+    if (!claimConnection(phone, earlyPhones.get(player.id), aside)) return;
+    earlyPhones.set(player.id, phone);
     phone.send({ type: 'og_wait', have: table.seats.length, expect: table.seatTotal });
   }
 
   private open(table: Table) {
-    const waiting = this.early.get(table.id) ?? new Map<string, PhoneConnection>();
+    const earlyPhones = this.early.get(table.id) ?? new Map<string, PhoneConnection>();
     this.early.delete(table.id);
     if (!table.play?.hosted || this.tables.realPeople(table).length === 0) {
-      for (const phone of waiting.values()) fail(phone, ON_THE_PHONE);
+      for (const phone of earlyPhones.values()) sendError(phone, RUNS_ON_PHONE_TEXT);
       return;
     }
     const room = new MatchRoom(this.service, this.tables, table, () => this.close(table));
     this.rooms.set(table.id, room);
-    for (const [playerId, phone] of waiting) {
+    for (const [playerId, phone] of earlyPhones) {
       if (seatOf(table, playerId)) room.enter(playerId, phone, false);
     }
   }
@@ -127,7 +127,7 @@ export class GameHost {
   }
 }
 
-const fail = (phone: PhoneConnection, reason: string) => phone.send({ type: 'og_error', reason });
+const sendError = (phone: PhoneConnection, reason: string) => phone.send({ type: 'og_error', reason });
 
 export function gameSocket(app: FastifyInstance, service: Service, host: GameHost) {
   app.get('/ws/og', { websocket: true }, (socket, request) => {
@@ -135,7 +135,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
     let phoneId = '';
     let tableId = '';
     // Responses by request id. A repeated request gets its first response again, and the move isn't made twice.
-    const answered = new Map<unknown, object>();
+    const answersById = new Map<unknown, object>();
 
     const phone = talk(
       socket,
@@ -146,7 +146,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
           player = playerOfToken(service, limitedText(message.token));
           phoneId = phoneIdOfToken(service, limitedText(message.token));
           if (player) phone.send({ type: 'og_hello_ok', rematch: true, games: Object.keys(HOSTED_GAMES) });
-          else fail(phone, 'Oturumun süresi dolmuş. Yeniden giriş yap.');
+          else sendError(phone, 'Oturumun süresi dolmuş. Yeniden giriş yap.');
           if (previous && previous !== player) host.forget(previous.id, tableId, phone);
           return;
         }
@@ -164,12 +164,12 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
         switch (message.type) {
           case 'og_action': {
             const { rid, action } = message;
-            if (!answered.has(rid)) {
+            if (!answersById.has(rid)) {
               const result = host.act(player, tableId, phone, deviceStamp(phoneId), action);
-              answered.set(rid, { type: 'og_ack', rid, ...result });
-              if (answered.size > ANSWERS_KEPT) answered.delete(answered.keys().next().value);
+              answersById.set(rid, { type: 'og_ack', rid, ...result });
+              if (answersById.size > MAX_KEPT_ANSWERS) answersById.delete(answersById.keys().next().value);
             }
-            return phone.send(answered.get(rid)!);
+            return phone.send(answersById.get(rid)!);
           }
           case 'og_next':
             return room?.next(player.id);
@@ -181,8 +181,8 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
             return room?.leave(player.id);
         }
       },
-      (byItself) => {
-        if (byItself) noteClosed(service, phone);
+      (isClosedByPhone) => {
+        if (isClosedByPhone) noteClosed(service, phone);
         if (player) host.forget(player.id, tableId, phone);
       },
     );

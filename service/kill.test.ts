@@ -11,7 +11,7 @@ import type { Answer } from './testing';
 
 // Players constantly buy, write, sign in and play, while the service is killed again and again.
 
-const WELCOME = 100_000;
+const WELCOME_CHIPS = 100_000;
 const STAKE = 1000;
 const PACK = { productId: 'pavra.chips.p1', chips: 1_000_000 };
 const SETTINGS =
@@ -28,9 +28,9 @@ let isUp = false;
 async function startService() {
   const args = ['--import', 'tsx', 'service/main.ts', '--data-file', dataFile, ...SETTINGS.split(' ')];
   service = execFile(process.execPath, args, { cwd: join(__dirname, '..') });
-  address = await new Promise((told, failed) => {
-    service.stdout!.on('data', (text: string) => told(text.split(': ')[1].trim()));
-    service.stderr!.on('data', failed);
+  address = await new Promise((resolve, reject) => {
+    service.stdout!.on('data', (text: string) => resolve(text.split(': ')[1].trim()));
+    service.stderr!.on('data', reject);
   });
   isUp = true;
 }
@@ -124,14 +124,14 @@ test('after a kill at any moment, all balances, seats and pots are consistent', 
   await ask('POST', `/tables/${table.id}/join`, pair[1].token, { games: ['pisti'] });
 
   const seen = { wins: 0, matches: 0, purchases: 0 };
-  for (const wait of [150, 400, 700, 1000, 3000]) {
+  for (const ms of [150, 400, 700, 1000, 3000]) {
     const socket = new WebSocket(`${address.replace('http', 'ws')}/ws/og`);
     socket.on('error', () => undefined);
     socket.on('open', () => {
       socket.send(JSON.stringify({ type: 'og_hello', token: pair[0].token }));
       socket.send(JSON.stringify({ type: 'og_join', tableId: table.id }));
     });
-    const busy = [
+    const activities = [
       async () => {
         await buy(buyer);
         await write(buyer, thread.id);
@@ -147,35 +147,35 @@ test('after a kill at any moment, all balances, seats and pots are consistent', 
     ].map(async (act) => {
       while (isUp) await act();
     });
-    await new Promise((done) => setTimeout(done, wait));
+    await new Promise((done) => setTimeout(done, ms));
     await killService();
-    await Promise.all(busy);
+    await Promise.all(activities);
 
     const { accounts, receipts, tables, sessions, threads } = new Store(dataFile, freshState).state;
     const chipsOf = ({ id }: Guest) => accounts.get(id)!.chips;
     const { messages } = threads.get(thread.id)!;
-    expect(chipsOf(buyer)).toBe(WELCOME + PACK.chips * receipts.size - FEES.message * messages.length);
-    const lines = messages.map(({ clientId }) => clientId);
-    expect(lines).toEqual([...written.keys()].slice(0, lines.length));
-    expect(lines.length).toBeGreaterThanOrEqual([...written.values()].filter(Boolean).length);
+    expect(chipsOf(buyer)).toBe(WELCOME_CHIPS + PACK.chips * receipts.size - FEES.message * messages.length);
+    const storedIds = messages.map(({ clientId }) => clientId);
+    expect(storedIds).toEqual([...written.keys()].slice(0, storedIds.length));
+    expect(storedIds.length).toBeGreaterThanOrEqual([...written.values()].filter(Boolean).length);
     expect(receipts.size).toBeGreaterThanOrEqual([...purchases.values()].filter(Boolean).length);
 
-    const mine = [...tables.values()].filter(({ seats }) => seats.some(({ playerId }) => playerId === solo.id));
-    expect(mine.length).toBeLessThanOrEqual(1);
-    const runs = mine.some(({ play, reports }) => play && !(solo.id in reports));
+    const soloTables = [...tables.values()].filter(({ seats }) => seats.some(({ playerId }) => playerId === solo.id));
+    expect(soloTables.length).toBeLessThanOrEqual(1);
+    const isPlaying = soloTables.some(({ play, reports }) => play && !(solo.id in reports));
     const { wins } = accounts.get(solo.id)!;
-    expect(chipsOf(solo)).toBe(WELCOME + wins * 3 * STAKE - (runs ? STAKE : 0));
+    expect(chipsOf(solo)).toBe(WELCOME_CHIPS + wins * 3 * STAKE - (isPlaying ? STAKE : 0));
 
     const { play, match, seats } = tables.get(table.id)!;
     expect(seats.map(({ playerId }) => playerId)).toEqual(pair.map(({ id }) => id));
-    expect(chipsOf(pair[0]) + chipsOf(pair[1])).toBe(2 * WELCOME - (play && !match?.settled ? 2 * STAKE : 0));
+    expect(chipsOf(pair[0]) + chipsOf(pair[1])).toBe(2 * WELCOME_CHIPS - (play && !match?.settled ? 2 * STAKE : 0));
 
     const signedIn = new Set([...sessions.values()].map(({ playerId }) => playerId));
     expect(guests.filter(({ id }) => !accounts.has(id) || !signedIn.has(id))).toEqual([]);
     for (const guest of guests) {
       const { wheelOn, wheelIndex } = accounts.get(guest.id)!;
       const prize = wheelOn ? CONTENT_DEFAULTS.wheel.slices[wheelIndex].chips : 0;
-      expect([chipsOf(guest), guest.prize ?? prize]).toEqual([WELCOME + prize, prize]);
+      expect([chipsOf(guest), guest.prize ?? prize]).toEqual([WELCOME_CHIPS + prize, prize]);
     }
 
     Object.assign(seen, { wins, matches: accounts.get(pair[0].id)!.gamesPlayed, purchases: receipts.size });

@@ -9,7 +9,7 @@ import type { Service } from './service';
 import type { Account, WeekResults } from './state';
 
 const DAY = 24 * 3_600_000;
-const SHOWN = 20;
+const MAX_SHOWN_PLAYERS = 20;
 const { lpGain } = CONTENT_DEFAULTS.progress;
 
 /** Returns the start of the week: the last Monday, midnight in Turkey. */
@@ -37,12 +37,12 @@ export function leagueRoutes(app: FastifyInstance, service: Service) {
       const { period } = request.query as { period?: string };
       if (period !== 'week' && period !== 'all') return refuse(422, 'period_invalid');
       const now = Date.now();
-      const weekly = period === 'week';
-      const places = everybody(service)
+      const isWeekly = period === 'week';
+      const ranking = everybody(service)
         // Guests don't appear in other players' lists, but see where they would rank.
         .filter((one) => (one.provider !== 'guest' || one.id === player.id) && !blockBetween(player, one))
         .map((one) => {
-          const { points, games, wins } = weekly
+          const { points, games, wins } = isWeekly
             ? weekResults(one, now)
             : { points: one.leaguePoints, games: one.gamesPlayed, wins: one.wins };
           return { one, points, games, wins };
@@ -62,10 +62,10 @@ export function leagueRoutes(app: FastifyInstance, service: Service) {
           isMe: one.id === player.id,
         }));
       return {
-        items: places.slice(0, SHOWN),
-        me: places.find(({ isMe }) => isMe) ?? null,
+        items: ranking.slice(0, MAX_SHOWN_PLAYERS),
+        me: ranking.find(({ isMe }) => isMe) ?? null,
         points: lpGain,
-        resetsIn: weekly ? Math.ceil((mondayOf(now) + 7 * DAY - now) / 1000) : null,
+        resetsIn: isWeekly ? Math.ceil((mondayOf(now) + 7 * DAY - now) / 1000) : null,
       };
     }),
   );

@@ -8,14 +8,14 @@ interface Page {
 }
 
 /** Returns a text that is also built into the app, word for word. */
-function agreement(name: LegalTextName): Page {
+function builtInPage(name: LegalTextName): Page {
   const { title, body } = legalText(name);
   return { title, lines: body.split('\n').filter(Boolean) };
 }
 
 /** Operators who run the game for others have to put in their own name and their lawyer's texts. */
 const PAGES: Record<string, Page> = {
-  'kullanim-sartlari': agreement('terms'),
+  'kullanim-sartlari': builtInPage('terms'),
   'topluluk-kurallari': {
     title: 'Topluluk Kuralları',
     lines: [
@@ -25,7 +25,7 @@ const PAGES: Record<string, Page> = {
       'Rahatsız eden birini profilinden engelleyebilir ve şikayet edebilirsin. Şikayetin karşı tarafa bildirilmez.',
     ],
   },
-  gizlilik: agreement('privacy'),
+  gizlilik: builtInPage('privacy'),
   kvkk: {
     title: 'KVKK Aydınlatma Metni',
     lines: [
@@ -67,12 +67,12 @@ const STYLE =
 
 function pageOf({ title, lines }: Page): string {
   const text = lines.map((line) => `<p>${line}</p>`).join('');
-  const others = Object.entries(PAGES).map(([name, page]) => `<li><a href="/${name}/">${page.title}</a></li>`);
+  const links = Object.entries(PAGES).map(([name, page]) => `<li><a href="/${name}/">${page.title}</a></li>`);
   return `<!doctype html><html lang="tr"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<title>${title} · Pavra Okey</title><style>${STYLE}</style><h1>${title}</h1>${text}<ul>${others.join('')}</ul></html>`;
+<title>${title} · Pavra Okey</title><style>${STYLE}</style><h1>${title}</h1>${text}<ul>${links.join('')}</ul></html>`;
 }
 
-const asText = (words: string) => words.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
 
 /**
  * Serves the pages that the app's links open in the browser. Without them, these addresses would open the app again.
@@ -90,6 +90,6 @@ export function legalRoutes(app: FastifyInstance, { state }: Service) {
       return show(reply.code(404), { title: 'Profil bulunamadı', lines: ['Bu oyuncu artık Pavra Okey’de değil.'] });
     }
     const invitation = 'Pavra Okey’de oynuyor. Sen de katıl: <a href="/">Oyunu aç</a>';
-    return show(reply, { title: asText(player.name), lines: [invitation] });
+    return show(reply, { title: escapeHtml(player.name), lines: [invitation] });
   });
 }

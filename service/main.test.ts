@@ -22,9 +22,9 @@ afterEach(async () => {
   rmSync(folder, { recursive: true });
 });
 
-async function listening() {
-  const [said] = await once(service.stdout!, 'data');
-  return said.split(': ')[1].trim();
+async function waitForAddress() {
+  const [output] = await once(service.stdout!, 'data');
+  return output.split(': ')[1].trim();
 }
 
 const blockWrites = () => {
@@ -35,18 +35,18 @@ const blockWrites = () => {
 
 test("a service that can't write exits at its start with the reason", async () => {
   blockWrites();
-  const [said] = await once(service.stderr!, 'data');
-  expect(said).toContain('EEXIST');
+  const [output] = await once(service.stderr!, 'data');
+  expect(output).toContain('EEXIST');
   expect(await ended).toEqual([1, null]);
 });
 
 test('the service keeps running after its output streams are closed', async () => {
-  const address = await listening();
+  const address = await waitForAddress();
   service.stdout!.destroy();
   service.stderr!.destroy();
   blockWrites();
   const answers: number[] = [];
-  for (let line = 0; line < 3; line += 1) {
+  for (let attempt = 0; attempt < 3; attempt += 1) {
     answers.push((await fetch(`${address}/v1/auth/guest`, { method: 'POST' })).status);
   }
   expect(answers).toEqual([500, 500, 500]);
@@ -54,7 +54,7 @@ test('the service keeps running after its output streams are closed', async () =
 });
 
 test('pages of an earlier build still get their files, and new pages get the latest build', async () => {
-  const address = await listening();
+  const address = await waitForAddress();
   const web = join(folder, 'web');
   for (const [script, build] of Object.entries({ 'new.js': web, 'old.js': earlierBuilds(web) })) {
     mkdirSync(join(build, '_expo/static'), { recursive: true });

@@ -10,11 +10,11 @@ async function main() {
   console.log(`Pavra Okey: ${address}`);
   for (const other of others) console.log(`In your network: ${other}`);
 
-  let closing = false;
+  let isClosing = false;
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.on(signal, () => {
-      if (closing) return;
-      closing = true;
+      if (isClosing) return;
+      isClosing = true;
       app.close().finally(() => process.exit());
     });
   }

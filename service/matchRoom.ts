@@ -19,22 +19,22 @@ import { seatOf, type Tables } from './tables';
  * Extra time for a move that was sent at the last moment. It needs time to arrive, as did the view on which the phone's
  * clock is based.
  */
-const ON_THE_WAY_MS = 800;
+const LATE_MOVE_MS = 800;
 /**
  * How long after a turn's time has run out its player can still make any move. After that, only a move that ends the
  * turn counts.
  */
-const TAKE_BACK_MS = 5000;
+const OVERTIME_MS = 5000;
 /** Longest turn of an absent player without a connection. */
-const ABSENT_TURN_MS = 3000;
+const MAX_ABSENT_TURN_MS = 3000;
 /** Delay before checking again a phase whose own clock hadn't quite run out. */
-const AGAIN_MS = 350;
+const RETRY_MS = 350;
 /** Minimum time between updates about players who connect or disconnect. */
-const TELL_MS = 50;
+const MIN_UPDATE_INTERVAL_MS = 50;
 /** Minimum time left in a phase after the service was stopped, which lets the other players reconnect. */
-const RETURN_MS = 20_000;
+const MIN_RETURN_MS = 20_000;
 
-const CALLED_OFF = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.', calledOff: true };
+const CALLED_OFF_MESSAGE = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.', calledOff: true };
 
 type Ack = { ok: boolean; reason?: string };
 
@@ -118,8 +118,8 @@ export class MatchRoom {
         : engine.applyAction(match.state, seat, action, this.now());
     if (!step.ok) return step;
     // Otherwise a player could take a tile and put it back forever.
-    const isSpent = engine.kind === 'turn' && Date.now() > match.deadline + Math.min(TAKE_BACK_MS, this.turnMs());
-    if (isSpent && turnKey(step.state as HostedState) === turnKey(match.state)) {
+    const isOvertime = engine.kind === 'turn' && Date.now() > match.deadline + Math.min(OVERTIME_MS, this.turnMs());
+    if (isOvertime && turnKey(step.state as HostedState) === turnKey(match.state)) {
       return { ok: false, reason: 'Süren doldu.' };
     }
     match.afk[seat] = false;
@@ -156,7 +156,7 @@ export class MatchRoom {
   }
 
   /** Handles a player who has left the table. If a bot can take over, it does. */
-  replace = this.guarded((playerId: string, heir: Seat | null) => {
+  replace = this.guarded((playerId: string, bot: Seat | null) => {
     if (this.match?.settled) return;
     // Only a phone that still shows the table gets this. One that left the match itself is no longer in `attendance`.
     this.attendance.remove(playerId)?.send({ type: 'og_removed', why: 'left' });
@@ -168,13 +168,13 @@ export class MatchRoom {
       this.take(engine.leave(this.match.state, seat, this.now(), this.service.rng));
       return;
     }
-    if (!heir) return;
+    if (!bot) return;
     const state = this.match.state as HostedState & { players: SetupSeat[] };
     const players = state.players.map((player, index) =>
-      index === seat ? { ...player, ...this.setupSeat(heir) } : player,
+      index === seat ? { ...player, ...this.setupSeat(bot) } : player,
     );
     this.match.state = { ...state, players, seq: state.seq + 1 } as HostedState;
-    this.match.playerIds[seat] = heir.playerId;
+    this.match.playerIds[seat] = bot.playerId;
     this.match.afk[seat] = false;
     this.service.changed();
     this.publish([]);
@@ -216,7 +216,7 @@ export class MatchRoom {
     const match = this.match!;
     if (this.game.engine.kind === 'phase') {
       const left = this.deadline() - this.now();
-      match.stoodMs = (match.stoodMs ?? 0) + Math.max(0, (this.service.settings.turnMs || RETURN_MS) - left);
+      match.stoodMs = (match.stoodMs ?? 0) + Math.max(0, (this.service.settings.turnMs || MIN_RETURN_MS) - left);
     }
     this.openTurn();
     this.schedule();
@@ -277,9 +277,9 @@ export class MatchRoom {
   private take(step: StepResult<MatchState>): boolean {
     const match = this.match!;
     if (!step.ok) return false;
-    const before = turnKey(match.state);
+    const turnBefore = turnKey(match.state);
     match.state = step.state as HostedState;
-    if (turnKey(match.state) !== before) this.openTurn();
+    if (turnKey(match.state) !== turnBefore) this.openTurn();
     this.service.changed();
     this.publish(step.events, step.light);
     for (const watcher of this.tables.watchers) watcher.played?.(this.table);
@@ -292,9 +292,9 @@ export class MatchRoom {
     const match = this.match!;
     const { engine, nextRoundMs } = this.game;
     if (engine.kind === 'phase') return;
-    const between = match.state.phase !== 'playing';
+    const isBetweenRounds = match.state.phase !== 'playing';
     this.askedNext.clear();
-    match.deadline = Date.now() + (between ? this.service.settings.pauseMs || nextRoundMs : this.turnMs());
+    match.deadline = Date.now() + (isBetweenRounds ? this.service.settings.pauseMs || nextRoundMs : this.turnMs());
     this.service.changed();
   }
 
@@ -323,22 +323,22 @@ export class MatchRoom {
       return this.dealWhenAsked();
     }
     const playerId = match.playerIds[state.turn];
-    const pace = settings.botMs || engine.botDelayMs(state, state.turn);
+    const delay = settings.botMs || engine.botDelayMs(state, state.turn);
     if (!this.attendance.isPerson(playerId)) {
-      return this.wait(pace, () => this.moveFor(state.turn, true));
+      return this.wait(delay, () => this.moveFor(state.turn, true));
     }
     // A turn length from the settings also limits this delay. That makes it possible to watch a whole match in seconds.
-    const latePace = Math.min(pace, settings.turnMs || pace);
-    if (this.lateTurn === turnKey(state)) return this.wait(latePace, () => this.moveFor(state.turn, false));
-    const absent = match.afk[state.turn] && this.attendance.isAwaited(playerId) && this.attendance.here().length > 0;
+    const lateDelay = Math.min(delay, settings.turnMs || delay);
+    if (this.lateTurn === turnKey(state)) return this.wait(lateDelay, () => this.moveFor(state.turn, false));
+    const isAbsent = match.afk[state.turn] && this.attendance.isAwaited(playerId) && this.attendance.here().length > 0;
     // A player who returns after their time has run out can still be faster than the next automatic move.
-    const patience = left > 0 ? left + Math.min(ON_THE_WAY_MS, 0.1 * this.turnMs()) : latePace;
-    this.wait(absent ? Math.min(patience, ABSENT_TURN_MS) : patience, () => this.moveFor(state.turn, false));
+    const waitMs = left > 0 ? left + Math.min(LATE_MOVE_MS, 0.1 * this.turnMs()) : lateDelay;
+    this.wait(isAbsent ? Math.min(waitMs, MAX_ABSENT_TURN_MS) : waitMs, () => this.moveFor(state.turn, false));
   }
 
   /** Checks the phase again shortly, because its own clock hadn't quite run out. */
   private retry() {
-    this.wait(AGAIN_MS, () => this.schedule());
+    this.wait(RETRY_MS, () => this.schedule());
   }
 
   private deadline() {
@@ -356,8 +356,8 @@ export class MatchRoom {
       match.afk[seat] = true;
       this.lateTurn = turnKey(state);
     }
-    const wanted = asBot ? engine.botStep(state, seat, this.service.rng) : null;
-    for (const action of [wanted, engine.timeoutStep(state, seat)]) {
+    const botAction = asBot ? engine.botStep(state, seat, this.service.rng) : null;
+    for (const action of [botAction, engine.timeoutStep(state, seat)]) {
       if (action !== null && this.take(engine.applyAction(state, seat, action))) return;
     }
     // The rules allow no further move. Nobody should lose chips because of that.
@@ -398,11 +398,11 @@ export class MatchRoom {
    * cause them endlessly and each view of a table is large.
    */
   private tellOthers() {
-    const tell = this.guarded(() => {
+    const update = this.guarded(() => {
       this.telling = undefined;
       if (this.match && !this.stopped) this.publish([]);
     });
-    this.telling ??= setTimeout(tell, TELL_MS);
+    this.telling ??= setTimeout(update, MIN_UPDATE_INTERVAL_MS);
   }
 
   private show(playerId: string, events: GameEvent[]) {
@@ -430,13 +430,13 @@ export class MatchRoom {
   }
 
   /** Moves the chips as soon as the match is over. The players see the result only after the last scene. */
-  private settle(played: MatchOutcome) {
+  private settle(matchOutcome: MatchOutcome) {
     const { service, table } = this;
     const match = this.match!;
     // Create all views first: if one fails, the match is called off, and nobody may have been paid by then.
     const views = match.playerIds.map((_, seat) => this.viewOf(seat));
     const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
-    const { outcome, reports } = settleHosted(service, table, players, played);
+    const { outcome, reports } = settleHosted(service, table, players, matchOutcome);
     const { pot } = table.play!;
     const summary = { players: outcome.map((one, seat) => ({ seat, outcome: one.outcome })) };
     players.forEach((player, seat) => {
@@ -446,8 +446,8 @@ export class MatchRoom {
         { type: 'og_end', outcome: outcome[seat].outcome, summary },
         { type: 'og_result', ...report },
       ];
-      const word = report ? { view: { ...views[seat], pot }, messages: end } : { messages: [CALLED_OFF] };
-      saveMatchEnd(service, player.id, { tableId: table.id, ...word });
+      const matchEnd = report ? { view: { ...views[seat], pot }, messages: end } : { messages: [CALLED_OFF_MESSAGE] };
+      saveMatchEnd(service, player.id, { tableId: table.id, ...matchEnd });
     });
     match.settled = true;
     service.changed();
@@ -468,8 +468,8 @@ export class MatchRoom {
 
   private callOff() {
     for (const player of this.tables.realPeople(this.table)) {
-      saveMatchEnd(this.service, player.id, { tableId: this.table.id, messages: [CALLED_OFF] });
-      this.attendance.phoneOf(player.id)?.send(CALLED_OFF);
+      saveMatchEnd(this.service, player.id, { tableId: this.table.id, messages: [CALLED_OFF_MESSAGE] });
+      this.attendance.phoneOf(player.id)?.send(CALLED_OFF_MESSAGE);
     }
     this.ended();
     this.tables.callOff(this.table);
@@ -483,9 +483,9 @@ export class MatchRoom {
     if (this.rests) return this.callOff();
     if (this.game.keepsAbsent) return;
     if (this.isWonFromAfar()) return this.callOff();
-    const word = isExcused(table.play!, player) ? CALLED_OFF : { type: 'og_removed', why: 'away' };
+    const message = isExcused(table.play!, player) ? CALLED_OFF_MESSAGE : { type: 'og_removed', why: 'away' };
     tables.leave(player, table.id, true);
-    saveMatchEnd(service, playerId, { tableId: table.id, messages: [word] });
+    saveMatchEnd(service, playerId, { tableId: table.id, messages: [message] });
   });
 
   /**

@@ -20,7 +20,7 @@ export const withMediaAddress = (json: string, address: string) => json.replaceA
 export const mediaPath = (address: unknown) =>
   typeof address === 'string' ? (/\/media\/[a-z0-9-]+\.[a-z]+$/.exec(address)?.[0] ?? '') : '';
 
-const TYPES: Record<string, string> = {
+const CONTENT_TYPES: Record<string, string> = {
   jpg: 'image/jpeg',
   png: 'image/png',
   webp: 'image/webp',
@@ -32,12 +32,12 @@ const TYPES: Record<string, string> = {
  * In pixels. Phones shrink their photos before they send them. A larger picture can be a small file and still use up
  * all the memory of each phone that shows it.
  */
-const LONGEST_SIDE = 4096;
+const MAX_SIDE_PX = 4096;
 
 /** Returns the file extension for a picture. Refuses files that other phones can't show. */
 function endingOf(picture: Buffer): string {
   const { ending, width, height } = readPictureHeader(picture) ?? refuse(422, 'invalid_image');
-  return Math.max(width, height) > LONGEST_SIDE ? refuse(413, 'file_too_large') : ending;
+  return Math.max(width, height) > MAX_SIDE_PX ? refuse(413, 'file_too_large') : ending;
 }
 
 /** Refuses an upload that broke off or wasn't a valid form. */
@@ -47,8 +47,8 @@ function refuseForm(error: Error & { statusCode?: number }): never {
 }
 
 /** The drawn faces of bots and residents, 24 per gender: "f0.webp" to "m23.webp". */
-const FACES = join(__dirname, '../src/assets/avatars');
-const FACE = /^[fm]\d{1,2}\.webp$/;
+const FACES_FOLDER = join(__dirname, '../src/assets/avatars');
+const FACE_NAME = /^[fm]\d{1,2}\.webp$/;
 
 export const picturesIn = ({ messages }: Thread) =>
   messages.filter(({ type }) => type === 'image').map(({ text }) => text);
@@ -114,11 +114,13 @@ export class Media {
   async clean(player: Account): Promise<void> {
     const { threads, reports, ...rest } = this.service.state;
     // Searching years of messages is faster than serializing them.
-    const sent = [...[...threads.values()].flatMap(picturesIn), ...reports.flatMap(reportedIn)];
-    const kept = JSON.stringify([sent, rest], (key, value) => (key === 'uploads' ? [] : mapsToLists(key, value)));
-    const shown = new Set(kept.match(/\/media\/[0-9a-f]{32}\.[a-z]+/g));
-    const gone = player.uploads.filter((path) => !shown.has(path));
-    if (gone.length === 0) return;
+    const sentPaths = [...[...threads.values()].flatMap(picturesIn), ...reports.flatMap(reportedIn)];
+    const stateText = JSON.stringify([sentPaths, rest], (key, value) =>
+      key === 'uploads' ? [] : mapsToLists(key, value),
+    );
+    const shownPaths = new Set(stateText.match(/\/media\/[0-9a-f]{32}\.[a-z]+/g));
+    const unusedPaths = player.uploads.filter((path) => !shownPaths.has(path));
+    if (unusedPaths.length === 0) return;
     try {
       // Save first. Otherwise the service could be stopped now and start again with a state that still shows these
       // pictures.
@@ -127,8 +129,8 @@ export class Media {
       // They'll be deleted with the next ones.
       return;
     }
-    player.uploads = player.uploads.filter((path) => !gone.includes(path));
-    await this.remove(gone);
+    player.uploads = player.uploads.filter((path) => !unusedPaths.includes(path));
+    await this.remove(unusedPaths);
   }
 
   /** Deletes pictures permanently, except for reported ones. `clean` deletes those once the report is gone. */
@@ -146,7 +148,7 @@ export class Media {
   }
 
   async read(name: string): Promise<Buffer> {
-    if (FACE.test(name)) return readFile(join(FACES, name)).catch(() => refuse(404, 'not_found'));
+    if (FACE_NAME.test(name)) return readFile(join(FACES_FOLDER, name)).catch(() => refuse(404, 'not_found'));
     if (isClip(name)) return readFile(clipFile(name));
     // Only names that the service itself has created reach the disk.
     if (!/^[0-9a-f]{32}\.(jpg|png|webp|gif)$/.test(name)) return refuse(404, 'not_found');
@@ -161,7 +163,7 @@ export function mediaRoutes(app: FastifyInstance, media: Media) {
     const { name } = request.params as { name: string };
     const picture = await media.read(name);
     return reply
-      .type(TYPES[name.split('.')[1]])
+      .type(CONTENT_TYPES[name.split('.')[1]])
       .header('cache-control', 'public, max-age=31536000, immutable')
       .header('x-content-type-options', 'nosniff')
       .send(picture);

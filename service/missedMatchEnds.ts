@@ -5,15 +5,15 @@ import type { Account, MissedMatchEnd } from './state';
 const KEPT_MS = 24 * 3_600_000;
 
 /** Stores messages for a player who returns to a table where their match is over. The next match replaces them. */
-export function saveMatchEnd(service: Service, playerId: string, word: Omit<MissedMatchEnd, 'at'>) {
+export function saveMatchEnd(service: Service, playerId: string, matchEnd: Omit<MissedMatchEnd, 'at'>) {
   const { lastWords } = service.state;
   const now = Date.now();
   for (const [id, { at }] of lastWords) if (now - at > KEPT_MS) lastWords.delete(id);
-  lastWords.set(playerId, { ...word, at: now });
+  lastWords.set(playerId, { ...matchEnd, at: now });
   service.changed();
 }
 
-const sent = new WeakMap<PhoneConnection, MissedMatchEnd>();
+const sentEnds = new WeakMap<PhoneConnection, MissedMatchEnd>();
 
 /**
  * Sends a player the stored end of their match. Returns false if there is nothing to send for this table. `isBack` is
@@ -27,12 +27,12 @@ export function sendMatchEnd(
   phone: PhoneConnection,
   { isBack = false, aside = false } = {},
 ): boolean {
-  const word = service.state.lastWords.get(player.id);
+  const matchEnd = service.state.lastWords.get(player.id);
   if (isBack && service.settings.plain) return false;
-  if (word?.tableId !== tableId || (aside && word.isSeen)) return false;
-  sent.set(phone, word);
-  if (isBack && word.view) phone.send({ type: 'og_view', view: word.view, events: [] });
-  for (const message of word.messages) {
+  if (matchEnd?.tableId !== tableId || (aside && matchEnd.isSeen)) return false;
+  sentEnds.set(phone, matchEnd);
+  if (isBack && matchEnd.view) phone.send({ type: 'og_view', view: matchEnd.view, events: [] });
+  for (const message of matchEnd.messages) {
     // The player may have won and spent many chips since.
     phone.send({ ...message, ...('chips' in message && { chips: player.chips }) });
   }
@@ -44,8 +44,8 @@ export function sendMatchEnd(
  * instead, the player may have missed it.
  */
 export function noteClosed(service: Service, phone: PhoneConnection) {
-  const word = sent.get(phone);
-  if (!word) return;
-  word.isSeen = true;
+  const matchEnd = sentEnds.get(phone);
+  if (!matchEnd) return;
+  matchEnd.isSeen = true;
   service.changed();
 }

@@ -8,10 +8,10 @@ import type { Table } from './state';
 import { type Answer, openTestService, type TestService } from './testing';
 
 /** `NIGHTS=200 NIGHT=1000` runs 200 other nights. A failed one prints its last events. */
-const COUNT = Number(process.env.NIGHTS ?? 3);
-const FIRST = Number(process.env.NIGHT ?? 1);
-const DEEDS = 250;
-const PLAYERS = 6;
+const NIGHT_COUNT = Number(process.env.NIGHTS ?? 3);
+const FIRST_SEED = Number(process.env.NIGHT ?? 1);
+const ACTION_COUNT = 250;
+const PLAYER_COUNT = 6;
 
 const SECOND = 1000;
 const HOUR = 3600 * SECOND;
@@ -225,8 +225,8 @@ class Night {
 
   async spend() {
     await this.open();
-    for (let count = 0; count < PLAYERS; count++) await this.arrive();
-    for (let deed = 0; deed < DEEDS; deed++) {
+    for (let count = 0; count < PLAYER_COUNT; count++) await this.arrive();
+    for (let deed = 0; deed < ACTION_COUNT; deed++) {
       await this.act();
       if (this.chance(0.015)) await this.restart();
       else if (this.chance(0.02)) await this.pass(this.random() * (this.chance(0.5) ? 600 * SECOND : 6 * HOUR));
@@ -251,7 +251,7 @@ class Night {
 beforeEach(() => jest.useFakeTimers({ now: EVENING, doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] }));
 afterEach(() => jest.useRealTimers());
 
-test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
+test.each(Array.from({ length: NIGHT_COUNT }, (_, count) => FIRST_SEED + count))(
   'in night %i, no chips appear or vanish, nobody has two seats or keeps one after deleting the account, and rewards are paid once a day',
   async (seed) => {
     const night = new Night(seed);

@@ -7,7 +7,7 @@ test("a new chat and every gift cause a notice, further messages don't", async (
   const [one, two] = [await server.member('elif', 90_000), await server.member('mert')];
   const { id } = (await one.post('/chats', { userId: two.id })).thread;
   const say = (text: string, more = {}) => one.post(`/chats/${id}/messages`, { type: 'text', text, ...more });
-  const told = async (player: TestPlayer) =>
+  const noticesOf = async (player: TestPlayer) =>
     (await player.get('/notifications')).notifications.map(
       ({ kind, body, refId, read }: Record<string, unknown>) => `${kind} ${refId === id} ${body}${read ? ' ✓' : ''}`,
     );
@@ -16,29 +16,29 @@ test("a new chat and every gift cause a notice, further messages don't", async (
   await say('Selam');
   await say('Orada mısın?');
   await say(`${tea.label} hediyesi gönderildi`, { type: 'gift', giftId: tea.id });
-  expect(await told(two)).toEqual([`gift true 🎁 ${tea.label} hediyesi`, 'message true Selam']);
+  expect(await noticesOf(two)).toEqual([`gift true 🎁 ${tea.label} hediyesi`, 'message true Selam']);
   await two.post('/notifications/read', { all: true });
   await two.post(`/chats/${id}/hide`);
   await say('Yine ben');
-  expect((await told(two)).slice(0, 2)).toEqual(['message true Yine ben', `gift true 🎁 ${tea.label} hediyesi ✓`]);
+  expect((await noticesOf(two)).slice(0, 2)).toEqual(['message true Yine ben', `gift true 🎁 ${tea.label} hediyesi ✓`]);
   await two.get(`/chats/${id}/messages`);
-  expect((await told(two))[0]).toBe('message true Yine ben ✓');
-  expect(await told(one)).toEqual([]);
+  expect((await noticesOf(two))[0]).toBe('message true Yine ben ✓');
+  expect(await noticesOf(one)).toEqual([]);
   await server.close();
 });
 
 test('a player who has written to three people gets one notice about the daily tasks, and one reward for reading it', async () => {
   const server = await openTestService();
   const elif = await server.member('elif', 90_000);
-  const news = async () => (await elif.get('/notifications')).notifications;
+  const listNotices = async () => (await elif.get('/notifications')).notifications;
   for (const name of ['mert', 'can', 'ada', 'ece']) {
-    expect(await news()).toHaveLength(name === 'ece' ? 1 : 0);
+    expect(await listNotices()).toHaveLength(name === 'ece' ? 1 : 0);
     // The support desk doesn't count.
     if (name === 'ece') await elif.post('/support/tickets', { title: 'Ödül', body: 'Nerede?' });
     const { thread } = await elif.post('/chats', { userId: (await server.member(name)).id });
     for (const text of ['Selam', 'Naber?']) await elif.post(`/chats/${thread.id}/messages`, { type: 'text', text });
   }
-  const [notice, ...others] = (await news()).filter(({ kind }: { kind: string }) => kind === 'task');
+  const [notice, ...others] = (await listNotices()).filter(({ kind }: { kind: string }) => kind === 'task');
   expect([notice.screen, others]).toEqual(['DailyTasks', []]);
   const { chips } = elif.account;
   for (let times = 0; times < 2; times++) await elif.post('/notifications/read', { ids: [notice.id] });

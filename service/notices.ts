@@ -12,10 +12,10 @@ import { newId } from './secrets';
 import type { Service } from './service';
 import type { Account, Message, NoticeRecord, Table, Thread } from './state';
 
-const KEPT = 50;
-const TASKS = 'DailyTasks';
+const MAX_NOTICES = 50;
+const TASKS_SCREEN = 'DailyTasks';
 
-interface Words {
+interface NoticeText {
   title: string;
   body: string;
   refId?: string;
@@ -24,32 +24,32 @@ interface Words {
 }
 
 /** Reading the notice of a completed task pays its reward, so no other notice may open that screen. */
-type News = Words &
+type NewNotice = NoticeText &
   (
-    | { kind: 'task'; screen: typeof TASKS }
-    | { kind: Exclude<NoticeKind, 'task'>; screen?: Exclude<NoticeScreen, typeof TASKS> }
+    | { kind: 'task'; screen: typeof TASKS_SCREEN }
+    | { kind: Exclude<NoticeKind, 'task'>; screen?: Exclude<NoticeScreen, typeof TASKS_SCREEN> }
   );
 
-export function notify(service: Service, to: Account, news: News) {
-  if (to.resident || (news.from && blockBetween(news.from, to))) return;
+export function notify(service: Service, to: Account, content: NewNotice) {
+  if (to.resident || (content.from && blockBetween(content.from, to))) return;
   const notice: NoticeRecord = {
     id: newId('n'),
-    title: news.title,
-    body: news.body,
+    title: content.title,
+    body: content.body,
     createdAt: new Date().toISOString(),
-    kind: news.kind,
+    kind: content.kind,
     read: false,
-    refId: news.refId ?? '',
-    screen: news.screen ?? '',
-    actorId: news.from?.id,
-    actorName: news.from?.name ?? '',
+    refId: content.refId ?? '',
+    screen: content.screen ?? '',
+    actorId: content.from?.id,
+    actorName: content.from?.name ?? '',
     imageUrl: '',
   };
   // Several missed calls from the same player are one notice.
   const isRepeated = ({ kind, refId }: NoticeRecord) =>
     kind === 'call' && notice.kind === kind && notice.refId === refId;
   const earlier = (service.state.notices.get(to.id) ?? []).filter((one) => !isRepeated(one));
-  read(service, to, earlier.splice(KEPT - 1));
+  markRead(service, to, earlier.splice(MAX_NOTICES - 1));
   service.state.notices.set(to.id, [notice, ...earlier]);
   service.changed();
 }
@@ -58,12 +58,12 @@ export function notify(service: Service, to: Account, news: News) {
  * Marks notices as read and pays the reward for a completed task. Notices that are deleted have to pass through here
  * too, because nothing else pays it.
  */
-function read(service: Service, player: Account, notices: NoticeRecord[]) {
+function markRead(service: Service, player: Account, notices: NoticeRecord[]) {
   for (const notice of notices) {
     if (notice.read) continue;
     notice.read = true;
     // The screen that the notice opens adds the reward to the balance on the phone, without a request.
-    if (notice.screen === TASKS) credit(service, player, TASK_REWARD);
+    if (notice.screen === TASKS_SCREEN) credit(service, player, TASK_REWARD);
   }
 }
 
@@ -95,7 +95,7 @@ export function notifyOfMessage(service: Service, thread: Thread, sent: Message)
 }
 
 /** Number of people to write to in a day. This is the only task that the app counts as done. */
-const WRITTEN_TO = 3;
+const PEOPLE_TO_WRITE_TO = 3;
 const TASK_REWARD = DAILY_TASKS.filter(({ done }) => done).reduce((sum, { reward }) => sum + reward, 0);
 
 /**
@@ -108,10 +108,10 @@ function notifyOfTask(service: Service, player: Account) {
     ({ id, messages }) =>
       id.startsWith('c:') && messages.some(({ from, at }) => from === player.id && dateInTurkey(at) === today),
   );
-  if (chats.length < WRITTEN_TO) return;
+  if (chats.length < PEOPLE_TO_WRITE_TO) return;
   player.taskOn = today;
-  const body = `Bugün ${WRITTEN_TO} kişiye yazdın, ödülün hazır 🎁`;
-  notify(service, player, { kind: 'task', title: 'Günlük görevler', body, screen: TASKS });
+  const body = `Bugün ${PEOPLE_TO_WRITE_TO} kişiye yazdın, ödülün hazır 🎁`;
+  notify(service, player, { kind: 'task', title: 'Günlük görevler', body, screen: TASKS_SCREEN });
 }
 
 /** Marks the notices about a chat as read, because its reader has seen what they report. */
@@ -137,9 +137,9 @@ export function noticeRoutes(app: FastifyInstance, service: Service) {
     '/v1/notifications/read',
     requireSignIn(service, (player, request) => {
       const { ids, all } = fields(request.body);
-      const wanted = new Set<unknown>(Array.isArray(ids) ? ids : []);
-      const listed = notices.get(player.id) ?? [];
-      read(service, player, all === true ? listed : listed.filter(({ id }) => wanted.has(id)));
+      const readIds = new Set<unknown>(Array.isArray(ids) ? ids : []);
+      const ownNotices = notices.get(player.id) ?? [];
+      markRead(service, player, all === true ? ownNotices : ownNotices.filter(({ id }) => readIds.has(id)));
       service.changed();
       return {};
     }),
@@ -148,7 +148,7 @@ export function noticeRoutes(app: FastifyInstance, service: Service) {
   app.post(
     '/v1/notifications/clear',
     requireSignIn(service, (player) => {
-      read(service, player, notices.get(player.id) ?? []);
+      markRead(service, player, notices.get(player.id) ?? []);
       notices.delete(player.id);
       service.changed();
       return {};

@@ -28,15 +28,15 @@ async function sendPhoto(player: TestPlayer, path = '/me/gallery', field = 'phot
 test('players can hide their age and presence from others', async () => {
   await open();
   const [one, two] = [await server.member('elif'), await server.member('mert')];
-  const seen = async () => (await two.get(`/users/${one.id}`)).user;
-  expect(await seen()).toMatchObject({ age: one.account.age, online: true });
+  const getProfile = async () => (await two.get(`/users/${one.id}`)).user;
+  expect(await getProfile()).toMatchObject({ age: one.account.age, online: true });
   await one.patch('/me', { hideAge: true, hideOnline: true });
-  expect(await seen()).toMatchObject({ age: 0, online: false });
+  expect(await getProfile()).toMatchObject({ age: 0, online: false });
   const [listed] = (await two.get('/discover')).users;
   expect(listed).toMatchObject({ id: one.id, age: 0, online: false });
   expect((await one.get('/me')).user).toMatchObject({ age: one.account.age, online: true, hideAge: true });
   await one.patch('/me', { hideAge: false, hideOnline: 'no' });
-  expect(await seen()).toMatchObject({ age: one.account.age, online: false });
+  expect(await getProfile()).toMatchObject({ age: one.account.age, online: false });
 });
 
 test("only guests can have a guest's name, and nobody can have the support desk's, however it's spelled", async () => {
@@ -178,7 +178,7 @@ test('on a full disk, the old profile photo stays, and no partial picture is lef
   await open({ dataFile });
   const one = await server.member('elif');
   const { avatarUrl } = await sendPhoto(one, '/me/avatar', 'avatar');
-  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   const half = jest.spyOn(files, 'writeFile').mockImplementationOnce(async (file) => {
     writeFileSync(String(file), 'GIF');
     throw new Error('ENOSPC');
@@ -190,7 +190,7 @@ test('on a full disk, the old profile photo stays, and no partial picture is lef
   mkdirSync(`${dataFile}.next`);
   expect(await sendPhoto(one, '/me/avatar', 'avatar')).toMatchObject({ status: 500 });
   expect((await fetch(avatarUrl)).status).toBe(200);
-  for (const mock of [complaint, half]) mock.mockRestore();
+  for (const mock of [consoleError, half]) mock.mockRestore();
   rmdirSync(`${dataFile}.next`);
   await one.post('/me/avatar/reset');
   expect(readdirSync(join(folder, 'media'))).toEqual([]);

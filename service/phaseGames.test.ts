@@ -52,9 +52,9 @@ const ENGINE: PhaseEngine<Hands, Gesture> = {
   isAction: (value): value is Gesture => ['raise', 'wave'].includes((value as Gesture)?.type),
 };
 
-const real = HOSTED_GAMES.ciz;
+const realGame = HOSTED_GAMES.ciz;
 afterAll(() => {
-  HOSTED_GAMES.ciz = real;
+  HOSTED_GAMES.ciz = realGame;
 });
 
 let server: TestService;
@@ -135,9 +135,9 @@ test('a match whose final views fail is called off before anybody is paid', asyn
     if (seat === 2) throw new Error('No such hand');
     return viewFor(state, seat, clock);
   });
-  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   expect(await phones[0].hear('og_error')).toMatchObject({ calledOff: true });
-  for (const mock of [breaking, complaint]) mock.mockRestore();
+  for (const mock of [breaking, consoleError]) mock.mockRestore();
   expect(chipsOf(players)).toEqual([9000, 9000, 9000]);
 });
 
@@ -256,7 +256,7 @@ test.each([
 ])(
   'a player who is left alone in round %s of the drawing game gets the pot and %s league points',
   async (round, points) => {
-    HOSTED_GAMES.ciz = real;
+    HOSTED_GAMES.ciz = realGame;
     const { players, phones, leave, id } = await playTogether('ciz', 3, {});
     const [winner] = players;
     Object.assign(server.service.state.tables.get(id)!.match!.state, { round });

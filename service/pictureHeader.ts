@@ -19,16 +19,16 @@ export function readPictureHeader(picture: Buffer): PictureHeader | null {
 }
 
 function readHeader(picture: Buffer): PictureHeader | null {
-  const says = (text: string, at: number) => picture.toString('latin1', at, at + text.length) === text;
-  if (says('\xff\xd8\xff', 0)) return readJpeg(picture);
-  if (says('PNG', 1)) return { ending: 'png', width: picture.readUInt32BE(16), height: picture.readUInt32BE(20) };
-  if (says('GIF8', 0)) return readGif(picture);
-  if (!says('RIFF', 0) || !says('WEBP', 8)) return null;
-  if (says('VP8X', 12)) {
+  const hasText = (text: string, at: number) => picture.toString('latin1', at, at + text.length) === text;
+  if (hasText('\xff\xd8\xff', 0)) return readJpeg(picture);
+  if (hasText('PNG', 1)) return { ending: 'png', width: picture.readUInt32BE(16), height: picture.readUInt32BE(20) };
+  if (hasText('GIF8', 0)) return readGif(picture);
+  if (!hasText('RIFF', 0) || !hasText('WEBP', 8)) return null;
+  if (hasText('VP8X', 12)) {
     return { ending: 'webp', width: picture.readUIntLE(24, 3) + 1, height: picture.readUIntLE(27, 3) + 1 };
   }
   // The older formats store each side in 14 bits.
-  const [width, height] = says('VP8L', 12)
+  const [width, height] = hasText('VP8L', 12)
     ? [picture.readUInt32LE(21), picture.readUInt32LE(21) >> 14].map((bits) => (bits & 0x3fff) + 1)
     : [picture.readUInt16LE(26), picture.readUInt16LE(28)].map((bits) => bits & 0x3fff);
   return { ending: 'webp', width, height };
@@ -36,8 +36,8 @@ function readHeader(picture: Buffer): PictureHeader | null {
 
 /** Reads the size of a GIF. If the first image is larger than the canvas in the header, the image counts. */
 function readGif(picture: Buffer): PictureHeader {
-  const colours = picture.readUInt8(10);
-  let at = 13 + (colours & 0x80 ? 3 * 2 ** ((colours & 7) + 1) : 0);
+  const colorFlags = picture.readUInt8(10);
+  let at = 13 + (colorFlags & 0x80 ? 3 * 2 ** ((colorFlags & 7) + 1) : 0);
   // Skip the extensions before the image. Each consists of sub-blocks with their lengths, and ends with an empty one.
   while (picture.readUInt8(at) === 0x21) {
     for (at += 2; picture.readUInt8(at) > 0; ) at += 1 + picture.readUInt8(at);
@@ -56,13 +56,13 @@ function readJpeg(picture: Buffer): PictureHeader {
     // Like decoders, skip anything before the next marker and any repeated marker bytes.
     while (picture.readUInt8(at) !== 0xff) at += 1;
     while (picture.readUInt8(at) === 0xff) at += 1;
-    const part = picture.readUInt8(at);
+    const marker = picture.readUInt8(at);
     at += 1;
     // Three numbers in the range of the frame headers have another meaning.
-    if (part >= 0xc0 && part <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(part)) {
+    if (marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)) {
       return { ending: 'jpg', width: picture.readUInt16BE(at + 5), height: picture.readUInt16BE(at + 3) };
     }
-    const isAlone = part <= 0x01 || (part >= 0xd0 && part <= 0xd9);
-    if (!isAlone) at += picture.readUInt16BE(at);
+    const isStandalone = marker <= 0x01 || (marker >= 0xd0 && marker <= 0xd9);
+    if (!isStandalone) at += picture.readUInt16BE(at);
   }
 }

@@ -8,11 +8,11 @@ import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
 
-const GALLERY = 24;
+const MAX_PHOTOS = 24;
 
 type Use = Account['pending'][number]['use'];
 
-const APPROVED: Record<Use, string> = {
+const APPROVED_TEXTS: Record<Use, string> = {
   avatar: 'Yeni profil fotoğrafın artık herkese görünüyor.',
   photo: 'Galerindeki yeni fotoğraf artık herkese görünüyor.',
 };
@@ -64,7 +64,7 @@ export class Pictures {
   }
 
   mustHaveRoom({ photos, pending }: Account) {
-    if (photos.length + pending.filter(({ use }) => use === 'photo').length >= GALLERY) refuse(409, 'gallery_full');
+    if (photos.length + pending.filter(({ use }) => use === 'photo').length >= MAX_PHOTOS) refuse(409, 'gallery_full');
   }
 
   private waitForNext() {
@@ -81,7 +81,7 @@ export class Pictures {
       player.pending = player.pending.filter((one) => !due.includes(one));
       for (const { path, use } of due) {
         show(player, path, use);
-        const body = APPROVED[use];
+        const body = APPROVED_TEXTS[use];
         notify(this.service, player, { kind: 'photo', title: 'Fotoğrafın onaylandı', body, screen: 'Profil' });
       }
       void this.media.clean(player);
@@ -97,14 +97,14 @@ function show(player: Account, path: string, use: Use) {
 }
 
 export function pictureRoutes(app: FastifyInstance, service: Service, media: Media, pictures: Pictures) {
-  const own = (player: Account) => ({ user: ownRecord(service, player) });
+  const ownUser = (player: Account) => ({ user: ownRecord(service, player) });
 
   app.post(
     '/v1/me/avatar',
     requireSignIn(service, (player, request) =>
       media.take(player, request, 'avatar', (path) => {
         pictures.offer(player, path, 'avatar');
-        return { ...(player.avatarUrl === path ? { avatarUrl: path } : { pendingAvatar: path }), ...own(player) };
+        return { ...(player.avatarUrl === path ? { avatarUrl: path } : { pendingAvatar: path }), ...ownUser(player) };
       }),
     ),
   );
@@ -113,7 +113,7 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
     requireSignIn(service, async (player) => {
       pictures.reset(player);
       await media.clean(player);
-      return own(player);
+      return ownUser(player);
     }),
   );
   app.post(
@@ -124,7 +124,7 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
         // Another picture may have arrived during the upload.
         pictures.mustHaveRoom(player);
         pictures.offer(player, photo, 'photo');
-        return own(player);
+        return ownUser(player);
       });
     }),
   );
@@ -132,14 +132,14 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
     '/v1/me/gallery/remove',
     requireSignIn(service, async (player, request) => {
       const photo = mediaPath(fields(request.body).url);
-      const isElsewhere = (path: string) => path !== photo;
+      const isOther = (path: string) => path !== photo;
       const isMine = player.photos.includes(photo) || player.pending.some(({ path }) => path === photo);
-      player.photos = player.photos.filter(isElsewhere);
-      player.pending = player.pending.filter(({ path, use }) => use === 'avatar' || isElsewhere(path));
+      player.photos = player.photos.filter(isOther);
+      player.pending = player.pending.filter(({ path, use }) => use === 'avatar' || isOther(path));
       service.changed();
       const isInUse = player.avatarUrl === photo || player.pending.some(({ path }) => path === photo);
       if (isMine && !isInUse) await media.remove([photo]);
-      return own(player);
+      return ownUser(player);
     }),
   );
 }
