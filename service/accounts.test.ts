@@ -44,7 +44,7 @@ test.each([0, 1])(
     const answers = [await renew(guest.refreshToken), await renew(guest.refreshToken)];
     const { tokens } = answers[arrived];
     expect((await server.send('GET', '/me', undefined, tokens.access_token)).status).toBe(200);
-    // The other response never arrived.
+    // Once the phone uses its new tokens, those in the other response, which never arrived, are revoked.
     expect((await renew(answers[1 - arrived].tokens.refresh_token)).status).toBe(401);
     expect((await renew(tokens.refresh_token)).status).toBe(200);
   },

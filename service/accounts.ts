@@ -23,7 +23,10 @@ export function playerOfToken(service: Service, token: string): Account | null {
   return player;
 }
 
-/** Revokes the previous refresh token, and other tokens issued for it, once the phone uses the new ones. */
+/**
+ * Called when a phone uses its new tokens. Revokes the refresh token that they replaced, and all other tokens that were
+ * issued for it.
+ */
 function revokePreviousTokens(service: Service, session: Session) {
   const { sessions } = service.state;
   const previous = session.formerRefreshHash;
@@ -81,8 +84,8 @@ function renew(service: Service, refreshToken: unknown) {
   );
   const player = session && service.state.accounts.get(session.playerId);
   if (!session || !player || player.barred || player.deleted) return refuse(401, 'invalid_refresh_token');
-  // A former token is used again if its response was lost or the request arrived twice. Any of the responses may get
-  // through.
+  // With a former token, the response to the first renewal was lost, or the request arrived twice. The tokens in that
+  // response stay valid then, because the phone may still receive them.
   if (session.refreshHash === hash) {
     revokePreviousTokens(service, session);
     service.state.sessions.delete(session.accessHash);
@@ -99,7 +102,10 @@ export function endSessions(service: Service, player: Account) {
 
 export function accountRoutes(app: FastifyInstance, service: Service) {
   const { state, settings } = service;
-  /** Times of new accounts by IP address. One phone that opens hundreds mustn't lock out the others. */
+  /**
+   * By IP address: when accounts were created there. Each address has its own limit, so one phone that creates hundreds
+   * of accounts doesn't lock out the others.
+   */
   const createdAtByIp = new Map<string, number[]>();
 
   const createAccount = (request: FastifyRequest, details: Partial<Account>) => {
@@ -170,7 +176,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
   );
 }
 
-/** Returns the email address from the plain-text token of the browser's account chooser. No other token is accepted. */
+/** Returns the email address from the plain-text token of the browser's account chooser. Refuses all other tokens. */
 function readLocalProof(provider: string, proof: unknown): string {
   const email = typeof proof === 'string' && proof.startsWith(`local-${provider}:`) ? proof.split(':', 2)[1] : '';
   if (!/^[^\s@:]{1,64}@[^\s@:]{1,190}$/.test(email)) throw new Refusal(401, 'invalid_token');

@@ -17,7 +17,10 @@ beforeEach(async () => {
 });
 afterEach(() => server.close());
 
-/** Sends these messages and returns what happens to the socket. */
+/**
+ * Sends these messages over a new socket. Returns "open" if it's still open 100 ms later, or else "closed" or the
+ * error.
+ */
 async function sendToSocket(path: string, lines: string[], headers: Record<string, string> = {}) {
   const socket = new WebSocket(`${server.address.replace('http', 'ws')}${path}`, { headers });
   return new Promise<string>((done) => {
@@ -119,11 +122,11 @@ test.each([
   const [first, ...again] = [...(await Promise.all([send('a'), send('a')])), await send('a')];
   expect(first[0]).toBe(200);
   expect(again).toEqual([first, first]);
-  // A new request by the player gets an up-to-date response.
+  // Another key makes it a new request. It's refused, because the player has already got what it asks for.
   expect((await send('b'))[0]).toBe(refused);
 });
 
-test("a key that was used for one address doesn't affect requests to another", async () => {
+test("an idempotency key that was used for one address doesn't affect requests to another", async () => {
   const player = await server.guest();
   const headers = { authorization: `Bearer ${player.token}`, 'idempotency-key': 'a' };
   const send = async (path: string) => (await fetch(`${server.address}/v1${path}`, { method: 'POST', headers })).json();
@@ -161,7 +164,7 @@ test("a change that can't be saved is neither confirmed nor refused, and closing
   server = await openTestService({ dataFile });
   const player = await server.guest(0);
   const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
-  // A folder blocks the file that the next state would be written to.
+  // A folder with the name of the file that the next state is written to makes saving fail.
   mkdirSync(`${dataFile}.next`);
   expect(await player.post('/daily/claim')).toEqual({ status: 500 });
   expect(await server.send('POST', '/auth/guest', {})).toEqual({ status: 500 });
@@ -200,12 +203,12 @@ test.each([
   const headers = { authorization: `Bearer ${token}`, 'accept-encoding': accepted, origin: 'http://localhost:8081' };
   const answer = await fetch(`${server.address}/v1${path}`, { headers });
   expect(answer.headers.get('content-encoding')).toBe(encoding);
-  // Phones cache the request headers named here, and a token mustn't be among them.
+  // Phones store the request headers that `vary` names, so the one with the access token mustn't be among them.
   expect(answer.headers.get('vary')).toBe(path === '/config' ? 'origin, accept-encoding' : 'origin');
   expect(Object.keys(await answer.json())).not.toHaveLength(0);
 });
 
-/** Returns the status of the response to a page from this origin that used this host name. */
+/** Sends a request to this host name, as a page from this origin would, and returns the status of the response. */
 const statusFor = (origin: string | undefined, name = 'localhost') =>
   new Promise<number | undefined>((done) => {
     const { port } = new URL(server.address);
@@ -252,16 +255,19 @@ test("an unchanged long response isn't sent again, and nobody gets another playe
   expect(await getOwnUser(ada, first.tag)).toMatchObject({ status: 200, text: expect.stringContaining(ada.id) });
 });
 
-test.each([true, false])("a service sends etags and compresses messages, unless it's plain: %s", async (plain) => {
-  const other = await openTestService({ plain });
-  const { token } = await other.guest();
-  const { headers } = await fetch(`${other.address}/v1/config`, { headers: { authorization: `Bearer ${token}` } });
-  const socket = new WebSocket(`${other.address.replace('http', 'ws')}/ws/og`);
-  await once(socket, 'open');
-  expect([headers.has('etag'), socket.extensions]).toEqual(plain ? [false, ''] : [true, 'permessage-deflate']);
-  socket.terminate();
-  await other.close();
-});
+test.each([true, false])(
+  "a service sends etags and compresses messages only if it isn't plain (plain: %s)",
+  async (plain) => {
+    const other = await openTestService({ plain });
+    const { token } = await other.guest();
+    const { headers } = await fetch(`${other.address}/v1/config`, { headers: { authorization: `Bearer ${token}` } });
+    const socket = new WebSocket(`${other.address.replace('http', 'ws')}/ws/og`);
+    await once(socket, 'open');
+    expect([headers.has('etag'), socket.extensions]).toEqual(plain ? [false, ''] : [true, 'permessage-deflate']);
+    socket.terminate();
+    await other.close();
+  },
+);
 
 test('every legal link opens its own page', async () => {
   const pages = Object.values(LEGAL_URLS).map(async (path) => {
@@ -329,7 +335,7 @@ test('a port that is taken is named in the error', async () => {
   other.close();
 });
 
-test('only one service can use a port, at any address and until everything is saved, because they share a file', async () => {
+test('no second service can use a port, even at another address or while the first one still saves: they share a file', async () => {
   const free = createServer().listen(0, '127.0.0.1');
   await once(free, 'listening');
   const { port } = free.address() as { port: number };

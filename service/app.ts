@@ -58,8 +58,8 @@ const MAX_PICTURE_BYTES = 8 * 1024 * 1024;
  */
 const CLOSE_TIMEOUT_MS = 1000;
 /**
- * How long responses are kept for repeated requests. Automatic retries come within seconds, or later with a large
- * picture.
+ * How long responses are kept in case a phone repeats its request. Phones retry within seconds, or later if the request
+ * contains a large picture.
  */
 const KEEP_RESPONSE_MS = 2 * 60_000;
 
@@ -84,7 +84,8 @@ function buildService(overrides: Partial<Settings>, claim: Socket): FastifyInsta
   const stopResidents = startResidentMoves(service, host, tableChat, simulation.recentLines);
 
   app.register(multipart, { limits: { files: 1, fileSize: MAX_PICTURE_BYTES, fieldSize: 1000 } });
-  // A separate variable, because the library's types don't know `closeTimeout` yet.
+  // A separate variable, because TypeScript would reject `closeTimeout` in a literal: the library's types don't have it
+  // yet.
   const socketOptions = { maxPayload: 64 * 1024, perMessageDeflate: !settings.plain, closeTimeout: CLOSE_TIMEOUT_MS };
   app.register(websocket, { options: socketOptions });
   allowLocalPages(app, settings);
@@ -93,7 +94,8 @@ function buildService(overrides: Partial<Settings>, claim: Socket): FastifyInsta
   if (settings.plain) leaveOutExtras(app);
   handleRepeats(app);
   app.addHook('onSend', async (request, reply, payload) => {
-    // Save before responding: after a response, the phone discards its purchase token or stores its guest key.
+    // Save before responding, because the phone relies on the response: it then discards its purchase token, or stores
+    // its guest key.
     try {
       if (['POST', 'PATCH'].includes(request.method)) await service.store.save();
     } catch (error) {
@@ -106,13 +108,13 @@ function buildService(overrides: Partial<Settings>, claim: Socket): FastifyInsta
     if (typeof payload !== 'string') return payload;
     const text = withMediaAddress(payload, baseUrlOf(request));
     if (text.length < MIN_LONG_LENGTH) return text;
-    // Don't add "authorization": phones cache the request headers named here in plain text. Cached responses are
-    // revalidated anyway.
+    // Don't add "authorization": phones store the request headers named here with their cached responses, in plain
+    // text. They don't need it to tell players apart, because they revalidate each cached response.
     reply.header('vary', 'origin, accept-encoding');
     return !settings.plain && isUnchanged(text, request, reply) ? null : compress(text, request, reply);
   });
 
-  // Register the routes after the plugins, because some of them are WebSockets.
+  // Register the routes after the plugins, because some routes need the one for WebSockets.
   app.register(async (routes) => {
     accountRoutes(routes, service);
     complianceRoutes(routes, service);
@@ -150,7 +152,8 @@ function buildService(overrides: Partial<Settings>, claim: Socket): FastifyInsta
     stopFreeing();
     tables.stop();
     await service.store.close().catch(logSaveError);
-    // Release the port only once everything is saved: the next service reads the files immediately.
+    // Release the port only once everything is saved, because the next service reads the files as soon as it has the
+    // port.
     claim.close();
   });
   return app;
@@ -158,11 +161,11 @@ function buildService(overrides: Partial<Settings>, claim: Socket): FastifyInsta
 
 export async function startService(overrides: Partial<Settings> = {}) {
   const { host, port } = { ...DEFAULTS, ...overrides };
-  // Claim the port before opening the state: two services mustn't write to one file.
+  // Claim the port before opening the state. Otherwise two services on the same port could write to the same file.
   const claim = await claimPort(host, port);
   const app = buildService(overrides, claim);
-  // Migrate an earlier version's file and remove what a killed process has left before anyone waits for a response. If
-  // nothing can be written, fail now: nobody could sign in either.
+  // Save once before anyone waits for a response. This migrates an earlier version's file and removes what a killed
+  // process has left. If nothing can be written, starting fails here, because nobody could sign in either.
   app.service.changed();
   await app.service.store.save();
   await app.listen({ host, port });
@@ -182,8 +185,8 @@ function hostNamesOf(host: string): string[] {
 }
 
 /**
- * Claims the port, and with it the port's data file, whatever address the service listens on. The returned socket
- * carries no data, but only one process on this machine can hold it, and the system frees it however that process ends.
+ * Claims the port at all addresses, and with it the port's data file. The returned socket carries no data, but only one
+ * process on this machine can hold it, and the system frees it however that process ends.
  */
 async function claimPort(host: string, port: number) {
   const claim = createSocket('udp4');
@@ -209,7 +212,8 @@ const withoutBrackets = (name: string) => name.replace(/[[\]]/g, '');
 
 /**
  * Lets in the app's own pages, which may come from the bundler's port or a browser on another machine, and rejects
- * other websites. If only this machine can reach the service, also rejects domain names that resolve to it.
+ * other websites. If only this machine can reach the service, also rejects requests to any domain name but `localhost`,
+ * because a website could make its own name resolve to this machine.
  */
 function allowLocalPages(app: FastifyInstance, { host }: Settings) {
   app.addHook('onRequest', async (request, reply) => {
@@ -235,8 +239,9 @@ function allowLocalPages(app: FastifyInstance, { host }: Settings) {
 const MIN_LONG_LENGTH = 1000;
 
 /**
- * Whether the client already has this exact response and only needs a 304. Open apps request the same long lists every
- * few seconds, and browsers and phones revalidate their cached copy automatically.
+ * Whether the client already has this exact response. If so, sets the status to 304, and the text needn't be sent
+ * again. This saves a lot, because open apps request the same long lists every few seconds. Browsers and phones
+ * revalidate their cached copy automatically.
  */
 function isUnchanged(text: string, request: FastifyRequest, reply: FastifyReply) {
   if (request.method !== 'GET' || reply.statusCode !== 200) return false;
@@ -284,15 +289,16 @@ function handleErrors(app: FastifyInstance) {
     if (status === 413) return reply.code(413).send({ error: 'file_too_large' });
     if (status < 500) return reply.code(status).send({ error: 'bad_request' });
     console.error(`${request.method} ${request.routeOptions.url}:`, error);
-    // Chips may have moved before the error. A reason in the response would tell the phone that nothing happened.
+    // Give no reason, because the phone would conclude that nothing has happened. Chips may have moved before the
+    // error.
     return reply.code(500).send({});
   });
 }
 
 /**
  * Sends the first response again if a POST request is repeated, unless the first attempt failed. Phones retry
- * automatically after a dropped connection. Nothing may happen twice, and nobody may be refused what they have just
- * received.
+ * automatically after a dropped connection, even if the service has received the request. Carrying it out again could
+ * charge players twice, or refuse them what they have just received.
  */
 function handleRepeats(app: FastifyInstance) {
   const firstResponses = new Map<string, { request: WeakRef<IncomingMessage>; answer: Promise<unknown> }>();
@@ -307,15 +313,15 @@ function handleRepeats(app: FastifyInstance) {
     route.handler = function (request, reply) {
       const respond = async () => handler.call(this, request, reply);
       const { authorization, 'idempotency-key': key } = request.headers;
-      // Never reuse the response to a request without an access token, such as a sign-in: it contains tokens, and no
-      // player is tied to the key yet.
+      // Never reuse the response to a request without an access token, such as a sign-in. It contains tokens, which
+      // anybody with the same key would get.
       if (!authorization || !key) return respond();
       const name = `${authorization} ${key} ${request.url}`;
       const first = firstResponses.get(name);
       const firstRequest = first?.request.deref();
-      // The phone has switched networks, and the rest of its first upload will never arrive.
+      // If the first upload is still incomplete, the phone has switched networks, and the rest will never arrive.
       if (firstRequest?.complete === false) firstRequest.destroy();
-      // If the first upload broke off, this one may be complete.
+      // If the first attempt failed, carry out this one. Its upload may be complete where the first one broke off.
       const answer = first?.answer.catch(respond) ?? respond();
       remember(name, request.raw, answer);
       return answer;

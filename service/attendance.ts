@@ -16,7 +16,10 @@ export const GRACE_FRACTION = 0.1;
  * and however late they return.
  */
 export const SAVED_MATCH_MS = 48 * 3_600_000;
-/** A phone that leaves the match also leaves the table, in a separate request. The seat waits this long for it. */
+/**
+ * How long the seat of a player who has left the match waits for the request to leave the table. The phone sends it
+ * separately.
+ */
 const LEAVE_TIMEOUT_MS = 10_000;
 
 /** A player's presence at a match: connected with a phone, or away. */
@@ -80,7 +83,7 @@ export class Attendance {
     this.wait(playerId, LEAVE_TIMEOUT_MS, () => this.timeIsUp(playerId, true));
   }
 
-  /** Removes a player who has lost their seat. Returns the phone that still shows it. */
+  /** Removes a player who has lost their seat. Returns their phone if it's still connected to the match. */
   remove(playerId: string): PhoneConnection | undefined {
     const presence = this.people.get(playerId);
     clearTimeout(presence?.timer);
@@ -98,14 +101,14 @@ export class Attendance {
 
   isAwaited = (playerId: string) => this.isPerson(playerId) && !this.phoneOf(playerId);
 
-  /** Returns the players who will lose their seats if nobody comes back, in that order. */
+  /** Returns the players who will lose their seats if nobody comes back, in the order in which that will happen. */
   losing = (): string[] =>
     [...this.people]
       .filter(([, one]) => !this.isThere(one))
       .sort(([, one], [, other]) => one.until - other.until)
       .map(([id]) => id);
 
-  /** A player who has just lost the connection may be back in a moment. */
+  /** Whether the player is connected, or lost the connection only a moment ago and may soon be back. */
   private isThere = ({ phone, brokeAt }: Presence) =>
     phone !== undefined || Date.now() - brokeAt <= GRACE_FRACTION * this.settings.awayMs;
 
@@ -127,7 +130,7 @@ export class Attendance {
 
 /**
  * Whether `phone` replaces the player's `previous` one. The newer phone wins, unless nobody is looking at it (`aside`).
- * The other one has to stay away, or the two would disconnect each other forever.
+ * The other phone is disconnected and told to stay away, or the two would disconnect each other forever.
  */
 export function claimConnection(
   phone: PhoneConnection,

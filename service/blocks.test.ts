@@ -27,7 +27,7 @@ test("after a block, neither player appears in the other's lists, and their old 
     await one.post(`/users/${other.id}/follow`);
     await one.post(`/users/${other.id}/view`);
     await one.post('/tables', { stake: 0, gameType: 'pisti', name: 'Masa' });
-    // VIP members see who it was.
+    // Only VIP members see who viewed their profile.
     one.account.vipUntil = Date.now() + 60_000;
     addMatchProgress(server.service, one.account, 'win');
   }
@@ -40,7 +40,7 @@ test("after a block, neither player appears in the other's lists, and their old 
     const answers = await Promise.all(LISTS.map((path) => one.get(path)));
     return LISTS.filter((_, index) => JSON.stringify(answers[index]).includes(other.account.name));
   };
-  // Nobody has answered the question of the day yet.
+  // The last list names players with the same answer to the question of the day, which nobody has answered yet.
   expect(await listsThatName(elif, mert)).toEqual(LISTS.slice(0, -1));
   await elif.post(`/users/${mert.id}/block`);
   await elif.patch('/me', { city: 'Rize' });
@@ -74,7 +74,7 @@ async function openTableWith([owner, ...guests]: TestPlayer[]): Promise<string> 
   return id;
 }
 
-/** Returns the names of the players who still sit at the table and can see it. */
+/** Returns the names of those players who still sit at the table. */
 async function seatedNames(id: string, players: TestPlayer[]): Promise<string[]> {
   const answers = await Promise.all(players.map((player) => player.get(`/tables/${id}`)));
   return players
@@ -91,7 +91,7 @@ async function untilPlaying(id: string) {
   while (!server.service.state.tables.get(id)!.play) await new Promise((done) => setTimeout(done, 5));
 }
 
-test("in a match, players no longer see the messages of somebody they have blocked, who doesn't notice", async () => {
+test("in a match, players no longer see the messages of somebody they have blocked, and that player doesn't notice", async () => {
   server = await openTestService({ countdownMs: 20 });
   const players = [await server.member('elif'), await server.member('mert')];
   const id = await openTableWith(players);

@@ -1,4 +1,4 @@
-/** Milliseconds by which the players' midnight is ahead of UTC: Turkey stays three hours ahead all year. */
+/** Milliseconds by which Turkey's clocks are ahead of UTC: three hours, all year. */
 export const TURKEY_OFFSET_MS = 3 * 3_600_000;
 
 /** Returns the date in Turkey, as YYYY-MM-DD. */

@@ -17,7 +17,7 @@ afterEach(() => {
 });
 
 const wait = (ms: number) => new Promise((done) => setTimeout(done, ms));
-/** Waits as long as it takes on a slow machine. If it never happens, the test times out. */
+/** Waits until the condition is true, however long that takes on a slow machine. If it never is, the test times out. */
 const until = async (condition: () => Promise<boolean> | boolean) => {
   while (!(await condition())) await wait(5);
 };
@@ -92,7 +92,7 @@ test('if two phones answer a call, the first one gets it, and only that one can 
   expect(await tablet.post(`/calls/${id}/accept`)).toMatchObject({ status: 409, error: 'call_accepted' });
   await tablet.post(`/calls/${id}/decline`);
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'accepted' } });
-  // That phone never learned that its answer was accepted.
+  // The phone that answered can still decline, because it may never have learned that the call was accepted.
   await mert.post(`/calls/${id}/decline`);
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'failed' } });
 });
@@ -313,9 +313,9 @@ test("only seated players can use a table's voice chat, and leaving the seat end
   const beat = { session: first.session.id, mic: false };
   const hers = await server.talk(first.agora.token);
   await hers.hear('entered');
-  // Another window of the same player doesn't count her own voice, and mustn't take it over by listening.
+  // Elif's other window doesn't count her own voice, and mustn't take over her voice chat by listening automatically.
   expect(await elif.get(`/tables/${table.id}/voice/status`)).toMatchObject({ autoListen: false, speakers: 0 });
-  // Her app is killed. When it starts again, it hears the others immediately.
+  // Elif's app is killed. When it starts again, it can listen automatically.
   hers.drop();
   await until(async () => (await elif.get(`/tables/${table.id}/voice/status`)).autoListen);
   const next = await elif.post(`/tables/${table.id}/voice`);

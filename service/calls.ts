@@ -25,7 +25,7 @@ interface Call {
   pricePerMin: number;
   startedAt: number;
   answeredAt: number;
-  /** The phone that each of the two talks on, identified by its sign-in. The callee has none until somebody answers. */
+  /** Id of the phone on which each of the two has the call. The callee's is empty until somebody answers. */
   phone: Record<Role, string>;
   /** Whether each side hears the other now. Only minutes that begin while both do are charged. */
   hears: Record<Role, boolean>;
@@ -45,7 +45,10 @@ interface Call {
 const MAX_REMEMBERED_CALLS = 500;
 /** Number of beats that a phone can miss before it counts as gone. */
 const MAX_MISSED_BEATS = 3;
-/** Maximum number of consecutive unanswered calls before a pause, because each one covers the callee's table. */
+/**
+ * Maximum number of consecutive unanswered calls before the caller has to pause. Each call covers the callee's table
+ * while it rings.
+ */
 const MAX_TRIES = 3;
 const PAUSE_MS = 300_000;
 
@@ -91,8 +94,8 @@ export class Calls {
     const reason = this.closedTo(caller, callee);
     if (reason) refuse(409, reason);
     const currentCall = this.callOf(caller);
-    // A phone can only have one call at a time. It either never learned that this one is ringing, or its app was killed
-    // during the call.
+    // A phone can only have one call at a time, so end its previous one. The phone either never learned that this call
+    // was ringing, or its app was killed during the call.
     if (currentCall?.phone[roleOf(currentCall, caller)] === phone) this.hangUp(caller, currentCall.id);
     else if (currentCall) refuse(409, 'in_call');
     if (this.callOf(callee)) refuse(409, 'busy');
@@ -123,7 +126,7 @@ export class Calls {
     this.calls.set(call.id, call);
     const oldest = this.calls.size > MAX_REMEMBERED_CALLS && [...this.calls.values()].find((one) => !isRunning(one));
     if (oldest) this.calls.delete(oldest.id);
-    // This also ends the call if the caller's phone stops polling, as it does behind another app.
+    // Don't leave this to the caller's phone, which stops polling while another app covers this one.
     call.timer = setTimeout(() => this.finish(call, 'missed'), CALLS.ringSeconds * 1000);
     this.onRing(callee, () => call.status === 'ringing' && this.finish(call, 'declined'));
     return call;
@@ -170,8 +173,8 @@ export class Calls {
   }
 
   /**
-   * Declines a call. This has no effect if another phone of the player has already answered. If the phone that answered
-   * declines, it never learned that it has answered, so the call ends.
+   * Declines a call. This has no effect if another phone of the player has already answered. A phone can even decline a
+   * call that it has answered itself, because it may never have learned that. The call ends then.
    */
   decline(player: Account, id: string, phone: string): Call {
     const call = this.find(player, id);
@@ -179,7 +182,7 @@ export class Calls {
     return canDecline ? this.hangUp(player, id) : call;
   }
 
-  /** Ends a call between the two players. */
+  /** Ends the call between these two players, if there is one. */
   part(player: Account, other: Account) {
     const call = this.callOf(player);
     if (call && (call.caller === other || call.callee === other)) this.hangUp(player, call.id);
@@ -200,7 +203,7 @@ export class Calls {
     if (call.status !== 'accepted') return call;
     const role = roleOf(call, player);
     call.hears[role] = connected;
-    // A phone keeps sending beats even if its own voice or the other one no longer gets through.
+    // Other beats don't count: a phone keeps sending them even if the two no longer hear each other.
     if (connected) call.lastBeat[role] = Date.now();
     if (isTwoWay(call) && call.paidUntil <= Date.now()) this.bill(call, Date.now());
     else this.watch(call);
@@ -220,7 +223,7 @@ export class Calls {
       reason: call.reason,
       kind: call.kind,
       peer: blockBetween(player, peer) ? nameRecord(peer) : { id, name, gender, avatarUrl, isVip },
-      // Either of these would reveal the caller's balance to the other player.
+      // Only the caller gets these, because either of them would reveal the caller's balance.
       ...(role === 'caller' && {
         chips: caller.chips,
         ...(pricePerMin > 0 && { minutesLeft: Math.floor(caller.chips / pricePerMin) }),
@@ -236,7 +239,7 @@ export class Calls {
     };
   }
 
-  /** Returns what the phone needs to receive the other one's audio and video. */
+  /** Returns what the player's phone needs to receive the other player's audio and video. */
   mediaFor(call: Call, player: Account) {
     if (call.status !== 'accepted') return {};
     const uid = roleOf(call, player) === 'caller' ? 1 : 2;

@@ -31,8 +31,8 @@ const SUPPORT_ANSWER = 'Merhaba! Mesajın bize ulaştı, en kısa sürede burada
 
 const MAX_MESSAGES = 1000;
 /**
- * Number of tickets, and of messages with the desk, to keep per player. They're long, and each response waits until the
- * whole state is saved.
+ * Maximum number of tickets, and of messages with the support desk, to keep per player. These texts are long, and the
+ * response to each change waits until the whole state is saved.
  */
 export const SUPPORT_HISTORY_LIMIT = 50;
 const MAX_TEXT_LENGTH = 1200;
@@ -57,8 +57,8 @@ export class Chats {
   ) {}
 
   /**
-   * Returns the id under which the thread is stored. Each player has a thread with the support desk, and all of them
-   * know it by the same id.
+   * Returns the id under which the thread is stored. Each player has their own thread with the support desk, but all
+   * phones use the same id for it.
    */
   private keyOf = (player: Account, id: string) => (id === SUPPORT_THREAD ? `${SUPPORT_THREAD}:${player.id}` : id);
 
@@ -152,7 +152,7 @@ export class Chats {
     this.service.changed();
   }
 
-  /** Refuses if the player can't write here at all. The app has a text for each of these reasons. */
+  /** Refuses if the player can't write in this chat at all. The app has a text for each of these reasons. */
   mustReach(player: Account, thread: Thread) {
     const peerId = peerOf(thread, player);
     if (peerId === SUPPORT_ID) return;
@@ -163,8 +163,8 @@ export class Chats {
   }
 
   /**
-   * Returns the message if it has arrived before. A phone that gets no response sends it again, but it's stored and
-   * paid for only once.
+   * Returns the message if it has already arrived. A phone that gets no response sends its message again, but the
+   * message is stored and paid for only once.
    */
   taken(player: Account, thread: Thread, clientId: string | undefined): Message | undefined {
     return clientId
@@ -179,7 +179,7 @@ export class Chats {
     const isSupport = peerOf(thread, player) === SUPPORT_ID;
     if (message.type === 'gift') {
       const gift = CONTENT_DEFAULTS.gifts.items.find((one) => one.id === giftId && one.active);
-      // The other phone shows the gift that is named in the text.
+      // The text must name the gift that is paid for, because the other phone shows the gift named there.
       if (!gift || isSupport || giftLabelOf(message.text) !== gift.label) return refuse(422, 'gift_unknown');
       charge(this.service, player, gift.cost, 422);
       this.tableChat.giftPaid(player, gift.label);
@@ -205,7 +205,7 @@ export class Chats {
     return sent;
   }
 
-  /** Notifies the player of a message from the support desk, because no list of chats shows it. */
+  /** Notifies the player of a message from the support desk, because the app's list of chats leaves out that chat. */
   private notifyOfAnswer(thread: Thread, body: string) {
     const asker = this.service.state.accounts.get(peerOf(thread, { id: SUPPORT_ID }));
     if (asker) notify(this.service, asker, { kind: 'message', title: SUPPORT.name, body, refId: SUPPORT_THREAD });
@@ -225,8 +225,8 @@ export const peerOf = (thread: Thread, player: Pick<Account, 'id'>) =>
   thread.members[0] === player.id ? thread.members[1] : thread.members[0];
 
 /**
- * Returns the time of the last message, which marks how far somebody has read or deleted the chat. The current time
- * won't do, because the next message may arrive within the same millisecond.
+ * Returns the time of the last message. It's stored to mark how far somebody has read or deleted the chat. The current
+ * time won't do, because the next message may arrive within the same millisecond.
  */
 const lastMessageAt = ({ messages }: Thread) => messages.at(-1)?.at ?? 0;
 

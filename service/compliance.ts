@@ -46,7 +46,8 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
       if (typeof deviceId !== 'string' || !/^[\w-]{16,128}$/.test(deviceId)) return refuse(422, 'device_invalid');
       const lock = player.birthDate === '' ? lockOf(deviceId) : '';
       if (lock) refuse(403, `underage_locked:${lock}`, 'underage');
-      // The player is on another phone now. An under-age response would make the app lock it for its owner too.
+      // The player has entered an under-age birth date on another phone. Don't refuse with "underage" here, or the app
+      // would lock this phone for its owner, too.
       if (player.underageUntil > Date.now()) refuse(409, 'birth_date_locked');
 
       if (birthDate !== undefined && birthDate !== '') {

@@ -12,7 +12,7 @@ import type { Tables } from './tables';
 
 const REASON_IDS = DELETION_REASONS.map(({ id }) => id);
 
-/** Deletes accounts. Only the id remains, to tell receipts apart. */
+/** Deletes accounts. Only an empty one with the same id remains, because purchase receipts refer to it. */
 export function deletionRoutes(app: FastifyInstance, service: Service, media: Media, tables: Tables, calls: Calls) {
   const { state } = service;
 

@@ -52,7 +52,7 @@ test("the suggested stake for a first table is at most a tenth of a newcomer's c
   const { chips } = (await server.guest()).account;
   const { content } = await server.send('GET', '/config');
   const expensive = Object.entries(parseContent(content).stakes).filter(([, { default: stake }]) => {
-    // Without a default stake, the phone chooses one by the balance.
+    // Without a default stake, the phone suggests one that depends on the balance.
     return stake === 0 || stake > chips / 10;
   });
   expect(expensive).toEqual([]);
@@ -77,7 +77,7 @@ test('the last player to tap before the round ends wins it, once', async () => {
   expect([one.account.chips, two.account.chips]).toEqual([0, 1000]);
 });
 
-test("a round that nobody saw end is paid out, but its winner isn't shown any more", async () => {
+test('a round whose end nobody saw is paid out, but its winner is no longer shown', async () => {
   const player = await server.guest(0);
   await player.post('/last-click/claim');
   server.service.state.lastClick.round -= 2;

@@ -36,7 +36,7 @@ export class LastClick {
     if (game.round === round) return;
     const winner = state.accounts.get(game.holderId);
     if (winner) credit(this.service, winner, lastClick.prize);
-    // Only the winner of the round just before this one is still news.
+    // Players see the last winner only if that round came directly before this one.
     state.lastClick = { round, holderId: '', lastWinnerId: game.round === round - 1 ? game.holderId : '' };
     this.service.changed();
   }
@@ -86,7 +86,8 @@ export function economyRoutes(app: FastifyInstance, service: Service, click: Las
     '/v1/daily/claim',
     requireSignIn(service, (player) => {
       const now = Date.now();
-      // A second request means that the first response was lost. Send it again, but pay the reward only once.
+      // If the player has already claimed today's reward, the first response was lost. Send it again, but pay only
+      // once.
       if (player.dailyOn !== dateInTurkey(now)) {
         player.dailyStreak = (streakOf(player, now) % daily.rewards.length) + 1;
         player.dailyOn = dateInTurkey(now);

@@ -1,19 +1,21 @@
 import { isRecord } from '../src/core/lookup';
 
 /**
- * Everything this service offers or understands beyond what the app requires of any service: where it's sent, its name,
- * and what the app does without it. `--plain` removes all of it and sends the rest in other forms. Authors of other
- * services can adopt whatever is useful to them.
+ * Everything this service offers beyond what the app requires of any service. Each entry says where an extra is sent,
+ * what it's called, and what happens without it. With `--plain`, the service leaves out all extras and writes the rest
+ * of its responses in other valid forms.
+ *
+ * Authors of other services can adopt whichever extras are useful to them. They should also know these rules:
  *
  * - Times in notices and chats include their time zone. Otherwise each phone reads them as its own local time.
  * - A hidden age is sent as 0. If it's missing, the app assumes 25.
- * - If matches have a `playId`, each `matchId` counts once: a phone may report the same result again.
- * - Every refusal gives its reason in `error`: without one, the app assumes that the request may have worked. Only
- *   a 401 for an expired token needs no reason.
- * - Unknown request fields are accepted: the app sends the names below to every service.
- * - An empty list in a match's view is `[]`, never null: the app can't show the table otherwise.
- * - After a renewal, the old refresh token stays valid until the new tokens are first used, and elsewhere should do so for
- *   at least a minute: if the response gets lost, the app sends the old one again.
+ * - If matches have a `playId`, each `matchId` counts only once, because a phone may report the same result again.
+ * - Every refusal gives its reason in `error`. Without a reason, the app assumes that the request may have worked. Only
+ *   a 401 for an expired token needs none.
+ * - Unknown request fields are accepted, because the app sends the fields below to every service.
+ * - An empty list in a match's view is `[]`, never null. Otherwise the app can't show the table.
+ * - After a renewal, the old refresh token stays valid, because the app sends it again if the response gets lost. Here,
+ *   it's valid until the new tokens are first used. Other services should accept it for at least a minute.
  */
 const EXTRAS: readonly [place: string, names: string, without: string][] = [
   ['/v1/', 'idempotency-key', 'a request that the network duplicates counts twice'],
@@ -36,8 +38,8 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
 ];
 
 /**
- * Removes the extras from a request, response or message. One extra has no name to remove: repeating the end of a match
- * to a player who reconnects late. See `sendMatchEnd`.
+ * Removes the extras from a request, response or message. One extra has no name that could be removed here: a player
+ * who reconnects late gets the end of the match again. `sendMatchEnd` leaves it out.
  */
 export function withoutExtras<Record>(place: string, record: Record): Record {
   const names = EXTRAS.filter(([prefix]) => place.startsWith(prefix)).flatMap(([, names]) => names.split(' '));

@@ -4,7 +4,7 @@ import type { Account } from './state';
 
 /** Number of drawn faces per gender: "f0.webp" to "m23.webp". */
 const FACE_COUNT = 24;
-/** The app shows these for players without a photo (src/ui/avatarSource.ts). */
+/** Faces that the app shows for players without a photo (src/ui/avatarSource.ts). */
 const WITHOUT_PHOTO = { f: [6, 8, 9, 12, 15, 20, 22], m: [0, 4, 8, 10, 13, 20, 22] };
 
 /** Returns the faces that serve as players' photos. */
@@ -13,10 +13,12 @@ export const facesOf = (isWoman: boolean) =>
 
 export const portraitOf = (isWoman: boolean, face: number) => `/media/${isWoman ? 'f' : 'm'}${face}.webp`;
 
-/** Faces with grey hair. */
+/** Photos of people with grey hair. */
 const GREY_HAIRED = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) => `/media/${face}.webp`);
 
-/** Returns an age that fits the photo. A player without one gets a drawn face, and those are all young. */
+/**
+ * Returns an age that fits the photo. Players without a photo appear with one of the other faces, which are all young.
+ */
 export const randomAgeFor = (photo: string, rng: Rng) =>
   GREY_HAIRED.includes(photo) ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
 

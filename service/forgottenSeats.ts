@@ -8,14 +8,18 @@ const POLL_MS = 5000;
 const REMATCH_WAIT_MS = 30 * 60_000;
 
 /**
- * Frees the seats of players who have been offline for too long, so the others needn't wait. A match on the phone
- * itself can still be resumed for a while. `MatchRoom` handles players who are absent from a match on the service.
+ * Frees the seats of players who have been offline for too long, so the others needn't wait. A player whose match runs
+ * on their own phone keeps the seat for longer and can still resume the match. `MatchRoom` handles players who are
+ * absent from a match on the service.
  */
 export function freeForgottenSeats({ state, settings }: Service, tables: Tables): () => void {
-  /** When each table was last found with nobody there. */
+  /** When each table was last found without any player who is online. */
   const emptyAt = new WeakMap<Table, number>();
   let checkedAt = Date.now();
-  /** Until then, phones may be silent only because the service was down or its machine asleep. */
+  /**
+   * Nobody loses a seat before this time. Until then, phones may be silent only because the service was down or its
+   * machine asleep.
+   */
   let phonesBackBy = checkedAt + settings.awayMs;
 
   const freeSeats = () => {

@@ -159,8 +159,8 @@ test('two players play a whole match, and the winner gets the pot', async () => 
 });
 
 /**
- * Frees the seat of a player who leaves the match after `leaveMs` instead of ten seconds. Returns a function that
- * restores the timers.
+ * Shortens the time after which a player who has left the match loses the seat, from ten seconds to `leaveMs`. Returns
+ * a function that restores the timers.
  */
 function hurryLeaves(leaveMs = 10) {
   const originalSetTimeout = setTimeout;
@@ -169,7 +169,10 @@ function hurryLeaves(leaveMs = 10) {
   return () => clock.mockRestore();
 }
 
-/** Leaves with the second player's phone, which then goes silent, and waits until a bot has taken the seat. */
+/**
+ * Lets the second player leave the match on a phone that then goes offline, so it can't send the request to leave the
+ * table. Waits until a bot has taken the seat.
+ */
 async function leaveCutOff(phone: Phone, other: Phone) {
   const restoreClock = hurryLeaves();
   phone.say({ type: 'og_leave' });
@@ -181,7 +184,7 @@ test.each([
   ['gives up the seat', true, 2000],
   ['signs out', false, 4000],
 ])(
-  'a phone that loses the connection while its player %s settles the cost later, once',
+  'if the connection drops while a player %s, the cost is settled once, when the phone is back',
   async (_way, abandon, chips) => {
     await start();
     const players = [await server.guest(5000), await server.guest(5000)];
@@ -196,10 +199,10 @@ test.each([
 );
 
 test.each([
-  ['before', 10],
-  ['after', 300],
+  ['before the match begins', 10],
+  ['during the match', 300],
 ])(
-  'a player who is cut off while leaving before the first turn pays nothing, even if a bot takes over %s it',
+  'a player whose connection drops while leaving before the first turn pays nothing if a bot takes over %s',
   async (_when, ms) => {
     await start();
     const players = [await server.guest(5000), await server.guest(5000)];
@@ -217,12 +220,12 @@ test.each([
   },
 );
 
-test('a player who is cut off while leaving and joins again pays a penalty only for leaving the next match', async () => {
+test('a player whose connection drops while leaving, and who joins again, pays a penalty only for leaving the next match', async () => {
   await start({ pauseMs: 30 });
   const { players, id, phones } = await playTogether(9000, 9000);
   await leaveCutOff(phones[1], phones[0]);
   await winMatch(phones[0]);
-  // The winner returns to the lobby.
+  // The winner returns to the lobby, so others can join the table again.
   await players[0].get(`/tables/${id}`);
   await players[1].post(`/tables/${id}/join`, { games: ['pisti'] });
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
@@ -460,7 +463,7 @@ test("an absent player loses the seat even if the waiting player's connection ke
   expect(isBotThere()).toBe(true);
 });
 
-/** Starts a match between players with these chips, or between two players with the usual ones. */
+/** Starts a match between players with these numbers of chips, or else between two new players. */
 async function playTogether(...chips: number[]) {
   const players = await Promise.all((chips.length > 0 ? chips : [undefined, undefined]).map(server.guest));
   const id = await sitDown(...players);
@@ -472,7 +475,7 @@ async function playTogether(...chips: number[]) {
 
 type Phone = Awaited<ReturnType<typeof playTogether>>['phones'][0];
 
-/** Wins both rounds for the first player. The second round begins automatically. */
+/** Lets the first player win both rounds. The second one begins automatically. */
 async function winMatch(winner: Phone) {
   winner.say(move(1, 9));
   await winner.hear('og_view', ({ view }) => view.round === 2);
@@ -510,23 +513,20 @@ test('a player who missed the end gets the result later, even if they no longer 
 });
 
 test.each([
-  ['closed the table', 'close', 'og_error'],
-  ['was killed', 'drop', 'og_end'],
-] as const)(
-  'a background phone gets the end only if the player may have missed it on the phone that %s',
-  async (_what, end, heard) => {
-    await start({ pauseMs: 30 });
-    const { players, id, phones } = await playTogether(5000, 5000);
-    await winMatch(phones[0]);
-    phones[0][end]();
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    const other = await server.connect(players[0], id, { aside: true });
-    await other.hear(heard);
-    // A phone that opens the table in the foreground gets the end in any case.
-    const back = await server.connect(players[0], id);
-    await back.hear('og_end');
-  },
-);
+  ["doesn't get the end of a match after the player has closed the table on another phone", 'close', 'og_error'],
+  ['gets the end of a match if the app was killed on the phone that showed it', 'drop', 'og_end'],
+] as const)('a background phone %s', async (_what, end, heard) => {
+  await start({ pauseMs: 30 });
+  const { players, id, phones } = await playTogether(5000, 5000);
+  await winMatch(phones[0]);
+  phones[0][end]();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  const other = await server.connect(players[0], id, { aside: true });
+  await other.hear(heard);
+  // A phone that opens the table in the foreground gets the end in any case.
+  const back = await server.connect(players[0], id);
+  await back.hear('og_end');
+});
 
 test("cancelling a rematch doesn't send the end of the last match again", async () => {
   await start({ pauseMs: 30 });
@@ -552,7 +552,7 @@ test('a player who lost the seat and joins again plays in the next match', async
   await winMatch(phones[0]);
   expect(players[1].account.chips).toBe(9000 - 1000 - 2000);
   server.service.settings.awayMs = 120_000;
-  // The winner returns to the lobby.
+  // The winner returns to the lobby, so others can join the table again.
   await players[0].get(`/tables/${id}`);
   await players[1].post(`/tables/${id}/join`, { games: ['pisti'] });
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
@@ -607,7 +607,7 @@ test('a player who left on an offline phone and continued on another one stays w
   await new Promise((done) => setTimeout(done, 50));
   here.say(move(1, 1));
   await here.hear('og_ack');
-  // The connection drops briefly. This phone opened the table long before.
+  // The phone's connection drops briefly. When it's back, the phone reports that it opened the table a minute ago.
   here.drop();
   await (await server.connect(phone, id, { agoMs: 60_000 })).hear('og_view');
   await tablet.post(`/tables/${id}/leave`, { abandon: true, playId, agoMs: Date.now() - leftAt });
@@ -707,7 +707,7 @@ describe('a service that was stopped during a match', () => {
     return { ...match, stopAgain, chips, calledOff };
   }
 
-  /** Wins both rounds, whatever the others do. */
+  /** Waits for the player's turn in both rounds and wins them. */
   async function winOnReturn(phone: Phone) {
     for (const round of [1, 2]) {
       await phone.hear('og_view', ({ view }) => view.round === round && view.turn === 0 && view.phase === 'playing');

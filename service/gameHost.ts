@@ -49,8 +49,8 @@ export class GameHost {
   }
 
   /**
-   * Connects a phone to its table's match. `use` says when the player opened the table there; the phone may have been
-   * offline since. `aside` means that nobody is looking at the phone.
+   * Connects a phone to its table's match. `use` says when the player opened the table on this phone, which may have
+   * been offline since. `aside` means that nobody is looking at the phone.
    */
   enter(player: Account, tableId: string, phone: PhoneConnection, use: DeviceStamp, aside: boolean) {
     const table = this.service.state.tables.get(tableId);
@@ -79,8 +79,8 @@ export class GameHost {
   matchAt = (table: Table) => this.rooms.get(table.id)?.running;
 
   /**
-   * Makes a phone's move. If it's accepted, also notes that the player now uses this phone, which overrides what they
-   * did earlier on another one.
+   * Makes a phone's move. If it's accepted, also notes that the player now uses this phone. This overrides what they
+   * did earlier on another phone.
    */
   act(player: Account, tableId: string, phone: PhoneConnection, use: DeviceStamp, action: unknown) {
     const room = this.roomOf(player, tableId, phone);
@@ -188,7 +188,8 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
     );
   });
 
-  // A phone that has left a table also reports it here. The table already knows, so only the sign-in gets a response.
+  // Phones also report here that they have left a table. The service already knows that from another request, so it
+  // only responds to the sign-in.
   app.get('/ws', { websocket: true }, (socket, request) => {
     const phone = talk(socket, request, (message) => {
       if (message.type === 'auth' && playerOfToken(service, limitedText(message.token)))

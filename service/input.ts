@@ -16,8 +16,8 @@ const UNFIT_FOR_A_LINE = /[\p{Cc}\p{Cs}\p{Zl}\p{Zp}\p{Bidi_Control}]+/gu;
 const VISIBLE_CHARACTER = /[^\s\u2800\p{Default_Ignorable_Code_Point}]/u;
 
 /**
- * Returns a name or place as a single line, because other phones show it inside their own lines. A text without visible
- * characters counts as empty.
+ * Returns a name or place as a single line, because other phones show it within a line of their own text. A text
+ * without visible characters counts as empty.
  */
 export function singleLine(value: unknown, maxLength: number): string {
   const line = typeof value === 'string' ? limitedText(value.replace(UNFIT_FOR_A_LINE, ' '), maxLength) : '';

@@ -46,7 +46,7 @@ test('no resident has more points this week than in total', async () => {
   expect(items.filter(({ points, lp }: Answer) => points > lp)).toEqual([]);
 });
 
-test('residents keep their leagues and VIP memberships for years, whoever they play with, even if their points had risen', async () => {
+test('residents keep their leagues and VIP memberships for over a year, however often they play and even if their points had risen', async () => {
   const town = await openTestService({ residents: 60, seed: 2 });
   await town.close();
   const people = [...town.service.state.accounts.values()];

@@ -83,7 +83,7 @@ export function legalRoutes(app: FastifyInstance, { state }: Service) {
     for (const address of [`/${name}`, `/${name}/`]) app.get(address, (_request, reply) => show(reply, page));
   }
 
-  /** The page that a shared profile links to. */
+  /** The page that the link to a shared profile opens. */
   app.get('/profile.html', (request, reply) => {
     const player = state.accounts.get((request.query as { u: string }).u);
     if (!player || player.deleted) {

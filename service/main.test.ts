@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { earlierBuilds } from './settings';
 
-// Tests that need a separate process. A file in place of the service's folder keeps it from writing.
+// These tests need a service in a separate process. Some keep it from writing: they put a file in place of its folder.
 
 let folder: string;
 let service: ChildProcess;

@@ -16,18 +16,18 @@ import type { HostedMatch, HostedState, Seat, Table } from './state';
 import { seatOf, type Tables } from './tables';
 
 /**
- * Extra time for a move that was sent at the last moment. It needs time to arrive, as did the view on which the phone's
- * clock is based.
+ * Extra time for a move that was made at the last moment. The move takes time to arrive. The phone's clock is also
+ * slightly late, because the message that set it took time, too.
  */
 const LATE_MOVE_MS = 800;
 /**
- * How long after a turn's time has run out its player can still make any move. After that, only a move that ends the
+ * How long a player can still make any move after the turn's time has run out. After that, only a move that ends the
  * turn counts.
  */
 const OVERTIME_MS = 5000;
-/** Longest turn of an absent player without a connection. */
+/** Maximum length of a turn for a player who has missed their time before and isn't connected. */
 const MAX_ABSENT_TURN_MS = 3000;
-/** Delay before checking again a phase whose own clock hadn't quite run out. */
+/** Delay before checking a phase again if its own clock hadn't quite run out. */
 const RETRY_MS = 350;
 /** Minimum time between updates about players who connect or disconnect. */
 const MIN_UPDATE_INTERVAL_MS = 50;
@@ -91,7 +91,8 @@ export class MatchRoom {
       if (this.rests) this.awaitOthers();
       return this.gather();
     }
-    // Do this first, because the match ends immediately if the others left while it was suspended.
+    // Do this before `wake`. The match ends immediately if the others left while it was suspended, and this player
+    // mustn't count as absent then.
     noteEntered(this.table.play!, playerId);
     if (this.rests) this.wake();
     this.show(playerId, []);
@@ -117,7 +118,8 @@ export class MatchRoom {
         ? engine.applyAction(match.state, seat, action)
         : engine.applyAction(match.state, seat, action, this.now());
     if (!step.ok) return step;
-    // Otherwise a player could take a tile and put it back forever.
+    // Refuse moves that don't end the turn if its time ran out long ago. Otherwise a player could take a tile and put
+    // it back forever.
     const isOvertime = engine.kind === 'turn' && Date.now() > match.deadline + Math.min(OVERTIME_MS, this.turnMs());
     if (isOvertime && turnKey(step.state as HostedState) === turnKey(match.state)) {
       return { ok: false, reason: 'Süren doldu.' };
@@ -150,15 +152,16 @@ export class MatchRoom {
     if (this.match?.settled || !seatOf(this.table, playerId)) return;
     this.attendance.leave(playerId);
     if (!this.match) this.gather();
-    // This restarts the pause before the next move. Once the turn's time is up, a player could delay the match forever
-    // by coming and going.
+    // `schedule` restarts the delay before the next move. Don't call it once the turn's time is up, or a player could
+    // delay the match forever by coming and going.
     else if (Date.now() < this.match.deadline) this.schedule();
   }
 
-  /** Handles a player who has left the table. If a bot can take over, it does. */
+  /** Handles a player who has left the table. If there is a `bot`, it takes over the seat. */
   replace = this.guarded((playerId: string, bot: Seat | null) => {
     if (this.match?.settled) return;
-    // Only a phone that still shows the table gets this. One that left the match itself is no longer in `attendance`.
+    // Only a phone that still shows the table gets this message. `attendance` no longer has a phone that left the match
+    // itself.
     this.attendance.remove(playerId)?.send({ type: 'og_removed', why: 'left' });
     if (!this.match) return this.gather();
     const seat = this.seatOf(playerId);
@@ -331,7 +334,7 @@ export class MatchRoom {
     const lateDelay = Math.min(delay, settings.turnMs || delay);
     if (this.lateTurn === turnKey(state)) return this.wait(lateDelay, () => this.moveFor(state.turn, false));
     const isAbsent = match.afk[state.turn] && this.attendance.isAwaited(playerId) && this.attendance.here().length > 0;
-    // A player who returns after their time has run out can still be faster than the next automatic move.
+    // If the time has already run out, wait for the usual delay, so a player who returns can still be faster.
     const waitMs = left > 0 ? left + Math.min(LATE_MOVE_MS, 0.1 * this.turnMs()) : lateDelay;
     this.wait(isAbsent ? Math.min(waitMs, MAX_ABSENT_TURN_MS) : waitMs, () => this.moveFor(state.turn, false));
   }
@@ -414,7 +417,7 @@ export class MatchRoom {
 
   private viewOf(seat: number): object {
     const match = this.match!;
-    // In phase-based games, nobody takes over the seat of a player who has left.
+    // In phase-based games, nobody takes over the seat of a player who has left, so that seat counts as disconnected.
     const connected = match.playerIds.map(
       (id) => seatOf(this.table, id) !== undefined && !this.attendance.isAwaited(id),
     );

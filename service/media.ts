@@ -11,8 +11,8 @@ import type { Account, Report, Thread } from './state';
 import { mapsToLists } from './store';
 
 /**
- * Adds the service's address to the pictures in a response. They're stored without it, since each phone reaches the
- * service at its own address. A response uses the one that the request was sent to.
+ * Adds the service's address to the pictures in a response. They're stored without it, because phones may reach the
+ * service at different addresses. Each response uses the address that its request was sent to.
  */
 export const withMediaAddress = (json: string, address: string) => json.replaceAll('"/media/', `"${address}/media/`);
 
@@ -29,8 +29,8 @@ const CONTENT_TYPES: Record<string, string> = {
 };
 
 /**
- * In pixels. Phones shrink their photos before they send them. A larger picture can be a small file and still use up
- * all the memory of each phone that shows it.
+ * Maximum width and height in pixels. Phones shrink their photos before they send them. A larger picture can be a small
+ * file and still use up all the memory of each phone that shows it.
  */
 const MAX_SIDE_PX = 4096;
 
@@ -102,7 +102,7 @@ export class Media {
         await writeFile(join(this.folder, name), picture, { mode: 0o600 });
       } catch (error) {
         console.error('A picture could not be saved:', error);
-        // Half a picture would take the last space on a full disk, which the state needs.
+        // Delete the part that was written. On a full disk, it would take up the last space, which the state needs.
         await this.remove([path]);
         return refuse(507, 'upload_failed');
       }
@@ -113,7 +113,7 @@ export class Media {
   /** Deletes the player's uploads that nothing shows any more, such as a profile photo that was replaced. */
   async clean(player: Account): Promise<void> {
     const { threads, reports, ...rest } = this.service.state;
-    // Searching years of messages is faster than serializing them.
+    // Search the messages one by one, because serializing years of them would take longer.
     const sentPaths = [...[...threads.values()].flatMap(picturesIn), ...reports.flatMap(reportedIn)];
     const stateText = JSON.stringify([sentPaths, rest], (key, value) =>
       key === 'uploads' ? [] : mapsToLists(key, value),
@@ -126,7 +126,7 @@ export class Media {
       // pictures.
       await this.service.store.save();
     } catch {
-      // They'll be deleted with the next ones.
+      // The next call deletes these pictures, too.
       return;
     }
     player.uploads = player.uploads.filter((path) => !unusedPaths.includes(path));

@@ -7,7 +7,10 @@ import { dateInTurkey } from './calendar';
 import type { Table } from './state';
 import { type Answer, openTestService, type TestService } from './testing';
 
-/** `NIGHTS=200 NIGHT=1000` runs 200 other nights. A failed one prints its last events. */
+/**
+ * Number of random nights to simulate. `NIGHTS=200 NIGHT=1000` runs 200 others. A night that fails prints its last
+ * events.
+ */
 const NIGHT_COUNT = Number(process.env.NIGHTS ?? 3);
 const FIRST_SEED = Number(process.env.NIGHT ?? 1);
 const ACTION_COUNT = 250;

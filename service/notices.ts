@@ -55,8 +55,8 @@ export function notify(service: Service, to: Account, content: NewNotice) {
 }
 
 /**
- * Marks notices as read and pays the reward for a completed task. Notices that are deleted have to pass through here
- * too, because nothing else pays it.
+ * Marks notices as read and pays the reward for a completed task. Call this also for notices that are about to be
+ * deleted, because nothing else pays the reward.
  */
 function markRead(service: Service, player: Account, notices: NoticeRecord[]) {
   for (const notice of notices) {

@@ -9,8 +9,8 @@ import type { Settings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
 /**
- * A game for these tests. Players who have raised a hand when the time runs out win. If nobody has, those who stayed
- * draw.
+ * A game for these tests. Players who have raised a hand when the time runs out win. If nobody has raised one, all
+ * players who haven't left draw.
  */
 interface Hands extends MatchState {
   deadline: number;
@@ -142,8 +142,8 @@ test('a match whose final views fail is called off before anybody is paid', asyn
 });
 
 /**
- * Starts Casus Kim? with four friends. The first one returned has this role and stays. If the spy is among the others,
- * they come last.
+ * Starts Casus Kim? with four friends. The first of the returned players has this role and stays. If the spy is among
+ * the others, they come last.
  */
 async function playCasus(role: 'spy' | 'agent') {
   const { players, phones, id } = await playTogether('casus', 4, {});
@@ -225,7 +225,7 @@ describe('after the service was stopped during a match that the first player is 
 
   test('the match continues even if nobody had done anything in it yet', async () => {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
-    // By then, the table has been saved without a match.
+    // The players connect only after 400 ms. By then, the table has been saved without a match.
     const { players, id } = await play({ dataFile }, undefined, 400);
     await server.close();
     server = await openTestService({ dataFile });

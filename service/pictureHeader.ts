@@ -34,7 +34,10 @@ function readHeader(picture: Buffer): PictureHeader | null {
   return { ending: 'webp', width, height };
 }
 
-/** Reads the size of a GIF. If the first image is larger than the canvas in the header, the image counts. */
+/**
+ * Reads the size of a GIF. If the first image is larger than the canvas that the header states, returns the image's
+ * size.
+ */
 function readGif(picture: Buffer): PictureHeader {
   const colorFlags = picture.readUInt8(10);
   let at = 13 + (colorFlags & 0x80 ? 3 * 2 ** ((colorFlags & 7) + 1) : 0);
@@ -58,7 +61,7 @@ function readJpeg(picture: Buffer): PictureHeader {
     while (picture.readUInt8(at) === 0xff) at += 1;
     const marker = picture.readUInt8(at);
     at += 1;
-    // Three numbers in the range of the frame headers have another meaning.
+    // The markers from C0 to CF belong to frame headers, except for these three.
     if (marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)) {
       return { ending: 'jpg', width: picture.readUInt16BE(at + 5), height: picture.readUInt16BE(at + 3) };
     }

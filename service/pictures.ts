@@ -18,8 +18,8 @@ const APPROVED_TEXTS: Record<Use, string> = {
 };
 
 /**
- * Manages players' profile photos and galleries. Each new picture should be reviewed first; here, it's approved after
- * some time.
+ * Manages players' profile photos and galleries. Somebody should review each new picture. This service has no
+ * reviewers, so it approves all pictures after some time.
  */
 export class Pictures {
   private timer?: ReturnType<typeof setTimeout>;
@@ -47,8 +47,8 @@ export class Pictures {
   }
 
   /**
-   * Makes a picture from the player's own gallery their profile photo. A picture from elsewhere could reveal who views
-   * it. A photo that has just been deleted would leave the player without any.
+   * Makes a picture from the player's own gallery their profile photo. Refuses all others: a picture from elsewhere
+   * could reveal who views it, and one that has just been deleted would leave the player without a photo.
    */
   choose(player: Account, path: string) {
     if (path === player.avatarUrl) return;
