@@ -41,7 +41,7 @@ const bearerOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.head
 const authenticate = (service: Service, request: FastifyRequest): Account =>
   playerOfToken(service, bearerOf(request)) ?? refuse(401, 'unauthorized');
 
-/** Returns the id of the phone that has this access token. It tells a player's phones apart. */
+/** Returns the id of the phone that has this access token. The service uses it to tell a player's phones apart. */
 export const phoneIdOfToken = ({ state }: Service, token: string): string =>
   state.sessions.get(hashOf(token))?.id ?? '';
 export const phoneIdOf = (service: Service, request: FastifyRequest): string =>

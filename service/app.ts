@@ -63,7 +63,7 @@ const CLOSE_TIMEOUT_MS = 1000;
  */
 const KEEP_RESPONSE_MS = 2 * 60_000;
 
-/** Builds the whole service, ready to listen. Missing settings get the quiet defaults that suit tests. */
+/** Builds the whole service, ready to listen. Settings that aren't given have defaults that suit tests. */
 function buildService(overrides: Partial<Settings>, claim: Socket): FastifyInstance {
   const settings = { ...DEFAULTS, ...overrides };
   const service = openService(settings);

@@ -7,13 +7,13 @@ export interface PhoneConnection {
   close(): void;
 }
 
-/** How many times longer a player can be away while only bots are waiting. */
+/** Factor for the time that a player can be away if only bots are waiting. */
 export const BOTS_ONLY_FACTOR = 10;
 /** Fraction of `awayMs` for which a player still counts as present after losing the connection. */
 export const GRACE_FRACTION = 0.1;
 /**
- * How long a saved match waits for its player. This lets them finish it the next evening, however early they stopped
- * and however late they return.
+ * How long a saved match waits for its player. It's long enough to finish the match the next evening, however early the
+ * player stopped and however late they return.
  */
 export const SAVED_MATCH_MS = 48 * 3_600_000;
 /**
@@ -29,7 +29,7 @@ interface Presence {
   brokeAt: number;
   /** Whether the phone has left the match and is about to leave the table. */
   isLeaving: boolean;
-  /** When waiting for the absent player ends. */
+  /** When the match stops waiting for the absent player. */
   until: number;
   timer?: ReturnType<typeof setTimeout>;
 }
@@ -41,7 +41,7 @@ export class Attendance {
   constructor(
     private readonly settings: Settings,
     people: readonly Account[],
-    /** Called when waiting for this player ends. */
+    /** Called when the match stops waiting for this player. */
     private readonly timeIsUp: (playerId: string, isLeaving: boolean) => void,
   ) {
     const away = { brokeAt: 0, isLeaving: false, until: 0 };
@@ -61,7 +61,7 @@ export class Attendance {
     clearTimeout(presence.timer);
     presence.phone = phone;
     presence.isLeaving = false;
-    // Until now, nobody was there to wait for the others, so they get their full time to connect.
+    // Nobody has been waiting for the other players until now, so they get their full time to connect.
     if (isFirst) for (const id of this.people.keys()) if (this.isAwaited(id)) this.waitFor(id);
     return true;
   }

@@ -35,7 +35,7 @@ test('the caller pays for each minute that begins, until the chips run out', asy
   expect(elif.account.chips).toBe(1200);
 
   await mert.post(`/calls/${id}/beat`, { connected: true });
-  // The callee alone can't start the bill.
+  // The first minute is charged only when both phones have reported that they hear the other.
   expect(elif.account.chips).toBe(1200);
   for (const player of [elif, mert, elif]) await player.post(`/calls/${id}/beat`, { connected: true });
   expect(elif.account.chips).toBe(700);

@@ -60,7 +60,7 @@ const isRunning = (call: Call) => call.status === 'ringing' || call.status === '
  */
 export class Calls {
   private readonly calls = new Map<string, Call>();
-  /** Called when a call starts to ring. Residents respond to it. */
+  /** Called when a call starts to ring, so that residents can respond. */
   onRing: (callee: Account, decline: () => void) => void = () => undefined;
 
   constructor(

@@ -107,7 +107,7 @@ async function winAlone({ token }: Guest) {
   if (answer?.ok) await ask('POST', `/tables/${tableId}/leave`, token, { abandon: false });
 }
 
-/** Plays a match on the service, in which the clock makes the moves for both players. One of them watches. */
+/** Plays a match on the service, in which the clock makes the moves for both players. Only one of them is connected. */
 async function playTogether(pair: Guest[], tableId: string, socket: WebSocket) {
   for (const { token } of pair) await ask('POST', `/tables/${tableId}/ready`, token, { ready: true });
   if (socket.readyState === WebSocket.OPEN) socket.send(JSON.stringify({ type: 'og_join', tableId }));

@@ -290,7 +290,7 @@ export class MatchRoom {
     return true;
   }
 
-  /** Starts the full time of a new turn, or of the pause after a round. */
+  /** Sets the deadline of a new turn, or of the pause after a round. */
   private openTurn() {
     const match = this.match!;
     const { engine, nextRoundMs } = this.game;
@@ -363,7 +363,7 @@ export class MatchRoom {
     for (const action of [botAction, engine.timeoutStep(state, seat)]) {
       if (action !== null && this.take(engine.applyAction(state, seat, action))) return;
     }
-    // The rules allow no further move. Nobody should lose chips because of that.
+    // The rules allow no further move. Nobody should lose chips because of that, so the match is a draw.
     console.error(`A match of ${engine.gameType} is stuck:`, engine.checkState(state));
     this.settle(winnersPayout(match.playerIds.length, []));
   }

@@ -122,8 +122,8 @@ export class Media {
     const unusedPaths = player.uploads.filter((path) => !shownPaths.has(path));
     if (unusedPaths.length === 0) return;
     try {
-      // Save first. Otherwise the service could be stopped now and start again with a state that still shows these
-      // pictures.
+      // Save before deleting anything. If the service were stopped in between, it would start again with a state that
+      // still shows these pictures.
       await this.service.store.save();
     } catch {
       // The next call deletes these pictures, too.
@@ -150,7 +150,7 @@ export class Media {
   async read(name: string): Promise<Buffer> {
     if (FACE_NAME.test(name)) return readFile(join(FACES_FOLDER, name)).catch(() => refuse(404, 'not_found'));
     if (isClip(name)) return readFile(clipFile(name));
-    // Only names that the service itself has created reach the disk.
+    // Refuse names that the service hasn't created itself, because they could lead to other files.
     if (!/^[0-9a-f]{32}\.(jpg|png|webp|gif)$/.test(name)) return refuse(404, 'not_found');
     const picture = this.held.get(name);
     if (picture || !this.folder) return picture ?? refuse(404, 'not_found');

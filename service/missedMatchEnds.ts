@@ -4,7 +4,10 @@ import type { Account, MissedMatchEnd } from './state';
 
 const KEPT_MS = 24 * 3_600_000;
 
-/** Stores messages for a player who returns to a table where their match is over. The next match replaces them. */
+/**
+ * Stores messages for a player who returns to a table where their match is over. The end of their next match replaces
+ * them.
+ */
 export function saveMatchEnd(service: Service, playerId: string, matchEnd: Omit<MissedMatchEnd, 'at'>) {
   const { lastWords } = service.state;
   const now = Date.now();
@@ -33,7 +36,7 @@ export function sendMatchEnd(
   sentEnds.set(phone, matchEnd);
   if (isBack && matchEnd.view) phone.send({ type: 'og_view', view: matchEnd.view, events: [] });
   for (const message of matchEnd.messages) {
-    // The player may have won and spent many chips since.
+    // Send the current number of chips, because the player may have won or spent some since.
     phone.send({ ...message, ...('chips' in message && { chips: player.chips }) });
   }
   return true;

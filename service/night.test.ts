@@ -18,7 +18,7 @@ const PLAYER_COUNT = 6;
 
 const SECOND = 1000;
 const HOUR = 3600 * SECOND;
-/** Two hours before midnight in Turkey, and before a leap day. */
+/** Two hours before midnight in Turkey, on the evening before a leap day. */
 const EVENING = Date.UTC(2028, 1, 28, 19);
 
 interface Player {
@@ -109,7 +109,8 @@ class Night {
     for (const table of tables) wrong.push(...this.faultsOf(table));
     const seated = tables.flatMap(({ seats }) => seats.map(({ playerId }) => playerId));
     if (new Set(seated).size < seated.length) wrong.push('Somebody sits at two tables');
-    // A single check at the end: there are thousands of steps, and each `expect` takes longer than all of this.
+    // Check everything at once: there are thousands of steps, and each `expect` takes longer than the rest of this
+    // function.
     expect(wrong).toEqual([]);
   }
 
@@ -132,7 +133,7 @@ class Night {
         await jest.advanceTimersByTimeAsync(Math.min(step, left));
         await new Promise((done) => setImmediate(done));
       });
-      // Phones in use send requests all the time.
+      // Phones in use send requests all the time, which keeps their players online.
       for (const { id, isAway } of this.players) if (!isAway) this.state.accounts.get(id)!.seenAt = Date.now();
     }
   }

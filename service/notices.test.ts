@@ -33,7 +33,7 @@ test('a player who has written to three people gets one notice about the daily t
   const listNotices = async () => (await elif.get('/notifications')).notifications;
   for (const name of ['mert', 'can', 'ada', 'ece']) {
     expect(await listNotices()).toHaveLength(name === 'ece' ? 1 : 0);
-    // The support desk doesn't count.
+    // Writing to the support desk doesn't count.
     if (name === 'ece') await elif.post('/support/tickets', { title: 'Ödül', body: 'Nerede?' });
     const { thread } = await elif.post('/chats', { userId: (await server.member(name)).id });
     for (const text of ['Selam', 'Naber?']) await elif.post(`/chats/${thread.id}/messages`, { type: 'text', text });

@@ -45,7 +45,7 @@ export function notify(service: Service, to: Account, content: NewNotice) {
     actorName: content.from?.name ?? '',
     imageUrl: '',
   };
-  // Several missed calls from the same player are one notice.
+  // A missed call replaces the notice about an earlier one from the same player.
   const isRepeated = ({ kind, refId }: NoticeRecord) =>
     kind === 'call' && notice.kind === kind && notice.refId === refId;
   const earlier = (service.state.notices.get(to.id) ?? []).filter((one) => !isRepeated(one));
@@ -62,7 +62,8 @@ function markRead(service: Service, player: Account, notices: NoticeRecord[]) {
   for (const notice of notices) {
     if (notice.read) continue;
     notice.read = true;
-    // The screen that the notice opens adds the reward to the balance on the phone, without a request.
+    // Pay the reward here. The screen that the notice opens sends no request, and only adds the reward to the balance
+    // on the phone.
     if (notice.screen === TASKS_SCREEN) credit(service, player, TASK_REWARD);
   }
 }
@@ -94,7 +95,9 @@ export function notifyOfMessage(service: Service, thread: Thread, sent: Message)
   });
 }
 
-/** Number of people to write to in a day. This is the only task that the app counts as done. */
+/**
+ * Number of people that a player has to write to in a day. This is the only daily task that the app shows as completed.
+ */
 const PEOPLE_TO_WRITE_TO = 3;
 const TASK_REWARD = DAILY_TASKS.filter(({ done }) => done).reduce((sum, { reward }) => sum + reward, 0);
 
