@@ -54,7 +54,8 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
         if (player.birthDate !== '' && birthDate !== player.birthDate) refuse(409, 'birth_date_locked');
         const age = ageToday(birthDate) ?? refuse(422, 'birth_date_invalid');
         if (age < ADULT_AGE) {
-          // Until the lock ends, no account gets in on this phone, and this account doesn't get in on any other.
+          // Until the lock ends, the service accepts no birth date from this phone, and none for this account from any
+          // other phone.
           const until = Date.now() + LOCK_MS;
           lockedDevices.set(deviceId, until);
           player.underageUntil = until;
