@@ -8,26 +8,26 @@ const load = require('expo/internal/async-require-module');
 const sharedCode = globalThis.document?.querySelector('meta[name=shared-code]')?.content;
 
 /** A download that takes longer may be on a dead connection, where it never ends. */
-const SILENT_MS = 20_000;
+const RETRY_MS = 20_000;
 
 /**
  * Requests a slow bundle again while the first download is still running. The browser starts another download only for
  * a different address.
  */
-function askAgain(download) {
+function withRetries(download) {
   return (path) => {
     let timer;
-    const again = new Promise((resolve) => {
-      let times = 1;
+    const retries = new Promise((resolve) => {
+      let attempt = 1;
       timer = setInterval(() => {
-        times += 1;
-        download(`${path}?${times}`).then(resolve, () => undefined);
-      }, SILENT_MS);
+        attempt += 1;
+        download(`${path}?${attempt}`).then(resolve, () => undefined);
+      }, RETRY_MS);
     });
-    return Promise.race([download(path), again]).finally(() => clearInterval(timer));
+    return Promise.race([download(path), retries]).finally(() => clearInterval(timer));
   };
 }
-if (sharedCode) globalThis.__loadBundleAsync = askAgain(globalThis.__loadBundleAsync);
+if (sharedCode) globalThis.__loadBundleAsync = withRetries(globalThis.__loadBundleAsync);
 
 function importModule(id, paths, name) {
   if (!sharedCode) return load(id, paths, name);

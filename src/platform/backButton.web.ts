@@ -12,7 +12,7 @@ const browser = {
  * Delay before the entry of a closed overlay is removed. Closing it may open another screen, which then reuses the
  * entry.
  */
-const CLEAR_MS = 150;
+const CLEAR_DELAY_MS = 150;
 
 /**
  * Marks the history entries of the current navigator. Entries with another value belong to screens that no longer
@@ -23,54 +23,55 @@ let visit: number;
 /** In the order in which they were added. */
 let listeners: (() => void)[] = [];
 /** Number of overlay entries on top of the current screen's entry. */
-let over: number;
+let overlayCount: number;
 /** The state and address that the navigator set for the current screen's entry. */
 let screen: { state: { id?: string } | null; address?: string | URL | null } = { state: history.state };
 let timer: ReturnType<typeof setTimeout>;
 /** Whether the browser is going back over overlay entries that are no longer needed. */
 let isClearing = false;
 /** Whether the navigator opened a screen during that. The browser drops the entry of such a screen. */
-let isLost = false;
+let isNewEntryLost = false;
 
-const write = (how: 'push' | 'replace') => browser[how]({ ...screen.state, over, visit }, '', screen.address);
+const writeEntry = (how: 'push' | 'replace') =>
+  browser[how]({ ...screen.state, over: overlayCount, visit }, '', screen.address);
 
 // The navigator knows only its own entries, so its calls are translated.
 history.pushState = (state, _title, address) => {
   clearTimeout(timer);
   screen = { state, address };
-  const how = over > 0 ? 'replace' : 'push';
-  over = 0;
-  write(how);
-  isLost = isClearing;
-  setTimeout(settle);
+  const how = overlayCount > 0 ? 'replace' : 'push';
+  overlayCount = 0;
+  writeEntry(how);
+  isNewEntryLost = isClearing;
+  setTimeout(syncEntries);
 };
 history.replaceState = (state, _title, address) => {
   screen = { state, address };
-  write('replace');
+  writeEntry('replace');
 };
 history.go = (steps = 0) => {
   clearTimeout(timer);
   // The browser is already going back over the entries that are being cleared, so they don't count.
-  const above = isClearing ? listeners.length : over;
+  const above = isClearing ? listeners.length : overlayCount;
   browser.go(steps < 0 ? steps - above : steps);
 };
 
 function onMove(event: PopStateEvent) {
   clearTimeout(timer);
   const { over: left = 0, ...state } = event.state ?? {};
-  const isForgotten = state.visit !== visit;
-  const isPress = !isClearing && (left < over || isForgotten);
-  over = isForgotten ? 0 : left;
-  if (isLost || isForgotten || state.id === screen.state?.id) {
+  const isOldVisit = state.visit !== visit;
+  const isPress = !isClearing && (left < overlayCount || isOldVisit);
+  overlayCount = isOldVisit ? 0 : left;
+  if (isNewEntryLost || isOldVisit || state.id === screen.state?.id) {
     event.stopImmediatePropagation();
-    write(isLost ? 'push' : 'replace');
-    if (isPress) press();
+    writeEntry(isNewEntryLost ? 'push' : 'replace');
+    if (isPress) handlePress();
   } else {
     screen = { state, address: window.location.href };
   }
   isClearing = false;
-  isLost = false;
-  setTimeout(settle);
+  isNewEntryLost = false;
+  setTimeout(syncEntries);
 }
 window.addEventListener('popstate', onMove, { capture: true });
 
@@ -78,24 +79,24 @@ window.addEventListener('popstate', onMove, { capture: true });
  * Calls the topmost listener. Without one, the press hit the leftover entry of an overlay that has just closed, and is
  * meant for the screen.
  */
-function press() {
+function handlePress() {
   const top = listeners.at(-1);
   if (top) top();
-  else browser.go(-1 - over);
+  else browser.go(-1 - overlayCount);
 }
 
-function settle() {
+function syncEntries() {
   clearTimeout(timer);
-  while (over < listeners.length) {
-    over += 1;
-    write('push');
+  while (overlayCount < listeners.length) {
+    overlayCount += 1;
+    writeEntry('push');
   }
-  if (over > listeners.length) timer = setTimeout(clear, CLEAR_MS);
+  if (overlayCount > listeners.length) timer = setTimeout(removeOverlayEntries, CLEAR_DELAY_MS);
 }
 
-function clear() {
+function removeOverlayEntries() {
   isClearing = true;
-  browser.go(listeners.length - over);
+  browser.go(listeners.length - overlayCount);
 }
 
 /**
@@ -105,17 +106,17 @@ function clear() {
 export function resetHistory(): void {
   clearTimeout(timer);
   visit = Date.now();
-  over = 0;
-  write('replace');
-  setTimeout(settle);
+  overlayCount = 0;
+  writeEntry('replace');
+  setTimeout(syncEntries);
 }
 
 export function onBackButton(handler: () => void): () => void {
   listeners.push(handler);
-  settle();
+  syncEntries();
   return () => {
     listeners = listeners.filter((other) => other !== handler);
-    settle();
+    syncEntries();
   };
 }
 

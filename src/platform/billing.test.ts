@@ -15,7 +15,7 @@ const mockShop = {
   failed: [] as ((error: object) => void)[],
 };
 const mockSell = (productId: string) => {
-  for (const tell of mockShop.bought) tell({ productId, purchaseToken: 'fiş', purchaseState: 'purchased' });
+  for (const listener of mockShop.bought) listener({ productId, purchaseToken: 'fiş', purchaseState: 'purchased' });
 };
 const mockFailure = (code: string) => Object.assign(new Error(code), { code });
 
@@ -35,7 +35,7 @@ jest.mock('react-native-iap', () => ({
     const [productId] = request.google.skus;
     const refusal = mockShop.isWaiting ? 'developer-error' : !mockShop.connected && 'not-prepared';
     if (refusal) {
-      for (const tell of mockShop.failed) tell({ code: refusal });
+      for (const listener of mockShop.failed) listener({ code: refusal });
       return;
     }
     mockShop.isWaiting = mockShop.waitsOn;
@@ -58,8 +58,8 @@ const dropConnection = () => {
 };
 
 test('reconnects for a purchase after the shop has dropped the connection, and reports each purchase once', async () => {
-  const elsewhere: PlayPurchase[] = [];
-  onPlayPurchases((purchases) => elsewhere.push(...purchases));
+  const reported: PlayPurchase[] = [];
+  onPlayPurchases((purchases) => reported.push(...purchases));
   const paid = { code: 'ok', purchases: [{ productIds: ['çip'], token: 'fiş', state: 'purchased' }] };
   await expect(shop.purchase('çip', 'u1')).resolves.toEqual(paid);
 
@@ -71,7 +71,7 @@ test('reconnects for a purchase after the shop has dropped the connection, and r
   await expect(shop.getProducts(['çip'])).resolves.toHaveLength(1);
 
   expect(mockShop.connections).toBe(4);
-  expect([mockShop.bought.length, mockShop.failed.length, elsewhere.length]).toEqual([1, 1, 0]);
+  expect([mockShop.bought.length, mockShop.failed.length, reported.length]).toEqual([1, 1, 0]);
 });
 
 test('sells nothing while the shop is unreachable, and connects again for the next purchase', async () => {
@@ -98,26 +98,26 @@ test('completes the next purchase even if the library still waits for the end of
 
 test('cancels a purchase without an outcome 10 seconds after the player’s last return, and still reports a late payment', async () => {
   jest.useFakeTimers();
-  const returns = jest.spyOn(AppState, 'addEventListener');
-  const turnTo = (state: 'active' | 'background') => returns.mock.calls.at(-1)![1](state);
-  const elsewhere: PlayPurchase[] = [];
-  onPlayPurchases((purchases) => elsewhere.push(...purchases));
+  const addEventListener = jest.spyOn(AppState, 'addEventListener');
+  const switchTo = (state: 'active' | 'background') => addEventListener.mock.calls.at(-1)![1](state);
+  const reported: PlayPurchase[] = [];
+  onPlayPurchases((purchases) => reported.push(...purchases));
   Object.assign(mockShop, { silent: true, waitsOn: true });
-  const ends = jest.fn();
-  void shop.purchase('gümüş', 'u1').then(ends);
+  const onEnd = jest.fn();
+  void shop.purchase('gümüş', 'u1').then(onEnd);
   // The shop's window can stay open for long, even if the player came back to the app before it appeared.
   for (const stay of [9000, 9000]) {
-    turnTo('background');
+    switchTo('background');
     await jest.advanceTimersByTimeAsync(600_000);
-    turnTo('active');
+    switchTo('active');
     await jest.advanceTimersByTimeAsync(stay);
   }
-  expect(ends).not.toHaveBeenCalled();
+  expect(onEnd).not.toHaveBeenCalled();
   await jest.advanceTimersByTimeAsync(1000);
-  expect(ends).toHaveBeenCalledWith({ code: 'cancelled', purchases: [] });
+  expect(onEnd).toHaveBeenCalledWith({ code: 'cancelled', purchases: [] });
 
   mockSell('gümüş');
-  expect(elsewhere).toMatchObject([{ productIds: ['gümüş'] }]);
+  expect(reported).toMatchObject([{ productIds: ['gümüş'] }]);
   jest.useRealTimers();
   mockShop.silent = false;
   await expect(shop.purchase('gümüş', 'u1')).resolves.toMatchObject({ code: 'ok' });

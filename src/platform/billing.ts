@@ -65,25 +65,28 @@ const CONNECTION_LOST = ['not-prepared', 'service-disconnected', 'connection-clo
  * Time for the outcome to arrive after a purchase request has ended. The shop reports it as an event at about the same
  * time.
  */
-const LAST_WORD_MS = 1000;
+const OUTCOME_TIMEOUT_MS = 1000;
 /**
  * Time after the player's return to the app until a purchase without an outcome counts as cancelled. The shop's window
  * can close without an event, and the app isn't active while it is open.
  */
-const SILENCE_MS = 10_000;
+const CANCEL_TIMEOUT_MS = 10_000;
 
 const listeners = new Set<PurchaseListener>();
 /** The purchase in progress. The shop reports its outcome as an event. */
-let running: { productId: string; settle: (answer: PurchaseAnswer) => void; fail: (error: ShopError) => void } | null =
-  null;
+let runningPurchase: {
+  productId: string;
+  settle: (answer: PurchaseAnswer) => void;
+  fail: (error: ShopError) => void;
+} | null = null;
 /**
  * Number of purchase requests that the library is still waiting for. It accepts no other purchase until they end, and
  * only closing the connection cancels them. It recognizes a new purchase by the phone's clock: if that is fast, it
  * keeps waiting after the player has paid.
  */
-let unended = 0;
+let pendingRequests = 0;
 let connection: Promise<Library> | undefined;
-let listening = false;
+let isListening = false;
 
 interface ShopError {
   code?: string;
@@ -91,96 +94,96 @@ interface ShopError {
 }
 
 /** Some of the library's functions give the error code only as part of the message. */
-const isLost = (error: ShopError | null) =>
+const isConnectionLost = (error: ShopError | null) =>
   CONNECTION_LOST.some((code) => error?.code === code || error?.message?.includes(`"${code}"`));
 
-async function begin({ anew = false } = {}): Promise<Library> {
+async function openConnection({ anew = false } = {}): Promise<Library> {
   const iap = require('react-native-iap') as Library;
   if (anew) {
     await iap.endConnection();
-    listening = false;
+    isListening = false;
   }
   await iap.initConnection();
   // The library's listeners survive a connection that the shop has dropped, but not `endConnection`.
-  if (!listening) listen(iap);
-  listening = true;
+  if (!isListening) addShopListeners(iap);
+  isListening = true;
   return iap;
 }
 
 function connect(): Promise<Library> {
-  connection ??= begin();
+  connection ??= openConnection();
   connection.catch(() => {
     connection = undefined;
   });
   return connection;
 }
 
-function listen(iap: Library): void {
+function addShopListeners(iap: Library): void {
   iap.purchaseUpdatedListener((purchase) => {
-    const made = asPlayPurchase(purchase);
-    if (running && made.productIds.includes(running.productId)) {
-      running.settle({ code: made.state === 'pending' ? 'pending' : 'ok', purchases: [made] });
+    const playPurchase = asPlayPurchase(purchase);
+    if (runningPurchase && playPurchase.productIds.includes(runningPurchase.productId)) {
+      runningPurchase.settle({ code: playPurchase.state === 'pending' ? 'pending' : 'ok', purchases: [playPurchase] });
     } else {
-      for (const listener of listeners) listener([made]);
+      for (const listener of listeners) listener([playPurchase]);
     }
   });
-  iap.purchaseErrorListener((error) => running?.fail(error));
+  iap.purchaseErrorListener((error) => runningPurchase?.fail(error));
 }
 
 /** Sends a request to the shop. If the connection turns out to be lost, sends it once more over a new one. */
-async function ask<Answer>(request: (iap: Library) => Promise<Answer>): Promise<Answer> {
-  const used = connect();
+async function sendToShop<Answer>(request: (iap: Library) => Promise<Answer>): Promise<Answer> {
+  const usedConnection = connect();
   try {
-    return await request(await used);
+    return await request(await usedConnection);
   } catch (error) {
-    if (!isLost(error as ShopError | null)) throw error;
-    if (connection === used) connection = undefined;
+    if (!isConnectionLost(error as ShopError | null)) throw error;
+    if (connection === usedConnection) connection = undefined;
     return request(await connect());
   }
 }
 
 function buy(iap: Library, productId: string, playerId: string | null): Promise<PurchaseAnswer> {
-  let silence: ReturnType<typeof setTimeout> | undefined;
-  let forget = () => {};
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let unsubscribe = () => {};
   return new Promise<PurchaseAnswer>((resolve, reject) => {
-    forget = onAppState((isInFront) => {
-      clearTimeout(silence);
-      if (isInFront) silence = setTimeout(reject, SILENCE_MS, { code: 'user-cancelled' });
+    unsubscribe = onAppState((isActive) => {
+      clearTimeout(timer);
+      if (isActive) timer = setTimeout(reject, CANCEL_TIMEOUT_MS, { code: 'user-cancelled' });
     });
-    running = { productId, settle: resolve, fail: reject };
-    unended += 1;
+    runningPurchase = { productId, settle: resolve, fail: reject };
+    pendingRequests += 1;
     iap
       .requestPurchase({
         request: { google: { skus: [productId], obfuscatedAccountId: playerId } },
         type: 'in-app',
       })
       .finally(() => {
-        unended -= 1;
+        pendingRequests -= 1;
       })
-      .then(() => setTimeout(() => reject(new Error('Google Play did not respond')), LAST_WORD_MS), reject);
+      .then(() => setTimeout(() => reject(new Error('Google Play did not respond')), OUTCOME_TIMEOUT_MS), reject);
   }).finally(() => {
-    clearTimeout(silence);
-    forget();
-    running = null;
+    clearTimeout(timer);
+    unsubscribe();
+    runningPurchase = null;
   });
 }
 
 const billing: PlayBillingModule = {
   purchase(productId, playerId) {
-    if (unended > 0) connection = begin({ anew: true });
-    return ask((iap) => buy(iap, productId, playerId)).catch((error: ShopError | null) => ({
+    if (pendingRequests > 0) connection = openConnection({ anew: true });
+    return sendToShop((iap) => buy(iap, productId, playerId)).catch((error: ShopError | null) => ({
       code: CODES[String(error?.code)] ?? 'error',
       purchases: [],
     }));
   },
   async pendingPurchases() {
-    return (await ask((iap) => iap.getAvailablePurchases())).map(asPlayPurchase);
+    return (await sendToShop((iap) => iap.getAvailablePurchases())).map(asPlayPurchase);
   },
   async consume(token) {
-    await ask((iap) => iap.consumePurchaseAndroid(token));
+    await sendToShop((iap) => iap.consumePurchaseAndroid(token));
   },
   async getProducts(productIds) {
-    const products = (await ask((iap) => iap.fetchProducts({ skus: productIds, type: 'in-app' }))) ?? [];
+    const products = (await sendToShop((iap) => iap.fetchProducts({ skus: productIds, type: 'in-app' }))) ?? [];
     return products.map(({ id, displayPrice, currency }) => ({ productId: id, price: displayPrice, currency }));
   },
 };

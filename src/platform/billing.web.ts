@@ -6,27 +6,27 @@ export type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer };
 /**
  * Purchases that are paid for but not yet consumed. Like a real shop, this remembers them, so a reload can't lose one.
  */
-const HELD_KEY = storedKey('local-purchases');
+const PURCHASES_KEY = storedKey('local-purchases');
 /** How long a cash payment stays pending. */
-const CASH_MS = 10_000;
+const CASH_DELAY_MS = 10_000;
 
-interface HeldPurchase extends Omit<PlayPurchase, 'state'> {
+interface StoredPurchase extends Omit<PlayPurchase, 'state'> {
   paidAt: number;
 }
 
-function readHeld(): HeldPurchase[] {
+function readStoredPurchases(): StoredPurchase[] {
   try {
-    const purchases = JSON.parse(localStorage.getItem(HELD_KEY) ?? '[]');
+    const purchases = JSON.parse(localStorage.getItem(PURCHASES_KEY) ?? '[]');
     return Array.isArray(purchases) ? purchases : [];
   } catch {
     return [];
   }
 }
 
-const hold = (purchases: HeldPurchase[]) => localStorage.setItem(HELD_KEY, JSON.stringify(purchases));
+const storePurchases = (purchases: StoredPurchase[]) => localStorage.setItem(PURCHASES_KEY, JSON.stringify(purchases));
 
-const held = (): PlayPurchase[] =>
-  readHeld().map(({ productIds, token, paidAt }) => ({
+const unconsumedPurchases = (): PlayPurchase[] =>
+  readStoredPurchases().map(({ productIds, token, paidAt }) => ({
     productIds,
     token,
     state: paidAt > Date.now() ? 'pending' : 'purchased',
@@ -38,7 +38,8 @@ const held = (): PlayPurchase[] =>
  */
 const billing: PlayBillingModule = {
   async purchase(productId, playerId) {
-    if (held().some(({ productIds }) => productIds.includes(productId))) return { code: 'owned', purchases: [] };
+    if (unconsumedPurchases().some(({ productIds }) => productIds.includes(productId)))
+      return { code: 'owned', purchases: [] };
     const { ask } = await import('./browserDialog');
     const answer = await ask({
       title: 'Satın alma denemesi',
@@ -51,13 +52,16 @@ const billing: PlayBillingModule = {
     if (!answer) return { code: 'cancelled', purchases: [] };
     const random = Array.from(crypto.getRandomValues(new Uint32Array(4)), (part) => part.toString(36)).join('');
     const token = `local-purchase:${productId}:${playerId}:${random}`;
-    const wait = answer === 'cash' ? CASH_MS : 0;
-    hold([...readHeld(), { productIds: [productId], token, paidAt: Date.now() + wait }]);
-    if (wait > 0) tellWhenPaid();
-    return { code: wait > 0 ? 'pending' : 'ok', purchases: held().filter((purchase) => purchase.token === token) };
+    const delay = answer === 'cash' ? CASH_DELAY_MS : 0;
+    storePurchases([...readStoredPurchases(), { productIds: [productId], token, paidAt: Date.now() + delay }]);
+    if (delay > 0) reportWhenPaid();
+    return {
+      code: delay > 0 ? 'pending' : 'ok',
+      purchases: unconsumedPurchases().filter((purchase) => purchase.token === token),
+    };
   },
-  pendingPurchases: async () => held(),
-  consume: async (token) => hold(readHeld().filter((purchase) => purchase.token !== token)),
+  pendingPurchases: async () => unconsumedPurchases(),
+  consume: async (token) => storePurchases(readStoredPurchases().filter((purchase) => purchase.token !== token)),
   // The shop has no prices here, so the app shows the catalog's.
   getProducts: async () => [],
 };
@@ -66,20 +70,20 @@ export const playBilling = (): PlayBillingModule | null => billing;
 
 const listeners = new Set<(purchases: PlayPurchase[]) => void>();
 
-function tell() {
-  const paid = held().filter(({ state }) => state === 'purchased');
+function reportPaid() {
+  const paid = unconsumedPurchases().filter(({ state }) => state === 'purchased');
   if (paid.length > 0) for (const listener of listeners) listener(paid);
 }
 
-function tellWhenPaid() {
-  for (const { paidAt } of readHeld()) if (paidAt > Date.now()) setTimeout(tell, paidAt - Date.now());
+function reportWhenPaid() {
+  for (const { paidAt } of readStoredPurchases()) if (paidAt > Date.now()) setTimeout(reportPaid, paidAt - Date.now());
 }
 
 // Another window of the same player has changed the purchases.
-window.addEventListener('storage', ({ key }) => key === HELD_KEY && tell());
+window.addEventListener('storage', ({ key }) => key === PURCHASES_KEY && reportPaid());
 
 export function onPlayPurchases(listener: (purchases: PlayPurchase[]) => void): () => void {
   listeners.add(listener);
-  tellWhenPaid();
+  reportWhenPaid();
   return () => listeners.delete(listener);
 }

@@ -36,16 +36,16 @@ interface DialogRequest {
   field?: { label: string; type: string; submit: string };
 }
 
-let styled = false;
+let hasStyle = false;
 
-function dress() {
-  if (!styled) document.head.append(element('style', { textContent: STYLE }));
-  styled = true;
+function addStyle() {
+  if (!hasStyle) document.head.append(element('style', { textContent: STYLE }));
+  hasStyle = true;
 }
 
 /** Shows a short notice on top of the page for some seconds. Taps go through it. */
 export function showPageNote(text: string): void {
-  dress();
+  addStyle();
   const note = element('div', { className: 'pavra-note', role: 'status', textContent: text });
   document.body.append(note);
   setTimeout(() => note.remove(), NOTE_MS);
@@ -53,7 +53,7 @@ export function showPageNote(text: string): void {
 
 /** Returns the chosen value or the typed text; null if the player closed the dialog. */
 export function ask({ title, text, choices, field }: DialogRequest): Promise<string | null> {
-  dress();
+  addStyle();
   return new Promise((resolve) => {
     const dialog = element('dialog', { className: 'pavra-dialog' });
     const form = element('form', {});

@@ -1,41 +1,42 @@
 /** Opens two windows of a browser without the Web Locks API. `close` closes the first one. */
 async function openWindows() {
-  const closing: (() => void)[] = [];
-  const addEventListener = (type: string, listener: () => void) => type === 'pagehide' && closing.push(listener);
+  const pagehideListeners: (() => void)[] = [];
+  const addEventListener = (type: string, listener: () => void) =>
+    type === 'pagehide' && pagehideListeners.push(listener);
   Object.assign(globalThis, { location: { search: '' }, navigator: {}, addEventListener });
   Object.defineProperty(globalThis, 'localStorage', { value: {}, configurable: true });
   const open = async () => {
     jest.resetModules();
     return import('./browserWindows.web');
   };
-  return { first: await open(), second: await open(), close: () => closing[0]() };
+  return { first: await open(), second: await open(), close: () => pagehideListeners[0]() };
 }
 
-const heard = () => new Promise((resolve) => setTimeout(resolve, 100));
+const settle = () => new Promise((resolve) => setTimeout(resolve, 100));
 
 test('sees what another window shows until that is taken down or the other window closes', async () => {
   const { first, second, close } = await openWindows();
-  const takeDown = first.setWindowFlag('at the table');
+  const clearFlag = first.setWindowFlag('at the table');
   expect(await first.isFlagSetElsewhere('at the table')).toBe(false);
   expect(await second.isFlagSetElsewhere('at the table')).toBe(true);
-  takeDown();
-  await heard();
+  clearFlag();
+  await settle();
   expect(await second.isFlagSetElsewhere('at the table')).toBe(false);
   expect(await second.isFlagSetElsewhere(first.windowId)).toBe(true);
   close();
-  await heard();
+  await settle();
   expect(await second.isFlagSetElsewhere(first.windowId)).toBe(false);
 });
 
 test('forgets what a window shows once the browser has killed it, but not while the window is alive', async () => {
-  const beats = jest.spyOn(globalThis, 'setInterval').mockImplementation();
+  const setIntervalSpy = jest.spyOn(globalThis, 'setInterval').mockImplementation();
   const { first, second } = await openWindows();
   expect(await first.isFlagSetElsewhere(second.windowId)).toBe(true);
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 100_000);
   expect(await first.isFlagSetElsewhere(second.windowId)).toBe(false);
-  const beatOfSecond = beats.mock.lastCall![0];
-  beatOfSecond();
-  await heard();
+  const announceSecondWindow = setIntervalSpy.mock.lastCall![0];
+  announceSecondWindow();
+  await settle();
   expect(await first.isFlagSetElsewhere(second.windowId)).toBe(true);
   jest.restoreAllMocks();
 });

@@ -24,20 +24,20 @@ const LOW_RAM_MB = 2200;
 
 const device = () => require('expo-device') as typeof import('expo-device');
 const store = () => require('expo-secure-store') as typeof import('expo-secure-store');
-const awake = () => require('expo-keep-awake') as typeof import('expo-keep-awake');
+const keepAwake = () => require('expo-keep-awake') as typeof import('expo-keep-awake');
 
-function attempt<Value>(work: () => Value, otherwise: Value): Value {
+function attempt<Value>(work: () => Value, fallback: Value): Value {
   try {
     return work();
   } catch {
-    return otherwise;
+    return fallback;
   }
 }
 
 // This isn't secret, but SecureStore is the phone's only store that can be read synchronously, before the first render.
 let verdict = attempt<Verdict>(() => JSON.parse(store().getItem(VERDICT_KEY) ?? '{}') ?? {}, {});
 
-function keep(change: Verdict) {
+function saveVerdict(change: Verdict) {
   verdict = { ...verdict, ...change };
   attempt(() => store().setItem(VERDICT_KEY, JSON.stringify(verdict)), undefined);
 }
@@ -63,11 +63,11 @@ export const DeviceProfile = {
     };
   },
   /** Choosing "auto" also clears the mark of a slow device. */
-  setMode: (mode: string) => keep(mode === 'auto' ? { mode, slow: false } : { mode }),
-  markSlow: () => keep({ slow: true }),
+  setMode: (mode: string) => saveVerdict(mode === 'auto' ? { mode, slow: false } : { mode }),
+  markSlow: () => saveVerdict({ slow: true }),
   /** The screen stays on until everything that requested it has released it. */
   async setKeepScreenOn(on: boolean, what: 'table' | 'call' = 'table'): Promise<void> {
-    await (on ? awake().activateKeepAwakeAsync(what) : awake().deactivateKeepAwake(what));
+    await (on ? keepAwake().activateKeepAwakeAsync(what) : keepAwake().deactivateKeepAwake(what));
   },
 };
 

@@ -15,7 +15,7 @@ function readVerdict(): { mode?: string; slow?: boolean } {
 
 let verdict = readVerdict();
 
-function keep(change: typeof verdict) {
+function saveVerdict(change: typeof verdict) {
   verdict = { ...verdict, ...change };
   localStorage.setItem(VERDICT_KEY, JSON.stringify(verdict));
 }
@@ -40,8 +40,8 @@ export const DeviceProfile = {
       mode: verdict.mode ?? 'auto',
     };
   },
-  setMode: (mode: string) => keep(mode === 'auto' ? { mode, slow: false } : { mode }),
-  markSlow: () => keep({ slow: true }),
+  setMode: (mode: string) => saveVerdict(mode === 'auto' ? { mode, slow: false } : { mode }),
+  markSlow: () => saveVerdict({ slow: true }),
   async setKeepScreenOn(on: boolean, what: 'table' | 'call' = 'table'): Promise<void> {
     await locks[what]?.release();
     // Browsers refuse this to a hidden page. The app requests it again when the player returns.

@@ -13,22 +13,22 @@ interface Box {
 }
 
 /** An element of 100 by 50 pixels at this position within its parent. */
-function box(offsetLeft: number, offsetTop: number, parentElement?: Box, more: Partial<Box> = {}) {
-  const place = { offsetLeft, offsetTop, clientLeft: 0, clientTop: 0, scrollLeft: 0, scrollTop: 0, ...more };
+function box(offsetLeft: number, offsetTop: number, parentElement?: Box, overrides: Partial<Box> = {}) {
+  const geometry = { offsetLeft, offsetTop, clientLeft: 0, clientTop: 0, scrollLeft: 0, scrollTop: 0, ...overrides };
   return {
-    ...place,
+    ...geometry,
     parentElement,
     offsetParent: parentElement ?? null,
     offsetWidth: 100,
     offsetHeight: 50,
-    getClientRects: () => (more.hidden ? [] : [{}]),
+    getClientRects: () => (overrides.hidden ? [] : [{}]),
   };
 }
 
-let told: Record<string, number[]> = {};
-const ask = (name: string, element: Box) =>
-  UIManager.measure(element as never, (...place) => {
-    told[name] = place;
+let measured: Record<string, number[]> = {};
+const measure = (name: string, element: Box) =>
+  UIManager.measure(element as never, (...result) => {
+    measured[name] = result;
   });
 
 beforeAll(() => {
@@ -37,20 +37,20 @@ beforeAll(() => {
   measureTogether();
 });
 beforeEach(() => {
-  told = {};
+  measured = {};
 });
 
 test('reports the position within the parent, the size and the position on the page, but nothing for hidden elements', async () => {
   const page = box(0, 0);
   const list = box(10, 20, page, { clientLeft: 2, clientTop: 3, scrollTop: 200 });
   const row = box(5, 300, list);
-  ask('row', row);
-  ask('hidden', box(0, 0, page, { hidden: true }));
-  ask('in the row', box(1, 1, row));
-  ask('list', list);
-  ask('around which gestures are heard', { ...box(5, 300, list), parentElement: box(0, 0) });
+  measure('row', row);
+  measure('hidden', box(0, 0, page, { hidden: true }));
+  measure('in the row', box(1, 1, row));
+  measure('list', list);
+  measure('around which gestures are heard', { ...box(5, 300, list), parentElement: box(0, 0) });
   await jest.runAllTimersAsync();
-  expect(told).toEqual({
+  expect(measured).toEqual({
     row: [7, 103, 100, 50, 17, 123],
     'in the row': [1, 1, 100, 50, 18, 124],
     list: [10, 20, 100, 50, 10, 20],
@@ -64,7 +64,7 @@ test('measures all elements before the first listener changes the page', async (
   UIManager.measure(box(0, 0, page) as never, () => {
     second.offsetTop = 80;
   });
-  ask('second', second);
+  measure('second', second);
   await jest.runAllTimersAsync();
-  expect(told.second).toEqual([0, 50, 100, 50, 0, 50]);
+  expect(measured.second).toEqual([0, 50, 100, 50, 0, 50]);
 });

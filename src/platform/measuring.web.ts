@@ -2,7 +2,7 @@ import { UIManager } from 'react-native';
 
 /** Receives the position within the parent, the size, and the position on the page. */
 type Listener = (x: number, y: number, width: number, height: number, left: number, top: number) => void;
-interface Place {
+interface Position {
   left: number;
   top: number;
 }
@@ -17,21 +17,21 @@ export function measureTogether() {
   const measureAll = () => {
     const changed = waiting;
     waiting = [];
-    const placeOf = placesNow();
-    for (const [element, tell] of changed) {
+    const positionOf = createPositionReader();
+    for (const [element, listener] of changed) {
       // The element has been hidden or removed by now.
       if (element.getClientRects().length === 0) continue;
-      const { left, top } = placeOf(element);
+      const { left, top } = positionOf(element);
       // `parentElement` may be a gesture detector's wrapper, which has no box of its own.
-      const parent = placeOf((element.offsetParent ?? element.parentElement) as HTMLElement);
+      const parent = positionOf((element.offsetParent ?? element.parentElement) as HTMLElement);
       const { offsetWidth, offsetHeight } = element;
       // A microtask runs after all elements are measured, which matters because listeners change the page. It also
       // keeps a listener's error from stopping the others.
-      queueMicrotask(() => tell(left - parent.left, top - parent.top, offsetWidth, offsetHeight, left, top));
+      queueMicrotask(() => listener(left - parent.left, top - parent.top, offsetWidth, offsetHeight, left, top));
     }
   };
-  const measure = (element: HTMLElement, tell: Listener) => {
-    if (waiting.push([element, tell]) === 1) setTimeout(measureAll, 0);
+  const measure = (element: HTMLElement, listener: Listener) => {
+    if (waiting.push([element, listener]) === 1) setTimeout(measureAll, 0);
   };
   Object.assign(UIManager, { measure });
 }
@@ -40,27 +40,27 @@ export function measureTogether() {
  * Returns a function for the layout position of elements on the page, without transforms. It measures each element
  * once.
  */
-function placesNow() {
-  const known = new Map<HTMLElement, Place>();
-  const placeOf = (element: HTMLElement): Place => {
-    let place = known.get(element);
-    if (!place) {
-      const around = element.offsetParent as HTMLElement | null;
-      const corner = around ? innerCorner(around) : { left: -window.scrollX, top: -window.scrollY };
-      place = { left: corner.left + element.offsetLeft, top: corner.top + element.offsetTop };
-      known.set(element, place);
+function createPositionReader() {
+  const positions = new Map<HTMLElement, Position>();
+  const positionOf = (element: HTMLElement): Position => {
+    let position = positions.get(element);
+    if (!position) {
+      const container = element.offsetParent as HTMLElement | null;
+      const corner = container ? innerCorner(container) : { left: -window.scrollX, top: -window.scrollY };
+      position = { left: corner.left + element.offsetLeft, top: corner.top + element.offsetTop };
+      positions.set(element, position);
     }
-    return place;
+    return position;
   };
   /**
    * The corner inside the border, moved by the scroll offset. Positions of an element's children are relative to it.
    */
-  const innerCorner = (element: HTMLElement): Place => {
-    const { left, top } = placeOf(element);
+  const innerCorner = (element: HTMLElement): Position => {
+    const { left, top } = positionOf(element);
     return {
       left: left + element.clientLeft - element.scrollLeft,
       top: top + element.clientTop - element.scrollTop,
     };
   };
-  return placeOf;
+  return positionOf;
 }

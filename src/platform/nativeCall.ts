@@ -10,11 +10,11 @@ export interface CallLaunch {
 type Operations = Record<string, ((...args: unknown[]) => unknown) | undefined>;
 
 // This native module is part of the store build's Android project. Calls also work without it, but lack what it adds.
-const phone = (NativeModules as { CallService?: Operations }).CallService;
+const callModule = (NativeModules as { CallService?: Operations }).CallService;
 
-function ask(operation: string, ...args: unknown[]): unknown {
+function invoke(operation: string, ...args: unknown[]): unknown {
   try {
-    const answer = phone?.[operation]?.(...args);
+    const answer = callModule?.[operation]?.(...args);
     if (answer instanceof Promise) return answer.catch(() => undefined);
     return answer;
   } catch {
@@ -22,8 +22,8 @@ function ask(operation: string, ...args: unknown[]): unknown {
   }
 }
 
-function tell(operation: string, ...args: unknown[]): void {
-  ask(operation, ...args);
+function run(operation: string, ...args: unknown[]): void {
+  invoke(operation, ...args);
 }
 
 /**
@@ -31,22 +31,22 @@ function tell(operation: string, ...args: unknown[]): void {
  * ongoing call.
  */
 export const nativeCall = {
-  available: Boolean(phone),
-  startService: (title: string, text: string, camera: boolean) => tell('start', title, text, camera),
-  stopService: () => tell('stop'),
-  ring: (on: boolean) => tell(on ? 'ringStart' : 'ringStop'),
-  ringback: (on: boolean) => tell(on ? 'ringbackStart' : 'ringbackStop'),
-  keepScreenOn: (on: boolean) => tell('setKeepScreenOn', on),
-  proximity: (on: boolean) => tell('setProximity', on),
-  callScreen: (on: boolean) => tell('setCallScreen', on),
-  configure: (serviceAddress: string) => tell('configure', serviceAddress),
-  markEnded: (callId: string) => tell('markCallEnded', callId),
-  openFullScreenIntentSettings: () => tell('openFullScreenIntentSettings'),
-  canUseFullScreenIntent: async () => (await ask('canUseFullScreenIntent')) !== false,
-  ringerSilent: async () => (await ask('isRingerSilent')) === true,
+  available: Boolean(callModule),
+  startService: (title: string, text: string, camera: boolean) => run('start', title, text, camera),
+  stopService: () => run('stop'),
+  ring: (on: boolean) => run(on ? 'ringStart' : 'ringStop'),
+  ringback: (on: boolean) => run(on ? 'ringbackStart' : 'ringbackStop'),
+  keepScreenOn: (on: boolean) => run('setKeepScreenOn', on),
+  proximity: (on: boolean) => run('setProximity', on),
+  callScreen: (on: boolean) => run('setCallScreen', on),
+  configure: (serviceAddress: string) => run('configure', serviceAddress),
+  markEnded: (callId: string) => run('markCallEnded', callId),
+  openFullScreenIntentSettings: () => run('openFullScreenIntentSettings'),
+  canUseFullScreenIntent: async () => (await invoke('canUseFullScreenIntent')) !== false,
+  ringerSilent: async () => (await invoke('isRingerSilent')) === true,
   /** Returns the tapped notification that opened the app. Each is returned only once. */
   async takeLaunchAction(): Promise<CallLaunch | null> {
-    const answer = ((await ask('takeLaunchAction')) ?? {}) as Partial<Record<keyof CallLaunch, unknown>>;
+    const answer = ((await invoke('takeLaunchAction')) ?? {}) as Partial<Record<keyof CallLaunch, unknown>>;
     const { action, callId, callerName, callKind } = answer;
     if (!callId || (action !== 'show' && action !== 'answer')) return null;
     return {

@@ -2,20 +2,20 @@ import type { CallLaunch, nativeCall as PhoneCalls } from './nativeCall';
 
 export type { CallLaunch };
 
-const nothing = () => {};
+const doNothing = () => {};
 
 export const nativeCall: typeof PhoneCalls = {
   available: false,
-  startService: nothing,
-  stopService: nothing,
-  ring: nothing,
-  ringback: nothing,
-  keepScreenOn: nothing,
-  proximity: nothing,
-  callScreen: nothing,
-  configure: nothing,
-  markEnded: nothing,
-  openFullScreenIntentSettings: nothing,
+  startService: doNothing,
+  stopService: doNothing,
+  ring: doNothing,
+  ringback: doNothing,
+  keepScreenOn: doNothing,
+  proximity: doNothing,
+  callScreen: doNothing,
+  configure: doNothing,
+  markEnded: doNothing,
+  openFullScreenIntentSettings: doNothing,
   canUseFullScreenIntent: async () => true,
   ringerSilent: async () => false,
   takeLaunchAction: async () => null,

@@ -3,7 +3,7 @@ import { plainStore } from './plainStore';
 import { secretStore } from './secretStore';
 
 /** The first script of a page. Each build of the app names it differently. */
-const entryOf = (page: Document) => page.querySelector('script[src*="/index-"]')?.getAttribute('src');
+const entryScriptOf = (page: Document) => page.querySelector('script[src*="/index-"]')?.getAttribute('src');
 
 /**
  * Reloads the page if the server has a newer build and no longer has this one, whose missing scripts can never load.
@@ -15,13 +15,13 @@ const entryOf = (page: Document) => page.querySelector('script[src*="/index-"]')
  */
 export async function reloadOutdatedPage(): Promise<void> {
   try {
-    const start = await fetch('/', { cache: 'no-store' });
-    const newest = entryOf(new DOMParser().parseFromString(await start.text(), 'text/html'));
-    const own = entryOf(document);
-    const reloadedKey = storedKey(`reloaded:${own}`);
-    if (!own || !newest || newest === own || sessionStorage.getItem(reloadedKey)) return;
+    const startPage = await fetch('/', { cache: 'no-store' });
+    const newestScript = entryScriptOf(new DOMParser().parseFromString(await startPage.text(), 'text/html'));
+    const ownScript = entryScriptOf(document);
+    const reloadedKey = storedKey(`reloaded:${ownScript}`);
+    if (!ownScript || !newestScript || newestScript === ownScript || sessionStorage.getItem(reloadedKey)) return;
     // After a short loss of connection, the scripts may still be there.
-    const { status } = await fetch(own, { method: 'HEAD', cache: 'no-store' });
+    const { status } = await fetch(ownScript, { method: 'HEAD', cache: 'no-store' });
     if (status !== 404 || !plainStore.isUpToDate() || !secretStore.isUpToDate()) return;
     sessionStorage.setItem(reloadedKey, 'yes');
     location.reload();

@@ -5,7 +5,7 @@ export type Permission = 'microphone' | 'headset' | 'camera' | 'notifications';
 /** "never" means that the phone won't ask again. Android also reports it if the player dismisses the first dialog. */
 export type PermissionAnswer = 'granted' | 'denied' | 'never';
 
-const ANDROID: Record<Permission, AndroidPermission> = {
+const ANDROID_PERMISSIONS: Record<Permission, AndroidPermission> = {
   microphone: 'android.permission.RECORD_AUDIO',
   headset: 'android.permission.BLUETOOTH_CONNECT',
   camera: 'android.permission.CAMERA',
@@ -13,11 +13,11 @@ const ANDROID: Record<Permission, AndroidPermission> = {
 };
 
 export const permissions = {
-  check: (permission: Permission): Promise<boolean> => PermissionsAndroid.check(ANDROID[permission]),
+  check: (permission: Permission): Promise<boolean> => PermissionsAndroid.check(ANDROID_PERMISSIONS[permission]),
   /** `reason` is shown before the phone's own dialog if the player has refused once. */
   async request(permission: Permission, reason?: { title: string; message: string }): Promise<PermissionAnswer> {
     const answer = await PermissionsAndroid.request(
-      ANDROID[permission],
+      ANDROID_PERMISSIONS[permission],
       reason && { ...reason, buttonPositive: 'Tamam' },
     );
     if (answer === 'never_ask_again') return 'never';

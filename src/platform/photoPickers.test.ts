@@ -1,13 +1,13 @@
 import { photoPickers } from './photoPickers';
 
-const mockAnswer = jest.fn();
-jest.mock('react-native-image-picker', () => ({ launchCamera: mockAnswer, launchImageLibrary: mockAnswer }));
+const mockLaunch = jest.fn();
+jest.mock('react-native-image-picker', () => ({ launchCamera: mockLaunch, launchImageLibrary: mockLaunch }));
 const [, plainPicker] = photoPickers;
 
 // The library never rejects: it resolves with an error code.
 test('rejects on a phone without a camera app, and picks nothing if the player goes back', async () => {
-  mockAnswer.mockResolvedValueOnce({ errorCode: 'camera_unavailable' });
+  mockLaunch.mockResolvedValueOnce({ errorCode: 'camera_unavailable' });
   await expect(plainPicker('camera', false, 1600)).rejects.toThrow('camera_unavailable');
-  mockAnswer.mockResolvedValueOnce({ didCancel: true });
+  mockLaunch.mockResolvedValueOnce({ didCancel: true });
   await expect(plainPicker('camera', false, 1600)).resolves.toBeNull();
 });

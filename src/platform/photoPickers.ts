@@ -63,9 +63,13 @@ const plainPicker: PhotoPicker = async (source, _circle, maxSize) => {
 export function dropPickedFiles(): void {
   const { Directory, Paths } = require('expo-file-system') as typeof import('expo-file-system');
   // On every Android phone, /sdcard leads to the external storage, where each app has a folder of its own.
-  const outside = `file:///sdcard/Android/data/${Paths.cache.parentDirectory.name}`;
-  const inside = new Directory(Paths.cache, 'react-native-image-crop-picker');
-  for (const folder of [new Directory(outside, 'files/Pictures'), new Directory(outside, 'cache/temp'), inside]) {
+  const externalFolder = `file:///sdcard/Android/data/${Paths.cache.parentDirectory.name}`;
+  const cropPickerFolder = new Directory(Paths.cache, 'react-native-image-crop-picker');
+  for (const folder of [
+    new Directory(externalFolder, 'files/Pictures'),
+    new Directory(externalFolder, 'cache/temp'),
+    cropPickerFolder,
+  ]) {
     if (folder.exists) folder.delete();
   }
 }

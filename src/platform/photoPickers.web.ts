@@ -2,15 +2,15 @@ import type { PhotoPicker, PhotoSource } from './photoPickers';
 
 export type { PhotoPicker, PhotoSource };
 
-const PORTRAIT = 900;
+const PORTRAIT_SIZE = 900;
 
 /** Picks an image file. A round portrait is cropped to the centre of the photo. */
 const filePicker: PhotoPicker = async (source, circle, maxSize) => {
   const file = await chooseFile(source, circle);
   if (!file) return null;
-  const smaller = await redraw(file, circle, maxSize).catch(() => null);
+  const redrawn = await redraw(file, circle, maxSize).catch(() => null);
   // A file that the browser can't decode is sent unchanged, and the service reports what is wrong with it.
-  return { uri: URL.createObjectURL(smaller ?? file), type: (smaller ?? file).type, fileName: file.name };
+  return { uri: URL.createObjectURL(redrawn ?? file), type: (redrawn ?? file).type, fileName: file.name };
 };
 
 function chooseFile(source: PhotoSource, circle: boolean): Promise<File | null> {
@@ -29,19 +29,19 @@ async function redraw(file: File, circle: boolean, maxSize: number): Promise<Blo
   const picture = await createImageBitmap(file);
   const { width, height } = picture;
   const shorter = Math.min(width, height);
-  const cut = circle ? { width: shorter, height: shorter } : { width, height };
-  const scale = circle ? Math.min(PORTRAIT, maxSize) / shorter : Math.min(1, maxSize / Math.max(width, height));
+  const crop = circle ? { width: shorter, height: shorter } : { width, height };
+  const scale = circle ? Math.min(PORTRAIT_SIZE, maxSize) / shorter : Math.min(1, maxSize / Math.max(width, height));
   const canvas = document.createElement('canvas');
-  canvas.width = Math.round(cut.width * scale);
-  canvas.height = Math.round(cut.height * scale);
+  canvas.width = Math.round(crop.width * scale);
+  canvas.height = Math.round(crop.height * scale);
   canvas
     .getContext('2d')!
     .drawImage(
       picture,
-      (width - cut.width) / 2,
-      (height - cut.height) / 2,
-      cut.width,
-      cut.height,
+      (width - crop.width) / 2,
+      (height - crop.height) / 2,
+      crop.width,
+      crop.height,
       0,
       0,
       canvas.width,

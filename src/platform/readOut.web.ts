@@ -1,7 +1,7 @@
 import { isAppAway } from './appState';
 
 /** Long enough for every screen reader to notice the text. */
-const KEPT_MS = 1000;
+const REMOVE_DELAY_MS = 1000;
 
 // The live region exists before its texts, because some screen readers ignore text that is added together with its
 // region.
@@ -10,10 +10,10 @@ region.setAttribute('aria-live', 'polite');
 Object.assign(region.style, { position: 'absolute', width: '1px', height: '1px', overflow: 'hidden' });
 document.body.prepend(region);
 
-export function readOut(words: string): void {
+export function readOut(text: string): void {
   if (isAppAway()) return;
   const line = document.createElement('div');
-  line.textContent = words;
+  line.textContent = text;
   region.append(line);
-  setTimeout(() => line.remove(), KEPT_MS);
+  setTimeout(() => line.remove(), REMOVE_DELAY_MS);
 }

@@ -5,9 +5,9 @@ import { useScreenSize } from './screenSize';
 const window = { width: 360, height: 592 };
 jest.mock('react-native/Libraries/Utilities/useWindowDimensions', () => ({ __esModule: true, default: () => window }));
 
-let seen: ReturnType<typeof useScreenSize>;
+let measured: ReturnType<typeof useScreenSize>;
 function Probe() {
-  seen = useScreenSize();
+  measured = useScreenSize();
   return null;
 }
 
@@ -28,6 +28,6 @@ test.each([
       </SafeAreaFrameContext>,
     );
   });
-  expect(seen).toEqual(size);
+  expect(measured).toEqual(size);
   await act(async () => page.unmount());
 });

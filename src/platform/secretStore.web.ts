@@ -6,7 +6,7 @@ import { withMemoryFallback } from './withMemoryFallback';
  * support this only on https and localhost. Elsewhere all traffic is unencrypted anyway, and the secrets are stored as
  * plain text in `localStorage`.
  */
-const TABLE = 'secrets';
+const STORE_NAME = 'secrets';
 const KEY_NAME = ':key';
 
 interface Sealed {
@@ -16,9 +16,9 @@ interface Sealed {
 
 const canEncrypt = Boolean(globalThis.crypto?.subtle && globalThis.indexedDB);
 
-let opened: Promise<IDBDatabase> | undefined;
+let connection: Promise<IDBDatabase> | undefined;
 
-function answered<Value>(request: IDBRequest<Value>): Promise<Value> {
+function resultOf<Value>(request: IDBRequest<Value>): Promise<Value> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result);
     request.onerror = () => reject(request.error);
@@ -26,29 +26,29 @@ function answered<Value>(request: IDBRequest<Value>): Promise<Value> {
 }
 
 function database(): Promise<IDBDatabase> {
-  if (!opened) {
+  if (!connection) {
     const request = indexedDB.open('pavra-secrets', 1);
-    request.onupgradeneeded = () => request.result.createObjectStore(TABLE);
-    opened = answered(request);
+    request.onupgradeneeded = () => request.result.createObjectStore(STORE_NAME);
+    connection = resultOf(request);
     // The next attempt may succeed, for example once there is space.
-    opened.catch(() => {
-      opened = undefined;
+    connection.catch(() => {
+      connection = undefined;
     });
   }
-  return opened;
+  return connection;
 }
 
-async function table(mode: IDBTransactionMode): Promise<IDBObjectStore> {
-  return (await database()).transaction(TABLE, mode).objectStore(TABLE);
+async function openStore(mode: IDBTransactionMode): Promise<IDBObjectStore> {
+  return (await database()).transaction(STORE_NAME, mode).objectStore(STORE_NAME);
 }
 
 async function read<Value>(name: string): Promise<Value | undefined> {
-  return answered((await table('readonly')).get(name));
+  return resultOf((await openStore('readonly')).get(name));
 }
 
 /** A browser without free space accepts a value at first, but aborts the transaction at the end. */
 async function write(change: (secrets: IDBObjectStore) => void): Promise<void> {
-  const secrets = await table('readwrite');
+  const secrets = await openStore('readwrite');
   change(secrets);
   const { transaction } = secrets;
   await new Promise<void>((resolve, reject) => {
@@ -57,37 +57,41 @@ async function write(change: (secrets: IDBObjectStore) => void): Promise<void> {
   });
 }
 
-async function key(): Promise<CryptoKey> {
-  const held = await read<CryptoKey>(KEY_NAME);
-  if (held) return held;
-  const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
+async function encryptionKey(): Promise<CryptoKey> {
+  const existingKey = await read<CryptoKey>(KEY_NAME);
+  if (existingKey) return existingKey;
+  const newKey = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
   // This fails if another window has just stored a key. The next write then uses that one.
-  await write((secrets) => secrets.add(made, KEY_NAME));
-  return made;
+  await write((secrets) => secrets.add(newKey, KEY_NAME));
+  return newKey;
 }
 
 const encrypted = {
   async get(name: string): Promise<string | null> {
     // These reads run in parallel because the app's start waits for them.
-    const [cipher, sealed] = await Promise.all([read<CryptoKey>(KEY_NAME), read<Sealed>(storedKey(name))]);
-    if (!cipher || !sealed) return null;
-    const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, cipher, sealed.data);
+    const [cryptoKey, sealed] = await Promise.all([read<CryptoKey>(KEY_NAME), read<Sealed>(storedKey(name))]);
+    if (!cryptoKey || !sealed) return null;
+    const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, cryptoKey, sealed.data);
     return new TextDecoder().decode(data);
   },
   async set(name: string, text: string): Promise<void> {
     const iv = crypto.getRandomValues(new Uint8Array(12));
-    const data = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, await key(), new TextEncoder().encode(text));
+    const data = await crypto.subtle.encrypt(
+      { name: 'AES-GCM', iv },
+      await encryptionKey(),
+      new TextEncoder().encode(text),
+    );
     await write((secrets) => secrets.put({ iv, data } satisfies Sealed, storedKey(name)));
   },
   remove: (name: string): Promise<void> => write((secrets) => secrets.delete(storedKey(name))),
 };
 
 // The plain store uses `localStorage` too, and may contain entries with the same names.
-const openKey = (name: string) => storedKey(`secret:${name}`);
-const inTheOpen: typeof encrypted = {
-  get: async (name) => localStorage.getItem(openKey(name)),
-  set: async (name, text) => localStorage.setItem(openKey(name), text),
-  remove: async (name) => localStorage.removeItem(openKey(name)),
+const plainTextKey = (name: string) => storedKey(`secret:${name}`);
+const unencrypted: typeof encrypted = {
+  get: async (name) => localStorage.getItem(plainTextKey(name)),
+  set: async (name, text) => localStorage.setItem(plainTextKey(name), text),
+  remove: async (name) => localStorage.removeItem(plainTextKey(name)),
 };
 
-export const secretStore = withMemoryFallback(canEncrypt ? encrypted : inTheOpen);
+export const secretStore = withMemoryFallback(canEncrypt ? encrypted : unencrypted);

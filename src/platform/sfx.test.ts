@@ -13,16 +13,16 @@ const mockMusic = {
 jest.mock('expo-audio', () => ({ setAudioModeAsync: async () => {}, createAudioPlayer: () => mockMusic }));
 
 test('keeps music silent when the player returns if it was stopped while the app was in the background', () => {
-  const listen = jest.spyOn(AppState, 'addEventListener');
-  const comeBack = () => {
+  const addEventListener = jest.spyOn(AppState, 'addEventListener');
+  const returnToApp = () => {
     // The library resumes everything that it has paused itself.
     mockMusic.play();
-    for (const [, listener] of listen.mock.calls) listener('active');
+    for (const [, listener] of addEventListener.mock.calls) listener('active');
   };
   GameSfx.startMusic(0.06);
-  comeBack();
+  returnToApp();
   expect(mockMusic.playing).toBe(true);
   GameSfx.stopMusic();
-  comeBack();
+  returnToApp();
   expect(mockMusic.playing).toBe(false);
 });

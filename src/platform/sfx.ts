@@ -18,14 +18,14 @@ function audio() {
  */
 async function heedRinger(on: boolean): Promise<void> {
   try {
-    await audio().setAudioModeAsync({ ...BESIDE_OTHERS, playsInSilentMode: !on });
+    await audio().setAudioModeAsync({ ...AUDIO_MODE, playsInSilentMode: !on });
   } catch {
     // The sounds keep their former setting.
   }
 }
 
 /** Without this, every tap would pause the music that the player is listening to in another app. */
-const BESIDE_OTHERS = {
+const AUDIO_MODE = {
   interruptionMode: 'mixWithOthers',
   shouldPlayInBackground: false,
   shouldRouteThroughEarpiece: false,
@@ -33,25 +33,25 @@ const BESIDE_OTHERS = {
 } as const;
 
 /** A player reports its position at this interval for as long as it exists. The app doesn't use these reports. */
-const UNWATCHED = { updateInterval: 3_600_000 };
+const PLAYER_OPTIONS = { updateInterval: 3_600_000 };
 
-const OFTEN_HEARD = ['tap', 'pop', 'click0', 'wood0', 'table0'];
+const FREQUENT_SOUNDS = ['tap', 'pop', 'click0', 'wood0', 'table0'];
 
-function makePlayer(first: string) {
-  const player = audio().createAudioPlayer(soundFiles[first], UNWATCHED);
+function makePlayer(firstSound: string) {
+  const player = audio().createAudioPlayer(soundFiles[firstSound], PLAYER_OPTIONS);
   player.shouldCorrectPitch = false;
-  let played = false;
+  let hasPlayed = false;
   return {
     load(name: string) {
       player.replace(soundFiles[name]);
-      played = false;
+      hasPlayed = false;
     },
     start(volume: number, rate: number) {
       player.volume = volume;
       player.setPlaybackRate(rate);
       // A finished sound stays at its end.
-      if (played) void player.seekTo(0);
-      played = true;
+      if (hasPlayed) void player.seekTo(0);
+      hasPlayed = true;
       player.play();
     },
   };
@@ -59,15 +59,15 @@ function makePlayer(first: string) {
 
 const pool = createSoundPool(makePlayer);
 let music: AudioPlayer | undefined;
-let musicOn = false;
+let isMusicOn = false;
 
 function makeMusic() {
-  const player = audio().createAudioPlayer(musicFile, UNWATCHED);
+  const player = audio().createAudioPlayer(musicFile, PLAYER_OPTIONS);
   player.loop = true;
   // The library resumes whatever was playing when the app went to the background, although a match or call may have
   // started since.
   onAppActive(() => {
-    if (!musicOn) player.pause();
+    if (!isMusicOn) player.pause();
   });
   return player;
 }
@@ -80,16 +80,16 @@ const playFx = (name: string, volume = 1, rate = 1) => {
 export const GameSfx = {
   playFx,
   play: (name: string) => playFx(name),
-  warmup: () => pool.prepare(OFTEN_HEARD),
+  warmup: () => pool.prepare(FREQUENT_SOUNDS),
   heedRinger,
   startMusic(volume: number) {
-    musicOn = true;
+    isMusicOn = true;
     music ??= makeMusic();
     music.volume = volume;
     music.play();
   },
   stopMusic() {
-    musicOn = false;
+    isMusicOn = false;
     music?.pause();
   },
 };

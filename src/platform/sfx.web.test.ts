@@ -1,20 +1,20 @@
 jest.mock('../assets/sounds', () => ({ soundFiles: { tap: 'tap.ogg', win: 'win.ogg' }, musicFile: 'music.ogg' }));
 
-const SLOW_LINE_MS = 600;
-const heard: string[] = [];
-let isMixing = false;
+const DOWNLOAD_MS = 600;
+const played: string[] = [];
+let isRunning = false;
 
 /** Uses a file's name as its sound. */
-class Mixer {
+class FakeAudioContext {
   destination = {};
   get currentTime() {
     return Date.now() / 1000;
   }
   resume = async () => {
-    isMixing = true;
+    isRunning = true;
   };
   suspend = async () => {
-    isMixing = false;
+    isRunning = false;
   };
   decodeAudioData = async (file: string) => file;
   createGain = () => ({ gain: {}, connect: () => {} });
@@ -23,7 +23,7 @@ class Mixer {
     playbackRate: {},
     connect: <Next>(next: Next) => next,
     start() {
-      heard.push(this.buffer);
+      played.push(this.buffer);
     },
   });
 }
@@ -32,18 +32,18 @@ class Mixer {
 function touchPage() {
   jest.useFakeTimers();
   jest.resetModules();
-  const acts = new Map<string, () => void>();
+  const listeners = new Map<string, () => void>();
   Object.assign(globalThis, {
-    AudioContext: Mixer,
-    addEventListener: (act: string, listener: () => void) => acts.set(act, listener),
+    AudioContext: FakeAudioContext,
+    addEventListener: (event: string, listener: () => void) => listeners.set(event, listener),
     removeEventListener: () => {},
     fetch: async (address: string) => {
-      await new Promise((answer) => setTimeout(answer, SLOW_LINE_MS));
+      await new Promise((resolve) => setTimeout(resolve, DOWNLOAD_MS));
       return { ok: true, arrayBuffer: async () => address };
     },
   });
   const { GameSfx } = require('./sfx.web') as typeof import('./sfx.web');
-  acts.get('pointerup')?.();
+  listeners.get('pointerup')?.();
   return GameSfx;
 }
 
@@ -51,17 +51,17 @@ test('plays every other sound in time on a slow connection once a player has hea
   const sounds = touchPage();
   const play = async (name: string) => {
     sounds.play(name);
-    await jest.advanceTimersByTimeAsync(3 * SLOW_LINE_MS);
+    await jest.advanceTimersByTimeAsync(3 * DOWNLOAD_MS);
   };
   // The first sound takes too long to download and is skipped.
   for (const name of ['tap', 'tap', 'win']) await play(name);
-  expect(heard).toEqual(['tap.ogg', 'win.ogg']);
+  expect(played).toEqual(['tap.ogg', 'win.ogg']);
 });
 
 test('suspends the audio context until there is something to play', async () => {
   const sounds = touchPage();
   await jest.advanceTimersByTimeAsync(0);
-  expect(isMixing).toBe(false);
+  expect(isRunning).toBe(false);
   sounds.play('tap');
-  expect(isMixing).toBe(true);
+  expect(isRunning).toBe(true);
 });

@@ -11,7 +11,7 @@ let context: AudioContext | undefined;
  * Whether anything has been played yet. A running `AudioContext` uses the processor even in silence, so it stays
  * suspended for players who have turned the sounds off.
  */
-let isHeard = false;
+let hasPlayed = false;
 let musicVolume: number | null = null;
 let music: { source: AudioBufferSourceNode; gain: GainNode } | undefined;
 
@@ -19,43 +19,47 @@ let music: { source: AudioBufferSourceNode; gain: GainNode } | undefined;
  * Browsers allow a page no sound until the player has interacted with it. A touch counts only once the finger is
  * lifted.
  */
-const FIRST_ACTS = ['mousedown', 'pointerup', 'keydown'] as const;
+const UNLOCK_EVENTS = ['mousedown', 'pointerup', 'keydown'] as const;
 function unlock() {
   context ??= new AudioContext({ latencyHint: 'interactive' });
   void context.resume().then(() => {
-    for (const act of FIRST_ACTS) window.removeEventListener(act, unlock, true);
+    for (const event of UNLOCK_EVENTS) window.removeEventListener(event, unlock, true);
     if (musicVolume !== null) void playMusic();
-    else if (!isHeard) void context?.suspend();
+    else if (!hasPlayed) void context?.suspend();
   });
 }
-for (const act of FIRST_ACTS) window.addEventListener(act, unlock, true);
+for (const event of UNLOCK_EVENTS) window.addEventListener(event, unlock, true);
 
 // The bundler resolves a sound to a number on a phone, but to its URL here.
 const soundAddress = (name: string) => String(soundFiles[name]);
 
 /** Caches the result of `get`, unless it failed: the next attempt may succeed. */
-async function once<Kept>(kept: Map<string, Promise<Kept | null>>, address: string, get: () => Promise<Kept | null>) {
-  const waiting = kept.get(address) ?? get().catch(() => null);
-  kept.set(address, waiting);
-  const found = await waiting;
-  if (!found) kept.delete(address);
+async function cached<Value>(
+  cache: Map<string, Promise<Value | null>>,
+  address: string,
+  get: () => Promise<Value | null>,
+) {
+  const pending = cache.get(address) ?? get().catch(() => null);
+  cache.set(address, pending);
+  const found = await pending;
+  if (!found) cache.delete(address);
   return found;
 }
 
 const fetchSound = (address: string) =>
-  once(files, address, async () => {
+  cached(files, address, async () => {
     const response = await fetch(address);
     return response.ok ? response.arrayBuffer() : null;
   });
 
-function wakeMixer() {
-  if (isHeard) return;
-  isHeard = true;
+function resumeContext() {
+  if (hasPlayed) return;
+  hasPlayed = true;
   void context?.resume();
 }
 
-const load = (address: string) =>
-  once(decoded, address, async () => {
+const loadSound = (address: string) =>
+  cached(decoded, address, async () => {
     const file = await fetchSound(address);
     // Decoding detaches the file's buffer.
     files.delete(address);
@@ -64,30 +68,30 @@ const load = (address: string) =>
 
 async function playFx(name: string, volume = 1, rate = 1) {
   if (!context || !Object.hasOwn(soundFiles, name)) return;
-  wakeMixer();
-  const askedAt = context.currentTime;
-  const buffer = await load(soundAddress(name));
+  resumeContext();
+  const requestedAt = context.currentTime;
+  const buffer = await loadSound(soundAddress(name));
   if (!buffer) return;
   void loadOthers();
   // A sound that took too long to download is skipped, because its moment has passed.
-  if (context.currentTime - askedAt > 0.4) return;
+  if (context.currentTime - requestedAt > 0.4) return;
   const { source } = connect(buffer, volume);
   source.playbackRate.value = rate;
   source.start();
 }
 
-let loadsOthers = false;
+let isLoadingOthers = false;
 
 /**
  * Downloads all other sounds once one has been played, so that they play in time. One download at a time leaves a slow
  * connection free for the screens.
  */
 async function loadOthers() {
-  if (loadsOthers) return;
-  loadsOthers = true;
+  if (isLoadingOthers) return;
+  isLoadingOthers = true;
   for (const name of Object.keys(soundFiles)) {
     if (decoded.has(soundAddress(name)) || (await fetchSound(soundAddress(name)))) continue;
-    loadsOthers = false;
+    isLoadingOthers = false;
     return;
   }
 }
@@ -103,8 +107,8 @@ function connect(buffer: AudioBuffer, volume: number) {
 
 async function playMusic() {
   if (!context || music) return;
-  wakeMixer();
-  const buffer = await load(String(musicFile));
+  resumeContext();
+  const buffer = await loadSound(String(musicFile));
   if (!buffer || music || musicVolume === null) return;
   music = connect(buffer, musicVolume);
   music.source.loop = true;

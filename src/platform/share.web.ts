@@ -13,12 +13,12 @@ export async function shareText(title: string, text: string): Promise<void> {
 async function offerToCopy(title: string, text: string): Promise<void> {
   const { ask } = await import('./browserDialog');
   if (!(await ask({ title, text, choices: [{ value: 'copy', label: 'Kopyala', look: 'main' }] }))) return;
-  const words = document.createElement('pre');
-  words.textContent = text;
-  words.style.cssText = '-webkit-user-select: text; user-select: text';
-  document.body.append(words);
+  const element = document.createElement('pre');
+  element.textContent = text;
+  element.style.cssText = '-webkit-user-select: text; user-select: text';
+  document.body.append(element);
   // Selecting inside a text field would need the focus, which an open sheet doesn't let go.
-  getSelection()?.selectAllChildren(words);
+  getSelection()?.selectAllChildren(element);
   document.execCommand('copy');
-  words.remove();
+  element.remove();
 }

@@ -1,11 +1,11 @@
 /** Communication between the windows of one player. */
 export interface WindowChannel {
   /** Sends a message to the other windows that share this one's stores. They receive it in `onWindowMessage`. */
-  tellWindows(word: string): void;
-  onWindowMessage(listener: (word: string) => void): void;
-  /** Shows `sign` to the other windows until the returned function is called or this window closes. */
-  setWindowFlag(sign: string): () => void;
-  isFlagSetElsewhere(sign: string): Promise<boolean>;
+  tellWindows(message: string): void;
+  onWindowMessage(listener: (message: string) => void): void;
+  /** Shows `flag` to the other windows until the returned function is called or this window closes. */
+  setWindowFlag(flag: string): () => void;
+  isFlagSetElsewhere(flag: string): Promise<boolean>;
   /** Runs `work` as soon as no other window is running any. */
   inOneWindow<Result>(work: () => Promise<Result>): Promise<Result>;
 }

@@ -11,7 +11,7 @@ interface Slot {
 }
 
 /** Each player uses one of the phone's decoders. */
-const MOST_PLAYERS = 10;
+const MAX_PLAYERS = 10;
 /** A sound that is repeated sooner than this overlaps the first one instead of cutting it off. */
 const OVERLAP_MS = 350;
 
@@ -21,22 +21,22 @@ const OVERLAP_MS = 350;
  */
 export function createSoundPool(makePlayer: (name: string) => PooledPlayer, now: () => number = Date.now) {
   const slots: Slot[] = [];
-  const longestQuiet = (among: Slot[]) => among.reduce((a, b) => (b.startedAt < a.startedAt ? b : a));
+  const longestUnused = (among: Slot[]) => among.reduce((a, b) => (b.startedAt < a.startedAt ? b : a));
 
-  function add(name: string): Slot {
+  function addSlot(name: string): Slot {
     const slot = { name, startedAt: 0, player: makePlayer(name) };
     slots.push(slot);
     return slot;
   }
 
   function slotFor(name: string): Slot {
-    const holding = slots.filter((slot) => slot.name === name);
-    if (holding.length > 0) {
-      const slot = longestQuiet(holding);
+    const loadedSlots = slots.filter((slot) => slot.name === name);
+    if (loadedSlots.length > 0) {
+      const slot = longestUnused(loadedSlots);
       if (Math.abs(now() - slot.startedAt) >= OVERLAP_MS) return slot;
     }
-    if (slots.length < MOST_PLAYERS) return add(name);
-    const slot = longestQuiet(slots);
+    if (slots.length < MAX_PLAYERS) return addSlot(name);
+    const slot = longestUnused(slots);
     if (slot.name !== name) {
       slot.name = name;
       slot.player.load(name);
@@ -53,8 +53,8 @@ export function createSoundPool(makePlayer: (name: string) => PooledPlayer, now:
     /** Creates players for these sounds in advance, which lets them start without a delay the first time. */
     prepare(names: readonly string[]) {
       for (const name of names) {
-        if (slots.length >= MOST_PLAYERS) return;
-        if (!slots.some((slot) => slot.name === name)) add(name);
+        if (slots.length >= MAX_PLAYERS) return;
+        if (!slots.some((slot) => slot.name === name)) addSlot(name);
       }
     },
   };

@@ -22,26 +22,26 @@ const REPORT_SECONDS = 0.2;
 /** A video that fills the screen, without controls. It pauses while the app is in the background. */
 function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoProps) {
   const { useVideoPlayer, VideoView } = library();
-  const player = useVideoPlayer(uri, (fresh) => {
-    fresh.timeUpdateEventInterval = REPORT_SECONDS;
-    fresh.staysActiveInBackground = false;
+  const player = useVideoPlayer(uri, (newPlayer) => {
+    newPlayer.timeUpdateEventInterval = REPORT_SECONDS;
+    newPlayer.staysActiveInBackground = false;
   });
-  const heard = useRef(events);
-  heard.current = events;
+  const latest = useRef(events);
+  latest.current = events;
 
   useEffect(() => {
-    const listeners = [
+    const subscriptions = [
       player.addListener('statusChange', ({ status }) => {
-        if (status === 'readyToPlay') heard.current.onReady();
-        if (status === 'error') heard.current.onError();
+        if (status === 'readyToPlay') latest.current.onReady();
+        if (status === 'error') latest.current.onError();
       }),
       player.addListener('timeUpdate', ({ currentTime }) => {
-        if (player.duration > 0) heard.current.onProgress(Math.min(1, currentTime / player.duration));
+        if (player.duration > 0) latest.current.onProgress(Math.min(1, currentTime / player.duration));
       }),
-      player.addListener('playToEnd', () => heard.current.onEnd()),
+      player.addListener('playToEnd', () => latest.current.onEnd()),
     ];
     return () => {
-      for (const listener of listeners) listener.remove();
+      for (const subscription of subscriptions) subscription.remove();
     };
   }, [player]);
   useEffect(() => {

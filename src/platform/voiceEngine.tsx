@@ -19,7 +19,7 @@ export interface VoiceEvents {
    * Whether the channel can be reached. False ten seconds after joining without a connection, or after losing an
    * existing one. The engine keeps trying.
    */
-  onReached?(isThere: boolean): void;
+  onReached?(isReachable: boolean): void;
   /** The connection has failed, or the channel no longer accepts the ticket. */
   onTrouble?(): void;
   onPicture?(uid: number, shown: boolean): void;
@@ -127,7 +127,7 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
   });
 
   let handlers: IRtcEngineEventHandler | null = null;
-  let joined = false;
+  let isJoined = false;
 
   return {
     setUse: (next) => void engine.setChannelProfile(profileOf(next)),
@@ -145,7 +145,7 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
         autoSubscribeVideo: video,
       });
       if (result < 0) throw new Error(`voice_join_${result}`);
-      joined = true;
+      isJoined = true;
     },
     renew: (token) => void engine.renewToken(token),
     setTalking(on) {
@@ -157,7 +157,7 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
     muteOne: (uid, on) => void engine.adjustUserPlaybackSignalVolume(uid, on ? 0 : 100),
     setSpeaker(on) {
       // Before the channel is joined there is no audio route to switch, only the default for later.
-      if (joined) engine.setEnableSpeakerphone(on);
+      if (isJoined) engine.setEnableSpeakerphone(on);
       else engine.setDefaultAudioRouteToSpeakerphone(on);
     },
     reportVolumes: () => void engine.enableAudioVolumeIndication(400, 3, true),
@@ -170,11 +170,11 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
       engine.muteLocalVideoStream(!on);
       if (on) engine.startPreview();
       // A channel that was joined without a camera doesn't start sending video on its own.
-      if (joined) engine.updateChannelMediaOptions({ publishCameraTrack: on });
+      if (isJoined) engine.updateChannelMediaOptions({ publishCameraTrack: on });
     },
     switchCamera: () => void engine.switchCamera(),
     leave() {
-      joined = false;
+      isJoined = false;
       engine.leaveChannel();
     },
     release: () => engine.release(),

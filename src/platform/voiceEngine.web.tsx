@@ -22,21 +22,21 @@ interface Presence {
 const QUIET: Presence = { talks: false, camera: false };
 const VOLUME_MS = 400;
 /** The close code of a connection that was lost without a close frame. */
-const BROKEN = 1006;
-const AGAIN_MS = 1000;
+const ABNORMAL_CLOSURE = 1006;
+const RETRY_MS = 1000;
 
 /**
  * Simulates who is speaking. No sound travels between windows, so everyone with an open microphone speaks from time to
  * time.
  */
-const speaksNow = (uid: number) => (Math.floor(Date.now() / 1700) + uid) % 3 !== 0;
+const isSpeakingNow = (uid: number) => (Math.floor(Date.now() / 1700) + uid) % 3 !== 0;
 
-let isTold = false;
+let isNoticeShown = false;
 
 /** Without this notice, players who pay for a call, or read that the table can hear them, would wait for a reply. */
-async function tellOfSilence() {
-  if (isTold) return;
-  isTold = true;
+async function showSilenceNotice() {
+  if (isNoticeShown) return;
+  isNoticeShown = true;
   const { showPageNote } = await import('./browserDialog');
   showPageNote('Tarayıcı denemesi: ses ve görüntü iletilmez.');
 }
@@ -49,19 +49,19 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
   const others = new Map<number, Presence>();
   let events: VoiceEvents | null = null;
   let socket: WebSocket | null = null;
-  let mine = QUIET;
+  let ownPresence = QUIET;
   let muted = false;
-  let volumes: ReturnType<typeof setInterval> | undefined;
-  let again: ReturnType<typeof setTimeout> | undefined;
+  let volumeTimer: ReturnType<typeof setInterval> | undefined;
+  let retryTimer: ReturnType<typeof setTimeout> | undefined;
 
-  const tell = () => {
+  const sendPresence = () => {
     if (socket?.readyState !== WebSocket.OPEN) return;
-    const talks = mine.talks && !muted;
-    if (talks) void tellOfSilence();
-    socket.send(JSON.stringify({ type: 'state', state: { talks, camera: mine.camera } }));
+    const talks = ownPresence.talks && !muted;
+    if (talks) void showSilenceNotice();
+    socket.send(JSON.stringify({ type: 'state', state: { talks, camera: ownPresence.camera } }));
   };
 
-  function note(uid: number, state: Partial<Presence> | null) {
+  function updatePresence(uid: number, state: Partial<Presence> | null) {
     const before = others.get(uid) ?? QUIET;
     const now = { ...QUIET, ...state };
     others.set(uid, now);
@@ -69,7 +69,7 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
   }
 
   function leave() {
-    clearTimeout(again);
+    clearTimeout(retryTimer);
     const left = socket;
     socket = null;
     others.clear();
@@ -78,37 +78,37 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
 
   function join(ticket: VoiceTicket, { talk, camera }: JoinOptions) {
     leave();
-    mine = { talks: talk, camera };
-    enter(ticket);
+    ownPresence = { talks: talk, camera };
+    connect(ticket);
   }
 
-  function enter(ticket: VoiceTicket) {
-    const opened = new WebSocket(`${WS_HOST}/voice`);
-    socket = opened;
-    opened.onopen = () => opened.send(JSON.stringify({ type: 'enter', token: ticket.token }));
-    opened.onmessage = ({ data }) => {
-      if (socket !== opened) return;
+  function connect(ticket: VoiceTicket) {
+    const newSocket = new WebSocket(`${WS_HOST}/voice`);
+    socket = newSocket;
+    newSocket.onopen = () => newSocket.send(JSON.stringify({ type: 'enter', token: ticket.token }));
+    newSocket.onmessage = ({ data }) => {
+      if (socket !== newSocket) return;
       const { type, uid, state, hungUp } = JSON.parse(String(data));
       if (type === 'entered') {
         // After a lost connection, the service sends a new list of those who are still there.
         for (const other of others.keys()) events?.onLeft?.(other, false);
         others.clear();
-        tell();
+        sendPresence();
       }
       if (type === 'refused') events?.onTrouble?.();
       if (type === 'renew') events?.onTicketNeeded?.();
       if (type === 'report') events?.onReport?.();
       if (type === 'joined') events?.onJoined?.(uid);
-      if (type === 'joined' || type === 'state') note(uid, state);
+      if (type === 'joined' || type === 'state') updatePresence(uid, state);
       if (type === 'left') {
         others.delete(uid);
         events?.onLeft?.(uid, hungUp);
       }
     };
-    opened.onclose = ({ code }) => {
-      if (socket !== opened) return;
-      again = setTimeout(() => enter(ticket), AGAIN_MS);
-      if (code !== BROKEN) events?.onTrouble?.();
+    newSocket.onclose = ({ code }) => {
+      if (socket !== newSocket) return;
+      retryTimer = setTimeout(() => connect(ticket), RETRY_MS);
+      if (code !== ABNORMAL_CLOSURE) events?.onTrouble?.();
     };
   }
 
@@ -120,33 +120,36 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
     join,
     renew: () => {},
     setTalking(on) {
-      mine = { ...mine, talks: on };
-      tell();
+      ownPresence = { ...ownPresence, talks: on };
+      sendPresence();
     },
     muteMicrophone(on) {
       muted = on;
-      tell();
+      sendPresence();
     },
     muteOthers: () => {},
     muteOne: () => {},
     setSpeaker: () => {},
     reportVolumes() {
-      clearInterval(volumes);
-      volumes = setInterval(() => {
-        const level = (uid: number, talks: boolean): VoiceLevel => ({ uid, volume: talks && speaksNow(uid) ? 120 : 0 });
-        events?.onVolumes?.([level(0, mine.talks && !muted)]);
+      clearInterval(volumeTimer);
+      volumeTimer = setInterval(() => {
+        const level = (uid: number, talks: boolean): VoiceLevel => ({
+          uid,
+          volume: talks && isSpeakingNow(uid) ? 120 : 0,
+        });
+        events?.onVolumes?.([level(0, ownPresence.talks && !muted)]);
         events?.onVolumes?.([...others].map(([uid, { talks }]) => level(uid, talks)));
       }, VOLUME_MS);
     },
     prepareVideo: () => {},
     setCamera(on) {
-      mine = { ...mine, camera: on };
-      tell();
+      ownPresence = { ...ownPresence, camera: on };
+      sendPresence();
     },
     switchCamera: () => {},
     leave,
     release() {
-      clearInterval(volumes);
+      clearInterval(volumeTimer);
       leave();
     },
   };
@@ -159,12 +162,12 @@ interface ParticipantVideoProps {
 
 /** An animated picture in place of a camera's video. */
 export function ParticipantVideo({ uid, style }: ParticipantVideoProps) {
-  const [turn, setTurn] = useState(0);
+  const [step, setTurn] = useState(0);
   useEffect(() => {
     const timer = setInterval(() => setTurn((last) => last + 1), 500);
     return () => clearInterval(timer);
   }, []);
-  const hue = (uid * 47 + turn * 5) % 360;
+  const hue = (uid * 47 + step * 5) % 360;
   return (
     <View style={[styles.picture, { backgroundColor: `hsl(${hue}, 45%, 32%)` }, style]}>
       <Text style={[styles.face, uid === 0 && styles.ownFace]}>{uid === 0 ? '🙂' : '😊'}</Text>

@@ -14,10 +14,10 @@ export function BelowCallBar({ children }: { children: ReactNode }) {
   const insets = useContext(SafeAreaInsetsContext);
   const { width, height } = useWindowDimensions();
   // Landscape has no height to spare, but the middle of the top edge is free there.
-  const isLower = useCallStore(isCallMinimized) && height > width;
-  const left = useMemo(
-    () => (insets && isLower ? { ...insets, top: insets.top + CALL_BAR_H } : insets),
-    [insets, isLower],
+  const isBarAbove = useCallStore(isCallMinimized) && height > width;
+  const screenInsets = useMemo(
+    () => (insets && isBarAbove ? { ...insets, top: insets.top + CALL_BAR_H } : insets),
+    [insets, isBarAbove],
   );
-  return <SafeAreaInsetsContext value={left}>{children}</SafeAreaInsetsContext>;
+  return <SafeAreaInsetsContext value={screenInsets}>{children}</SafeAreaInsetsContext>;
 }

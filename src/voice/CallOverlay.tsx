@@ -14,18 +14,18 @@ import { useServiceSeconds } from './useServiceSeconds';
 /** Shows the call above every screen: in a window of its own, or as a bar while it is minimized. */
 export function CallOverlay() {
   const idle = useCallStore((state) => state.phase === 'idle');
-  const small = useCallStore(isCallMinimized);
+  const minimized = useCallStore(isCallMinimized);
   const shopOpen = useCallStore((state) => state.shopOpen);
   const shopBack = useRef<(() => void) | null>(null);
   // The call may run out of chips while the player is buying some. The sheet then stays in its window and shows the
   // result.
-  const asBar = useRef(small);
-  if (!shopOpen) asBar.current = small;
+  const showsBar = useRef(minimized);
+  if (!shopOpen) showsBar.current = minimized;
   if (idle) return null;
-  if (asBar.current) {
+  if (showsBar.current) {
     return (
       <>
-        {small ? <CallPill /> : null}
+        {minimized ? <CallPill /> : null}
         <CallChipSheet inline={false} />
       </>
     );
@@ -57,14 +57,14 @@ export function CallChipSheet({ inline, back }: { inline: boolean; back?: RefObj
   const peer = state.peer?.name || 'Oyuncu';
   const outOfChips = state.phase === 'ended' && endedForChips(state.call);
   const redialLabel = state.kind === 'video' ? 'Görüntülü tekrar ara' : 'Tekrar ara';
-  const after = outOfChips ? `${peer} ile yeniden görüşebilirsin.` : undefined;
+  const redialText = outOfChips ? `${peer} ile yeniden görüşebilirsin.` : undefined;
   return (
     <ChipStoreSheet
       visible={state.shopOpen}
       inline={inline}
       back={back}
       {...sheetTexts(state, peer, now)}
-      doneBody={live ? 'Görüşmen kesintisiz devam ediyor.' : after}
+      doneBody={live ? 'Görüşmen kesintisiz devam ediyor.' : redialText}
       doneAction={outOfChips ? { label: redialLabel, onPress: () => void callActions.redial() } : undefined}
       onClose={() => callActions.openShop(false)}
       onBought={callActions.chipsBought}
@@ -84,7 +84,7 @@ function sheetTexts({ phase, call, endText }: CallState, peer: string, now: numb
     const when = seconds === null ? 'Görüşme birazdan kapanacak' : `Görüşme ${seconds} sn içinde kapanacak`;
     return { title: 'Çipin bitiyor', subtitle: `${when} · ${price}` };
   }
-  const lasts =
+  const balanceText =
     call?.minutesLeft === undefined ? '' : `Çipin yaklaşık ${groupDigits(call.minutesLeft)} dakikaya yetiyor · `;
-  return { title: 'Görüşmeye devam et', subtitle: lasts + price };
+  return { title: 'Görüşmeye devam et', subtitle: balanceText + price };
 }

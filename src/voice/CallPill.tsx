@@ -19,13 +19,13 @@ export function CallPill({ inScreen = false }: CallPillProps) {
   const { width, height } = useWindowDimensions();
   // In landscape the bar covers part of the table's own bar, so it shows only the time.
   const landscape = width > height;
-  const room = inScreen && !landscape ? CALL_BAR_H : 0;
+  const barInset = inScreen && !landscape ? CALL_BAR_H : 0;
   const name = useCallStore((state) => state.peer?.name);
   const answeredAt = useCallStore((state) => state.call?.answeredAt);
   const now = useServiceSeconds(true);
   const time = answeredAt ? formatCallTime(now - Number(answeredAt)) : 'Bağlanıyor…';
   return (
-    <View pointerEvents="box-none" style={[styles.pillPlace, { top: insets.top + 2 - room }]}>
+    <View pointerEvents="box-none" style={[styles.pillPlace, { top: insets.top + 2 - barInset }]}>
       <View style={styles.pill}>
         <MultiTouchButton
           accessibilityRole="button"

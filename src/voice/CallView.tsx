@@ -35,7 +35,7 @@ export function CallBody() {
   const insets = useAppSafeArea();
   const { width, height } = useWindowDimensions();
   const landscape = width > height;
-  const room = {
+  const padding = {
     paddingTop: insets.top + 10,
     paddingBottom: insets.bottom + (landscape ? 10 : 26),
     paddingLeft: insets.left + 14,
@@ -51,17 +51,17 @@ export function CallBody() {
   const ownShown = video && live && cameraOn;
   // In landscape, the buttons and the player's own video are side by side, which leaves too little space for a
   // portrait.
-  const narrow = landscape && ownShown;
+  const isCrowded = landscape && ownShown;
 
   return (
     // Browsers focus the first focusable element of a new window. If that were a button, a player who is still typing
     // would press it.
     <View tabIndex={-1} style={styles.screen}>
       <AppGradient colors={['#1D3157', '#0E1930', '#0A1122']} style={StyleSheet.absoluteFill} />
-      {peerShown ? <Picture uid={peerUid} shade={0.18} /> : null}
-      {previewShown ? <Picture uid={0} shade={0.38} /> : null}
+      {peerShown ? <FullScreenVideo uid={peerUid} shade={0.18} /> : null}
+      {previewShown ? <FullScreenVideo uid={0} shade={0.38} /> : null}
 
-      <View style={[styles.column, room]}>
+      <View style={[styles.column, padding]}>
         <View style={styles.top}>
           {live ? (
             <MultiTouchButton
@@ -83,7 +83,7 @@ export function CallBody() {
             <View style={styles.corner} />
           )}
         </View>
-        <View style={[styles.stage, landscape && styles.sideBySide, narrow && styles.besideCamera]}>
+        <View style={[styles.stage, landscape && styles.sideBySide, isCrowded && styles.besideCamera]}>
           <View
             style={[
               styles.middle,
@@ -91,7 +91,7 @@ export function CallBody() {
               peerShown && cameraOn && !landscape && styles.besideCamera,
             ]}
           >
-            <Person state={state} now={now} caller={caller} live={live} pictured={peerShown || narrow} />
+            <Person state={state} now={now} caller={caller} live={live} pictured={peerShown || isCrowded} />
           </View>
           <Controls state={state} />
         </View>
@@ -102,7 +102,7 @@ export function CallBody() {
   );
 }
 
-const Picture = ({ uid, shade }: { uid: number; shade: number }) => (
+const FullScreenVideo = ({ uid, shade }: { uid: number; shade: number }) => (
   <>
     <ParticipantVideo uid={uid} style={StyleSheet.absoluteFill} />
     <View style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(6,12,28,${shade})` }]} />
@@ -155,9 +155,9 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
   const { width, height } = useWindowDimensions();
   const size = Math.round(Math.min(132, 0.3 * Math.min(width, height)));
   const price = call?.pricePerMin ?? 0;
-  const talked = phase === 'active' && call?.answeredAt ? formatCallTime(now - Number(call.answeredAt)) : '';
+  const talkTime = phase === 'active' && call?.answeredAt ? formatCallTime(now - Number(call.answeredAt)) : '';
   // Announcing the timer would drown out the other player's voice.
-  useReadOut(!talked && statusText(state));
+  useReadOut(!talkTime && statusText(state));
   const hint =
     caller && live && call
       ? chipsHint({ pricePerMin: price, minutesLeft: call.minutesLeft, secondsToNext: (call.paidUntil ?? now) - now })
@@ -182,7 +182,7 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
         </Text>
         {call?.peer?.isVip ? <VipBadge size="xs" /> : null}
       </View>
-      <Text style={[styles.status, phase === 'ended' && styles.statusEnded]}>{talked || statusText(state)}</Text>
+      <Text style={[styles.status, phase === 'ended' && styles.statusEnded]}>{talkTime || statusText(state)}</Text>
       {phase === 'outgoing' && price > 0 ? (
         <Text style={styles.note}>Dakikası {formatChips(price)} çip · ücret o açınca başlar</Text>
       ) : null}
@@ -344,20 +344,20 @@ export function RoundButton(props: RoundButtonProps) {
 export function Pulse({ size, on }: { size: number; on: boolean }) {
   const reduced = useDecorReduced();
   const pulse = useSharedValue(0);
-  const runs = on && !reduced;
+  const isPulsing = on && !reduced;
   useEffect(() => {
-    if (!runs) return;
+    if (!isPulsing) return;
     pulse.value = withRepeat(withTiming(1, { duration: 1600, easing: Easing.out(Easing.quad) }), -1);
     return () => {
       cancelAnimation(pulse);
       pulse.value = 0;
     };
-  }, [runs, pulse]);
+  }, [isPulsing, pulse]);
   const style = useAnimatedStyle(() => ({
     opacity: 0.55 * (1 - pulse.value),
     transform: [{ scale: 1 + 0.55 * pulse.value }],
   }));
-  if (!runs) return null;
+  if (!isPulsing) return null;
   return <Animated.View style={[styles.pulse, { width: size, height: size, borderRadius: size / 2 }, style]} />;
 }
 

@@ -14,12 +14,12 @@ import { endInterruptedCall, rememberCall } from './interruptedCall';
 import { leaveTableVoice } from './tableSession';
 
 export const INCOMING_POLL_MS = 4000;
-const SETUP_AFTER_MS = 6000;
+const SETUP_DELAY_MS = 6000;
 const ASKED_KEY = 'calls:asked-full-screen:v1';
 
 /** Checks for incoming calls while the app is in the foreground and the player isn't in a call. */
 export function IncomingCallWatcher() {
-  const member = useAppStore((state) => state.isAuthenticated && !state.user.isGuest);
+  const isMember = useAppStore((state) => state.isAuthenticated && !state.user.isGuest);
   const ready = useCallConfig((config) => config.ready);
   const idle = useCallStore((state) => state.phase === 'idle');
   const callId = useCallStore((state) => state.call?.id);
@@ -35,34 +35,34 @@ export function IncomingCallWatcher() {
   }, []);
 
   useEffect(() => {
-    if (member) nativeCall.configure(API_BASE);
-  }, [member]);
+    if (isMember) nativeCall.configure(API_BASE);
+  }, [isMember]);
 
   useEffect(() => {
     if (callId) rememberCall(callId);
   }, [callId]);
   useEffect(() => {
-    if (!member) return;
+    if (!isMember) return;
     // Completes what was interrupted if the phone ended the app.
-    const left = poll(async () => {
+    const cleanup = poll(async () => {
       await Promise.all([endInterruptedCall(), sendPendingCallPrefs()]);
-      left.stop();
+      cleanup.stop();
     }, INCOMING_POLL_MS);
-    return left.stop;
-  }, [member]);
+    return cleanup.stop;
+  }, [isMember]);
 
   useEffect(() => {
-    if (!member || !ready) return;
-    const timer = setTimeout(() => void politeCallSetup(), SETUP_AFTER_MS);
+    if (!isMember || !ready) return;
+    const timer = setTimeout(() => void politeCallSetup(), SETUP_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [member, ready]);
+  }, [isMember, ready]);
 
   useEffect(() => {
-    if (!member || !ready || !idle || !inFront) return;
+    if (!isMember || !ready || !idle || !inFront) return;
     void callActions.checkIncoming();
     const poll = setInterval(() => void callActions.checkIncoming(), INCOMING_POLL_MS);
     return () => clearInterval(poll);
-  }, [member, ready, idle, inFront]);
+  }, [isMember, ready, idle, inFront]);
 
   return null;
 }

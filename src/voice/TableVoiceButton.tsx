@@ -18,10 +18,10 @@ interface TableVoiceButtonProps {
 }
 
 const TALK_GREEN = '#3DDC84';
-const BADGE = 16;
+const BADGE_SIZE = 16;
 
 /** Returns a selector for the player's state in the voice chat of one table. */
-const placeAt = (tableId: string) => (voice: TableVoiceState) => {
+const voiceStateAt = (tableId: string) => (voice: TableVoiceState) => {
   if (voice.tableId !== tableId) return voice.status === 'off' ? 'out' : 'elsewhere';
   if (voice.status === 'joining' || voice.busy) return 'waiting';
   if (voice.status === 'off') return 'out';
@@ -43,32 +43,38 @@ const LABELS = {
 };
 
 function Control({ tableId, size }: TableVoiceButtonProps) {
-  const place = useTableVoice(placeAt(tableId));
+  const state = useTableVoice(voiceStateAt(tableId));
   const micOn = useTableVoice((voice) => voice.micOn);
-  const isHeard = useTableVoice((voice) => Boolean(ownValue(voice.speaking, myId())));
+  const isSpeaking = useTableVoice((voice) => Boolean(ownValue(voice.speaking, myId())));
   const [isOpen, setIsOpen] = useState(false);
 
-  const talking = place === 'talking';
-  const listening = place === 'listening';
-  const press = () => {
+  const talking = state === 'talking';
+  const listening = state === 'listening';
+  const handlePress = () => {
     if (talking) setIsOpen(true);
-    else if (listening || place === 'out') void joinTableVoice(tableId);
+    else if (listening || state === 'out') void joinTableVoice(tableId);
   };
-  const ring = size + 6;
+  const ringSize = size + 6;
   return (
     <View style={{ width: size, height: size }}>
       <IconButton
         size={size}
         icon={talking && micOn ? 'mic' : 'micOff'}
-        off={!talking && place !== 'waiting'}
+        off={!talking && state !== 'waiting'}
         label={LABELS[talking ? 'talking' : listening ? 'listening' : 'other']}
-        onPress={press}
+        onPress={handlePress}
         onLongPress={() => setIsOpen(true)}
       >
-        {place === 'waiting' ? <ActivityIndicator size="small" color={T.gold} /> : null}
+        {state === 'waiting' ? <ActivityIndicator size="small" color={T.gold} /> : null}
       </IconButton>
       {talking ? (
-        <View style={[styles.ring, isHeard && styles.heard, { width: ring, height: ring, borderRadius: ring / 2 }]} />
+        <View
+          style={[
+            styles.ring,
+            isSpeaking && styles.heard,
+            { width: ringSize, height: ringSize, borderRadius: ringSize / 2 },
+          ]}
+        />
       ) : null}
       {listening ? (
         <View accessible accessibilityLabel="Masayı dinliyorsun" style={styles.badge}>
@@ -94,11 +100,11 @@ const styles = StyleSheet.create({
     position: 'absolute',
     right: -3,
     bottom: -3,
-    width: BADGE,
-    height: BADGE,
+    width: BADGE_SIZE,
+    height: BADGE_SIZE,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: BADGE / 2,
+    borderRadius: BADGE_SIZE / 2,
     backgroundColor: TALK_GREEN,
     pointerEvents: 'none',
   },

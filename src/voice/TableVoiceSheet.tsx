@@ -26,7 +26,7 @@ export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
   const listening = isOn && mode === 'listen';
   const talking = isOn && mode === 'talk';
   const needsVip = listening && !mayTalk;
-  const lasts = minutesLeft === null ? '' : ` · çipin ~${groupDigits(minutesLeft)} dk daha yeter`;
+  const balanceText = minutesLeft === null ? '' : ` · çipin ~${groupDigits(minutesLeft)} dk daha yeter`;
   const closeAnd = (action: () => Promise<void>) => () => {
     onClose();
     void action();
@@ -41,7 +41,7 @@ export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
           </Text>
           {listening ? <Text style={styles.note}>Masada konuşulanları dinliyorsun (ücretsiz).</Text> : null}
           {talking && perMin > 0 ? (
-            <Text style={styles.note}>{`Dakikası ${formatChips(perMin)} çip${lasts}`}</Text>
+            <Text style={styles.note}>{`Dakikası ${formatChips(perMin)} çip${balanceText}`}</Text>
           ) : null}
           <View style={styles.rows}>
             {talking ? (
@@ -107,7 +107,7 @@ interface RowProps {
 
 function Row({ icon, label, on, state, disabled = false, warning = false, onPress }: RowProps) {
   const isSwitch = on !== undefined;
-  const word = state ?? (isSwitch ? (on ? 'Açık' : 'Kapalı') : '');
+  const stateText = state ?? (isSwitch ? (on ? 'Açık' : 'Kapalı') : '');
   return (
     <MultiTouchButton
       accessibilityRole={isSwitch ? 'switch' : 'button'}
@@ -124,7 +124,7 @@ function Row({ icon, label, on, state, disabled = false, warning = false, onPres
     >
       <GameIcon name={icon} size={20} color={warning ? WARNING : T.text} />
       <Text style={[styles.label, warning && styles.warning]}>{label}</Text>
-      {word ? <Text style={[styles.state, on && !state && styles.stateOn]}>{word}</Text> : null}
+      {stateText ? <Text style={[styles.state, on && !state && styles.stateOn]}>{stateText}</Text> : null}
     </MultiTouchButton>
   );
 }

@@ -54,14 +54,14 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
   } catch (error) {
     const code = codeOf(error);
     // Someone may have called this player first, and that call should ring here now.
-    const theirs =
+    const theirCall =
       code === 'in_call' && !isStaleAttempt(attempt) ? (await callsApi.incoming().catch(ignore))?.call : null;
     if (isStaleAttempt(attempt)) return false;
     closeNow();
-    showIncoming(theirs);
+    showIncoming(theirCall);
     if (now().phase !== 'incoming') AppAlert.alert('Arama', startErrorMessage(code, name));
     // The two players have called each other, so both want to talk and neither has to answer.
-    else if (theirs?.peer.id === id && theirs.kind === kind) await accept();
+    else if (theirCall?.peer.id === id && theirCall.kind === kind) await accept();
     return false;
   }
 }

@@ -18,8 +18,8 @@ const END_HOLD_MS = 2600;
 const CHIPS_END_HOLD_MS = 60_000;
 const ENDED_MEMORY_MS = 600_000;
 /** A timer that fires later than this was paused while the app was in the background. */
-const LATE_MS = 1000;
-const BEAT_FAILURES = 3;
+const MAX_TIMER_DELAY_MS = 1000;
+const MAX_BEAT_FAILURES = 3;
 
 /**
  * State of the current attempt at a call. The number identifies outdated responses: a player can hang up and call
@@ -81,18 +81,18 @@ export function resetCall(patch: Partial<CallState> = {}): void {
 
 // ---- Ended calls
 
-const ended = new Map<string, number>();
+const endedAtById = new Map<string, number>();
 
 /** Keeps a late notification or poll from making this call ring again. */
 export function rememberEnded(callId?: string): void {
   if (!callId) return;
-  for (const [id, at] of ended) if (Date.now() - at > ENDED_MEMORY_MS) ended.delete(id);
-  ended.set(callId, Date.now());
+  for (const [id, at] of endedAtById) if (Date.now() - at > ENDED_MEMORY_MS) endedAtById.delete(id);
+  endedAtById.set(callId, Date.now());
   nativeCall.markEnded(callId);
 }
 
 export const recentlyEnded = (callId: string): boolean =>
-  Date.now() - (ended.get(callId) ?? Number.NEGATIVE_INFINITY) <= ENDED_MEMORY_MS;
+  Date.now() - (endedAtById.get(callId) ?? Number.NEGATIVE_INFINITY) <= ENDED_MEMORY_MS;
 
 // ---- The service's record
 
@@ -158,30 +158,30 @@ export async function beat(): Promise<void> {
   if (!call || phase === 'idle' || phase === 'ended') return;
   // In the background, no response arrives until the player returns, but the service still needs the heartbeats of a
   // call that has joined its channel.
-  const waits = isAppActive() || !run.joined;
-  if (lastBeat.isUnderWay && waits) return;
-  const mine = { age: stopwatch(), isUnderWay: true };
-  lastBeat = mine;
-  const counts = () => lastBeat === mine;
+  const waitsForResponse = isAppActive() || !run.joined;
+  if (lastBeat.isUnderWay && waitsForResponse) return;
+  const thisBeat = { age: stopwatch(), isUnderWay: true };
+  lastBeat = thisBeat;
+  const isLatest = () => lastBeat === thisBeat;
   try {
-    const answer = await callsApi.beat(call.id, connected, counts);
-    if (!counts()) return;
+    const answer = await callsApi.beat(call.id, connected, isLatest);
+    if (!isLatest()) return;
     run.failures = 0;
     if (answer.call) applyServer(answer.call);
     // The record may have ended the call.
-    if (!counts()) return;
+    if (!isLatest()) return;
     if (answer.agora?.token) {
       if (run.joined) callEngine()?.renew(answer.agora.token);
       else joinAgora(answer.agora);
     }
   } catch (error) {
-    if (!counts()) return;
+    if (!isLatest()) return;
     run.failures += 1;
-    if (codeOf(error) === 'not_found' || run.failures >= BEAT_FAILURES) finish('Bağlantı koptu');
+    if (codeOf(error) === 'not_found' || run.failures >= MAX_BEAT_FAILURES) finish('Bağlantı koptu');
   }
-  mine.isUnderWay = false;
+  thisBeat.isUnderWay = false;
   // The caller pays while both players are connected, so the service is notified of each change at once.
-  if (counts() && now().connected !== connected) void beat();
+  if (isLatest() && now().connected !== connected) void beat();
 }
 
 // ---- Media
@@ -255,13 +255,13 @@ export function finish(text: string, holdMs = END_HOLD_MS): void {
 
 export function clearEndScreenAfter(holdMs: number): void {
   stopTimer('end');
-  const passed = stopwatch();
+  const elapsed = stopwatch();
   timers.end = setTimeout(() => {
     const { phase, shopOpen } = now();
     if (phase !== 'ended') return;
     if (shopOpen) clearEndScreenAfter(holdMs);
     // A player who returns from another app gets time to read why the call has ended.
-    else if (passed() > holdMs + LATE_MS) clearEndScreenAfter(Math.max(holdMs, END_HOLD_MS));
+    else if (elapsed() > holdMs + MAX_TIMER_DELAY_MS) clearEndScreenAfter(Math.max(holdMs, END_HOLD_MS));
     else resetCall();
   }, holdMs);
 }
@@ -282,20 +282,20 @@ const FINAL_REFUSALS = [403, 404];
  * this.
  */
 export const endInBackground = (callId: string, connected: boolean, tries = 3): Promise<void> =>
-  tellInBackground((token) => callsApi.end(callId, connected, token), tries);
+  sendInBackground((token) => callsApi.end(callId, connected, token), tries);
 
 export const declineInBackground = (callId: string): Promise<void> =>
-  tellInBackground((token) => callsApi.decline(callId, token), 3);
+  sendInBackground((token) => callsApi.decline(callId, token), 3);
 
-async function tellInBackground(tell: (token: string | null) => Promise<unknown>, tries: number): Promise<void> {
+async function sendInBackground(sendRequest: (token: string | null) => Promise<unknown>, tries: number): Promise<void> {
   const token = getAccessToken();
-  for (let tried = 1; tried <= tries; tried += 1) {
+  for (let attempt = 1; attempt <= tries; attempt += 1) {
     try {
-      await tell(token);
+      await sendRequest(token);
       return;
     } catch (error) {
-      if (FINAL_REFUSALS.includes(refusalOf(error)?.status ?? 0) || tried === tries) return;
-      await new Promise((resolve) => setTimeout(resolve, 1500 * tried));
+      if (FINAL_REFUSALS.includes(refusalOf(error)?.status ?? 0) || attempt === tries) return;
+      await new Promise((resolve) => setTimeout(resolve, 1500 * attempt));
     }
   }
 }

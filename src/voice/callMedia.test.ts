@@ -21,27 +21,27 @@ jest.mock('expo-audio', () => ({
   },
 }));
 
-const tones = jest.spyOn(GameSfx, 'playFx').mockReturnValue();
-const shakes = jest.spyOn(Vibration, 'vibrate').mockReturnValue();
-const screen = jest
+const playFx = jest.spyOn(GameSfx, 'playFx').mockReturnValue();
+const vibrate = jest.spyOn(Vibration, 'vibrate').mockReturnValue();
+const setKeepScreenOn = jest
   .spyOn(DeviceProfile, 'setKeepScreenOn')
   .mockRejectedValue(new Error('The app is in the background'));
-const goOn = (change: Partial<CallState>) => applyEffects({ ...CALL_IDLE, ...change });
+const applyCall = (change: Partial<CallState>) => applyEffects({ ...CALL_IDLE, ...change });
 
 /** Returns the tones that are played within ten seconds. */
-function listen(): string[] {
-  tones.mockClear();
+function tonesOfTenSeconds(): string[] {
+  playFx.mockClear();
   jest.advanceTimersByTime(10_000);
-  return tones.mock.calls.map(([name]) => name);
+  return playFx.mock.calls.map(([name]) => name);
 }
 
 /** Waits until the phone has applied its audio mode. */
-const aMoment = () => jest.advanceTimersByTimeAsync(0);
+const settle = () => jest.advanceTimersByTimeAsync(0);
 
 beforeEach(() => {
   jest.useFakeTimers();
   freshPhone();
-  goOn({});
+  applyCall({});
   jest.clearAllMocks();
 });
 afterEach(() => {
@@ -53,82 +53,82 @@ test('rings on a phone without the native call module, and keeps the screen on d
   callServiceModule.nativeCall.available = false;
   // This setting affects only the sounds of buttons.
   useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, sound: false } }));
-  goOn({ phase: 'incoming', kind: 'video' });
-  await aMoment();
-  expect(tones).toHaveBeenCalledTimes(1);
-  goOn({ phase: 'incoming', kind: 'video', speaker: true });
-  expect(listen()).toEqual(Array(5).fill('notify'));
-  expect(screen).not.toHaveBeenCalledWith(true, 'call');
+  applyCall({ phase: 'incoming', kind: 'video' });
+  await settle();
+  expect(playFx).toHaveBeenCalledTimes(1);
+  applyCall({ phase: 'incoming', kind: 'video', speaker: true });
+  expect(tonesOfTenSeconds()).toEqual(Array(5).fill('notify'));
+  expect(setKeepScreenOn).not.toHaveBeenCalledWith(true, 'call');
 
-  goOn({ phase: 'active', kind: 'video' });
-  expect(listen()).toEqual([]);
-  expect(screen).toHaveBeenLastCalledWith(true, 'call');
-  goOn({ phase: 'ended', kind: 'video' });
-  expect(screen).toHaveBeenLastCalledWith(false, 'call');
+  applyCall({ phase: 'active', kind: 'video' });
+  expect(tonesOfTenSeconds()).toEqual([]);
+  expect(setKeepScreenOn).toHaveBeenLastCalledWith(true, 'call');
+  applyCall({ phase: 'ended', kind: 'video' });
+  expect(setKeepScreenOn).toHaveBeenLastCalledWith(false, 'call');
 
-  goOn({ phase: 'outgoing' });
-  expect(screen).toHaveBeenLastCalledWith(true, 'call');
-  expect(listen()).toEqual(Array(4).fill('tick'));
-  goOn({});
-  expect(listen()).toEqual([]);
+  applyCall({ phase: 'outgoing' });
+  expect(setKeepScreenOn).toHaveBeenLastCalledWith(true, 'call');
+  expect(tonesOfTenSeconds()).toEqual(Array(4).fill('tick'));
+  applyCall({});
+  expect(tonesOfTenSeconds()).toEqual([]);
 });
 
 test('without the native call module, an incoming call obeys silent mode and vibrates, and games sound as before however the ringing ends', async () => {
   callServiceModule.nativeCall.available = false;
-  const heard: boolean[] = [];
-  tones.mockImplementation(() => void heard.push(mockIsLoud));
+  const loudness: boolean[] = [];
+  playFx.mockImplementation(() => void loudness.push(mockIsLoud));
   for (const next of ['accepting', 'ended', 'idle'] as const) {
-    shakes.mockClear();
-    goOn({ phase: 'incoming' });
-    await aMoment();
+    vibrate.mockClear();
+    applyCall({ phase: 'incoming' });
+    await settle();
     jest.advanceTimersByTime(2000);
-    expect([mockIsLoud, shakes.mock.calls.length]).toEqual([false, 2]);
-    goOn({ phase: next });
-    await aMoment();
+    expect([mockIsLoud, vibrate.mock.calls.length]).toEqual([false, 2]);
+    applyCall({ phase: next });
+    await settle();
     expect(mockIsLoud).toBe(true);
   }
   // The ringing ends before the phone has applied silent mode.
-  goOn({ phase: 'incoming' });
-  goOn({});
-  await aMoment();
+  applyCall({ phase: 'incoming' });
+  applyCall({});
+  await settle();
   expect(mockIsLoud).toBe(true);
-  expect(heard).toEqual(Array(6).fill(false));
+  expect(loudness).toEqual(Array(6).fill(false));
 
   useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, vibrate: false } }));
-  shakes.mockClear();
-  goOn({ phase: 'incoming' });
-  await aMoment();
-  expect([heard.length, shakes.mock.calls.length]).toEqual([7, 0]);
-  goOn({ phase: 'outgoing' });
-  await aMoment();
+  vibrate.mockClear();
+  applyCall({ phase: 'incoming' });
+  await settle();
+  expect([loudness.length, vibrate.mock.calls.length]).toEqual([7, 0]);
+  applyCall({ phase: 'outgoing' });
+  await settle();
   // The player started this call, so the ringback tone is audible even in silent mode.
-  expect(heard.at(-1)).toBe(true);
-  goOn({});
+  expect(loudness.at(-1)).toBe(true);
+  applyCall({});
 });
 
 test("keeps a table's voices in the headset while a call rings", async () => {
   callServiceModule.nativeCall.available = false;
   acquireEngine('table', 'app', {});
   mockIsSpeakerForced = false;
-  tones.mockClear();
-  goOn({ phase: 'incoming' });
-  await aMoment();
-  goOn({});
-  expect([tones.mock.calls.length, mockIsSpeakerForced]).toEqual([1, false]);
+  playFx.mockClear();
+  applyCall({ phase: 'incoming' });
+  await settle();
+  applyCall({});
+  expect([playFx.mock.calls.length, mockIsSpeakerForced]).toEqual([1, false]);
   releaseEngine();
 
   // Games are audible again even if the player joins a table's voice chat while the call rings.
-  goOn({ phase: 'incoming' });
+  applyCall({ phase: 'incoming' });
   acquireEngine('table', 'app', {});
-  goOn({});
-  await aMoment();
+  applyCall({});
+  await settle();
   expect(mockIsLoud).toBe(true);
   releaseEngine();
 });
 
 test('leaves the ringing to the native call module if there is one', () => {
-  goOn({ phase: 'incoming' });
-  expect([phone.ringing, listen()]).toEqual([true, []]);
-  goOn({});
+  applyCall({ phase: 'incoming' });
+  expect([phone.ringing, tonesOfTenSeconds()]).toEqual([true, []]);
+  applyCall({});
   expect(phone.ringing).toBe(false);
 });

@@ -9,10 +9,10 @@ import { callTones } from './callTones';
 import { acquireEngine, currentEngine, releaseEngine, reserveForCall } from './engine';
 import type { MediaTicket } from './voiceApi';
 
-const inTalk = (phase: CallPhase) => phase === 'connecting' || phase === 'active';
+const isAnswered = (phase: CallPhase) => phase === 'connecting' || phase === 'active';
 
 /** Call features of a phone without the native call module. */
-const plainPhone = {
+const phoneWithoutModule = {
   ...callTones,
   keepScreenOn: (on: boolean) => void DeviceProfile.setKeepScreenOn(on, 'call').catch(() => undefined),
 };
@@ -22,13 +22,13 @@ const plainPhone = {
  * could report there that the ringing has ended.
  */
 export function applyEffects({ phase, kind, speaker }: CallState): void {
-  const phone = nativeCall.available ? nativeCall : plainPhone;
+  const phone = nativeCall.available ? nativeCall : phoneWithoutModule;
   phone.ring(phase === 'incoming' && !isAppAway());
   phone.ringback(phase === 'outgoing' && !isAppAway());
   // A phone runs no timers while its screen is off, so the caller wouldn't learn that the call has been answered.
-  phone.keepScreenOn(phase === 'outgoing' || (inTalk(phase) && kind === 'video'));
-  nativeCall.proximity(inTalk(phase) && kind === 'voice' && !speaker);
-  nativeCall.callScreen(phase === 'incoming' || phase === 'accepting' || inTalk(phase));
+  phone.keepScreenOn(phase === 'outgoing' || (isAnswered(phase) && kind === 'video'));
+  nativeCall.proximity(isAnswered(phase) && kind === 'voice' && !speaker);
+  nativeCall.callScreen(phase === 'incoming' || phase === 'accepting' || isAnswered(phase));
 }
 
 const pictureSize = () =>
@@ -73,7 +73,7 @@ export function openPreview(appId: string, events: VoiceEvents): boolean {
 
 export const callEngine = (): VoiceEngine | null => currentEngine('call');
 
-let releasing = false;
+let isReleasing = false;
 
 /**
  * Mutes the call at once, and releases the engine in a microtask. A timer wouldn't run in the background, which would
@@ -85,12 +85,12 @@ export function teardownMedia(): void {
     callEngine()?.muteOthers(true);
   } catch {}
   nativeCall.stopService();
-  releasing = true;
-  void Promise.resolve().then(() => releasing && flushTeardown());
+  isReleasing = true;
+  void Promise.resolve().then(() => isReleasing && flushTeardown());
 }
 
 export function flushTeardown(): void {
-  releasing = false;
+  isReleasing = false;
   releaseEngine('call');
   reserveForCall(false);
 }

@@ -18,7 +18,7 @@ export type CallPhase =
 export type CallEvent =
   { type: 'dial' | 'accept' | 'peer' | 'end' } | ({ type: 'server' } & Pick<CallRecord, 'status' | 'role'>);
 
-const OVER: readonly CallRecord['status'][] = ['declined', 'missed', 'ended', 'failed'];
+const FINAL_STATUSES: readonly CallRecord['status'][] = ['declined', 'missed', 'ended', 'failed'];
 
 export function nextPhase(phase: CallPhase, event: CallEvent): CallPhase {
   switch (event.type) {
@@ -40,7 +40,7 @@ export function nextPhase(phase: CallPhase, event: CallEvent): CallPhase {
 function phaseFromService(phase: CallPhase, { status, role }: Pick<CallRecord, 'status' | 'role'>): CallPhase {
   if (phase === 'ended') return 'ended';
   if (phase === 'idle') return status === 'ringing' && role === 'callee' ? 'incoming' : 'idle';
-  if (OVER.includes(status)) return 'ended';
+  if (FINAL_STATUSES.includes(status)) return 'ended';
   if (status !== 'ringing') return phase === 'active' ? 'active' : 'connecting';
   if (phase === 'accepting') return 'accepting';
   return role === 'caller' ? 'outgoing' : 'incoming';
@@ -137,8 +137,8 @@ export function shouldOfferChips(record?: CallRecord | null): boolean {
 
 /** Returns a duration such as 0:07, 12:30 or 1:02:05. */
 export function formatCallTime(seconds?: number): string {
-  const whole = Math.max(0, Math.floor(seconds ?? 0));
-  const two = (value: number) => String(value).padStart(2, '0');
-  const [hours, minutes, rest] = [Math.floor(whole / 3600), Math.floor((whole % 3600) / 60), whole % 60];
-  return hours > 0 ? `${hours}:${two(minutes)}:${two(rest)}` : `${minutes}:${two(rest)}`;
+  const total = Math.max(0, Math.floor(seconds ?? 0));
+  const twoDigits = (value: number) => String(value).padStart(2, '0');
+  const [hours, minutes, rest] = [Math.floor(total / 3600), Math.floor((total % 3600) / 60), total % 60];
+  return hours > 0 ? `${hours}:${twoDigits(minutes)}:${twoDigits(rest)}` : `${minutes}:${twoDigits(rest)}`;
 }

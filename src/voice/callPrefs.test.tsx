@@ -9,7 +9,7 @@ const PREFS = 'GET /v1/me/call-prefs';
 const SAVE = 'POST /v1/me/call-prefs';
 
 let prefs: ReturnType<typeof useCallPrefs>;
-let shown: ReactTestRenderer;
+let page: ReactTestRenderer;
 function Switches() {
   prefs = useCallPrefs(true);
   return null;
@@ -21,11 +21,11 @@ beforeEach(() => {
   jest.useFakeTimers();
   signInAs({ id: 'ben' });
 });
-afterEach(() => act(() => shown?.unmount()));
+afterEach(() => act(() => page?.unmount()));
 
 const open = async () => {
   act(() => {
-    shown = create(<Switches />);
+    page = create(<Switches />);
   });
   await settle();
 };
@@ -86,13 +86,13 @@ test("doesn't tell the phone's next player that a choice of the previous one has
 
 test('saves a choice at the next start if the phone ended the app too early, but never for another player', async () => {
   await plainStore.set('@pavra/call_accept_v1', JSON.stringify([{ userId: 'ben', accept: 'off' }]));
-  const tell = async (player: string, answer: FakeAnswer) => {
+  const startApp = async (player: string, answer: FakeAnswer) => {
     signInAs({ id: player });
     const sent = fakeService({ [SAVE]: answer });
     await sendPendingCallPrefs().catch(() => undefined);
     return sent.map(({ body }) => body);
   };
-  expect(await tell('sen', {})).toEqual([]);
-  for (const answer of ['offline', {}] as const) expect(await tell('ben', answer)).toEqual([{ accept: 'off' }]);
-  expect(await tell('ben', {})).toEqual([]);
+  expect(await startApp('sen', {})).toEqual([]);
+  for (const answer of ['offline', {}] as const) expect(await startApp('ben', answer)).toEqual([{ accept: 'off' }]);
+  expect(await startApp('ben', {})).toEqual([]);
 });

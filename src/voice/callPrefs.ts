@@ -8,7 +8,7 @@ import { PersistedList } from '../core/store/persistedList';
 import { sessionGuard } from '../core/store/staleResponses';
 import { callsApi } from './voiceApi';
 
-const ASK_MS = 30_000;
+const POLL_MS = 30_000;
 
 export type CallAccept = 'all' | 'following' | 'off';
 
@@ -23,35 +23,35 @@ interface Choice {
  * Choices that the service hasn't confirmed yet. They are stored because players who want no calls rely on it, even if
  * the phone ends the app before the service has been notified.
  */
-const untold = new PersistedList<Choice>('@pavra/call_accept_v1');
+const unconfirmedChoices = new PersistedList<Choice>('@pavra/call_accept_v1');
 const myId = () => useAppStore.getState().user.id;
-const settle = (userId: string, accept: CallAccept) =>
-  untold.change((all) => all.filter((one) => one.userId !== userId || one.accept !== accept));
+const removeChoice = (userId: string, accept: CallAccept) =>
+  unconfirmedChoices.change((all) => all.filter((one) => one.userId !== userId || one.accept !== accept));
 
-let sent: Promise<unknown> = Promise.resolve();
+let lastSave: Promise<unknown> = Promise.resolve();
 
 /** Saves choices one after the other, so that the last of two quick ones also reaches the service last. */
 function save(accept: CallAccept): Promise<unknown> {
   const isStillSignedIn = sessionGuard();
   const userId = myId();
-  void untold.change((all) => [...all.filter((one) => one.userId !== userId), { userId, accept }]);
-  const saved = sent.then(async () => {
+  void unconfirmedChoices.change((all) => [...all.filter((one) => one.userId !== userId), { userId, accept }]);
+  const thisSave = lastSave.then(async () => {
     if (!isStillSignedIn()) return;
     await callsApi.savePrefs(accept);
-    void settle(userId, accept);
+    void removeChoice(userId, accept);
   });
-  sent = saved.catch(() => undefined);
-  return saved;
+  lastSave = thisSave.catch(() => undefined);
+  return thisSave;
 }
 
 /** Sends the choice that an earlier run of the app couldn't. Rejects if the service can't be reached for now. */
 export async function sendPendingCallPrefs(): Promise<void> {
   const isStillSignedIn = sessionGuard();
-  for (const { userId, accept } of await untold.of(myId())) {
+  for (const { userId, accept } of await unconfirmedChoices.of(myId())) {
     if (!isStillSignedIn()) return;
     await save(accept).catch((error) => {
       if (isRetryable(error)) throw error;
-      void settle(userId, accept);
+      void removeChoice(userId, accept);
     });
   }
 }
@@ -61,21 +61,21 @@ export function useCallPrefs(enabled: boolean) {
   const [available, setAvailable] = useState(false);
   const [accept, show] = useState<CallAccept>('all');
   /** The setting that the service has stored. */
-  const served = useRef<CallAccept>('all');
+  const savedAccept = useRef<CallAccept>('all');
 
   useEffect(() => {
     if (!enabled) return;
-    let isKnown = false;
+    let isLoaded = false;
     // Polls, because the player may change the setting on another phone.
     return poll(async (isWanted) => {
       const isUntouched = changeGuard();
       const answer = await callsApi.prefs();
-      if (!isWanted() || (isKnown && !isUntouched())) return;
-      isKnown = true;
-      served.current = choiceOf(answer.accept);
-      show(served.current);
+      if (!isWanted() || (isLoaded && !isUntouched())) return;
+      isLoaded = true;
+      savedAccept.current = choiceOf(answer.accept);
+      show(savedAccept.current);
       setAvailable(true);
-    }, ASK_MS).stop;
+    }, POLL_MS).stop;
   }, [enabled]);
 
   async function setAccept(value: CallAccept) {
@@ -83,17 +83,17 @@ export function useCallPrefs(enabled: boolean) {
     show(value);
     try {
       await save(value);
-      served.current = value;
+      savedAccept.current = value;
     } catch (error) {
-      const held = refusalOf(error) ? null : await callsApi.prefs().catch(() => null);
+      const currentPrefs = refusalOf(error) ? null : await callsApi.prefs().catch(() => null);
       if (!isStillSignedIn()) return;
       // The player sees which setting applies, so the choice isn't sent again at the next start.
-      void settle(myId(), value);
-      if (held) served.current = choiceOf(held.accept);
+      void removeChoice(myId(), value);
+      if (currentPrefs) savedAccept.current = choiceOf(currentPrefs.accept);
       // Only the response was lost.
-      if (served.current === value) return;
+      if (savedAccept.current === value) return;
       // The player may have made another choice by now.
-      show((shown) => (shown === value ? served.current : shown));
+      show((shown) => (shown === value ? savedAccept.current : shown));
       AppAlert.alert('Aramalar', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
     }
   }
@@ -106,13 +106,13 @@ export function usePeerAcceptsCalls(peerId: string, enabled: boolean): { accepts
   const [status, setStatus] = useState<{ accepts: boolean; reason?: string }>({ accepts: true });
   useEffect(() => {
     if (!peerId || !enabled) return;
-    let current = true;
+    let isWanted = true;
     callsApi.callStatus(peerId).then(
-      ({ accepts, reason }) => current && setStatus({ accepts: accepts !== false, reason }),
+      ({ accepts, reason }) => isWanted && setStatus({ accepts: accepts !== false, reason }),
       () => undefined,
     );
     return () => {
-      current = false;
+      isWanted = false;
     };
   }, [peerId, enabled]);
   return status;

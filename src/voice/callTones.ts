@@ -15,9 +15,9 @@ function repeatedTone(play: () => void, everyMs: number, prepare = async (_on: b
     timer = undefined;
     const prepared = prepare(on);
     if (!on) return;
-    const started = setInterval(play, everyMs);
-    timer = started;
-    void prepared.then(() => timer === started && play());
+    const thisTimer = setInterval(play, everyMs);
+    timer = thisTimer;
+    void prepared.then(() => timer === thisTimer && play());
   };
 }
 

@@ -107,25 +107,25 @@ export const permissionsModule = {
   },
 };
 
-const nothing = () => {};
-const shows = (what: 'ringing' | 'ringback') => (on: boolean) => {
+const doNothing = () => {};
+const switches = (what: 'ringing' | 'ringback') => (on: boolean) => {
   phone[what] = on;
 };
-const notice = (on: boolean) => () => {
+const switchNotice = (on: boolean) => () => {
   phone.notice = on;
 };
 
 export const callServiceModule = {
   nativeCall: {
     available: true,
-    startService: notice(true),
-    stopService: notice(false),
-    ring: shows('ringing'),
-    ringback: shows('ringback'),
-    keepScreenOn: nothing,
-    proximity: nothing,
-    callScreen: nothing,
-    markEnded: nothing,
+    startService: switchNotice(true),
+    stopService: switchNotice(false),
+    ring: switches('ringing'),
+    ringback: switches('ringback'),
+    keepScreenOn: doNothing,
+    proximity: doNothing,
+    callScreen: doNothing,
+    markEnded: doNothing,
     ringerSilent: async () => phone.silent,
   },
 };
@@ -147,62 +147,62 @@ export async function flushMicrotasks(): Promise<void> {
   for (let turn = 0; turn < 12; turn += 1) await null;
 }
 
-let line: typeof fetch;
-let clock: typeof setTimeout;
+let fakeFetch: typeof fetch;
+let pausableTimeout: typeof setTimeout;
 
 /** Makes the test's current fake timers pause in the background. */
-function holdClock(): void {
-  if (globalThis.setTimeout === clock) return;
-  globalThis.fetch = (...request) => line(...request);
+function pauseTimersInBackground(): void {
+  if (globalThis.setTimeout === pausableTimeout) return;
+  globalThis.fetch = (...request) => fakeFetch(...request);
   pauseInBackground();
-  clock = globalThis.setTimeout;
+  pausableTimeout = globalThis.setTimeout;
 }
 
 /**
  * Holds every request back until the test answers it or the app aborts it. Returns the pending requests, oldest first.
  */
-export function holdRequests(onGivenUp?: () => void): HeldRequest[] {
-  const held: HeldRequest[] = [];
-  line = ((address: string, { method = 'GET', headers, body, signal }: RequestInit) =>
+export function holdRequests(onAbort?: () => void): HeldRequest[] {
+  const requests: HeldRequest[] = [];
+  fakeFetch = ((address: string, { method = 'GET', headers, body, signal }: RequestInit) =>
     new Promise((resolve, reject) => {
-      const done = (request: HeldRequest) => {
-        if (held.includes(request)) held.splice(held.indexOf(request), 1);
+      const removeRequest = (request: HeldRequest) => {
+        if (requests.includes(request)) requests.splice(requests.indexOf(request), 1);
       };
       const request: HeldRequest = {
         call: `${method} ${address.replace(/^https?:\/\/[^/]+/, '')}`,
         body: typeof body === 'string' ? JSON.parse(body) : {},
         token: (headers as Record<string, string>).Authorization,
         async answer(json, status = 200) {
-          done(request);
+          removeRequest(request);
           resolve({ ok: status < 300, status, text: async () => JSON.stringify(json) } as Response);
           await flushMicrotasks();
         },
         async lose() {
-          done(request);
+          removeRequest(request);
           reject(new TypeError('Network request failed'));
           await flushMicrotasks();
         },
       };
       signal?.addEventListener('abort', () => {
-        done(request);
+        removeRequest(request);
         reject(new Error('Aborted'));
-        onGivenUp?.();
+        onAbort?.();
       });
-      held.push(request);
+      requests.push(request);
     })) as unknown as typeof fetch;
-  return held;
+  return requests;
 }
 
 /** Returns the oldest pending request for this operation. */
-export function waiting(held: readonly HeldRequest[], call: string): HeldRequest {
-  const found = held.find((request) => request.call === call);
-  if (!found) throw new Error(`${call} was not sent, only ${held.map((one) => one.call).join(', ') || 'nothing'}`);
+export function waiting(requests: readonly HeldRequest[], call: string): HeldRequest {
+  const found = requests.find((request) => request.call === call);
+  if (!found) throw new Error(`${call} was not sent, only ${requests.map((one) => one.call).join(', ') || 'nothing'}`);
   return found;
 }
 
 /** Resets the phone: no engine, no ringing, the app in the foreground. Call this after `jest.useFakeTimers`. */
 export function freshPhone(): void {
-  holdClock();
+  pauseTimersInBackground();
   putAppAway(false);
   setTokens({ access_token: 'anahtar' });
   engines.clear();

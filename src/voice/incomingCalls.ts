@@ -33,14 +33,14 @@ import { type CallRecord, callsApi, codeOf } from './voiceApi';
 const GONE_HOLD_MS = 2200;
 const FAILED_HOLD_MS = 1800;
 
-let checking = false;
+let isChecking = false;
 /** The call that is being answered from a notification while its record is still loading. */
 let pendingAnswer: { callId: string } | null = null;
 
 const isFree = () => now().phase === 'idle' || now().phase === 'ended';
 
 /** Returns the record if the call can still be answered. */
-const ringing = (call?: CallRecord | null): CallRecord | null =>
+const answerableCall = (call?: CallRecord | null): CallRecord | null =>
   call?.role === 'callee' && call.status === 'ringing' && call.ringLeft > 0 && !recentlyEnded(call.id) ? call : null;
 
 function dismissStale(callId: string): void {
@@ -51,16 +51,16 @@ function dismissStale(callId: string): void {
 /** Checks once whether someone is calling this player. */
 export async function checkIncoming(): Promise<void> {
   const isStillSignedIn = sessionGuard();
-  if (checking || pendingAnswer || now().phase !== 'idle' || !isStillSignedIn()) return;
-  checking = true;
+  if (isChecking || pendingAnswer || now().phase !== 'idle' || !isStillSignedIn()) return;
+  isChecking = true;
   const answer = await callsApi.incoming().catch(ignore);
-  checking = false;
+  isChecking = false;
   if (isStillSignedIn() && now().phase === 'idle' && !pendingAnswer) showIncoming(answer?.call);
 }
 
 /** Makes the call ring here if it can still be answered. */
 export function showIncoming(found?: CallRecord | null): void {
-  const call = ringing(found);
+  const call = answerableCall(found);
   if (!call) return;
   const attempt = beginAttempt();
   const video = call.kind === 'video';
@@ -89,7 +89,7 @@ export async function openFromPush(callId: string, answer: boolean): Promise<voi
   if (!isFree()) return;
   const found = await callsApi.status(callId).catch(ignore);
   if (!found) return;
-  if (!ringing(found.call)) dismissStale(callId);
+  if (!answerableCall(found.call)) dismissStale(callId);
   else if (isFree()) showIncoming(found.call);
 }
 
@@ -98,8 +98,8 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
   if (now().call?.id === callId) return accept();
   if (pendingAnswer?.callId === callId || !isFree()) return;
 
-  const mine = { callId };
-  pendingAnswer = mine;
+  const thisAnswer = { callId };
+  pendingAnswer = thisAnswer;
   const attempt = beginAttempt();
   const kind = hints.kind === 'video' ? 'video' : 'voice';
   if (!recentlyEnded(callId)) {
@@ -107,18 +107,24 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     resetCall({ phase: 'accepting', kind, speaker: kind === 'video', peer });
   }
   // The notification of an ended call shows nothing, so the player may have called someone else by now.
-  const isStale = () => pendingAnswer !== mine || isStaleAttempt(attempt);
+  const isStale = () => pendingAnswer !== thisAnswer || isStaleAttempt(attempt);
   try {
     await whenSessionReady();
     if (isStale()) return;
     const { call } = await callsApi.status(callId);
     if (isStale()) return;
     pendingAnswer = null;
-    const open = ringing(call);
-    if (open) {
-      const video = open.kind === 'video';
-      update({ call: open, peer: peerOf(open), kind: open.kind, speaker: video, clockOffset: clockOffset(open) });
-      await runAccept(open.id);
+    const ringingCall = answerableCall(call);
+    if (ringingCall) {
+      const video = ringingCall.kind === 'video';
+      update({
+        call: ringingCall,
+        peer: peerOf(ringingCall),
+        kind: ringingCall.kind,
+        speaker: video,
+        clockOffset: clockOffset(ringingCall),
+      });
+      await runAccept(ringingCall.id);
     } else {
       dismissStale(callId);
       closeNow();
@@ -130,7 +136,7 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     pendingAnswer = null;
     finish('Arama açılamadı', FAILED_HOLD_MS);
   } finally {
-    if (pendingAnswer === mine) pendingAnswer = null;
+    if (pendingAnswer === thisAnswer) pendingAnswer = null;
   }
 }
 
@@ -143,10 +149,10 @@ export async function accept(): Promise<void> {
 
 async function runAccept(callId: string): Promise<void> {
   const attempt = currentAttempt();
-  const isGone = () => isStaleAttempt(attempt) || now().phase !== 'accepting';
+  const isStale = () => isStaleAttempt(attempt) || now().phase !== 'accepting';
   const video = now().kind === 'video';
   const { mic, camera } = await ensureCallPermissions(video);
-  if (isGone()) return;
+  if (isStale()) return;
   if (!mic) {
     finish('Mikrofon izni olmadan görüşme açılamaz', FAILED_HOLD_MS);
     // Another phone of this player may have answered by now. Declining has no effect on its call.
@@ -169,19 +175,19 @@ async function runAccept(callId: string): Promise<void> {
     if (agora) joinAgora(agora);
     else watchCall('incoming', 2000);
   } catch (error) {
-    const refused = refusalOf(error) !== null;
+    const isRefused = refusalOf(error) !== null;
     if (isStaleAttempt(attempt)) {
-      if (!refused) await callsApi.decline(callId, token).catch(ignore);
+      if (!isRefused) await callsApi.decline(callId, token).catch(ignore);
       return;
     }
     const code = codeOf(error);
     // Another phone of this player was faster, and the player is talking there.
     if (code === 'call_accepted') return closeNow();
-    const gone = code.startsWith('call_') || code === 'caller_chips';
-    finish(gone ? 'Arama artık geçerli değil' : 'Arama açılamadı', FAILED_HOLD_MS);
+    const isOver = code.startsWith('call_') || code === 'caller_chips';
+    finish(isOver ? 'Arama artık geçerli değil' : 'Arama açılamadı', FAILED_HOLD_MS);
     // The service may have accepted the answer all the same, and the caller would wait for nobody. If another phone of
     // this player has answered instead, declining has no effect on its call.
-    if (!refused) await declineInBackground(callId);
+    if (!isRefused) await declineInBackground(callId);
   }
 }
 

@@ -6,7 +6,7 @@ jest.mock('../platform/secretStore');
 
 const STATUS = 'GET /v1/calls/c1';
 
-async function startAgain(answer: Parameters<typeof fakeService>[0][string]) {
+async function restartApp(answer: Parameters<typeof fakeService>[0][string]) {
   const sent = fakeService({ [STATUS]: answer, 'POST /v1/calls/c1/end': {}, 'POST /v1/calls/c1/decline': {} });
   await endInterruptedCall().catch(() => undefined);
   return sent.map(({ call }) => call.split('/c1')[1]);
@@ -21,10 +21,10 @@ test.each([
   rememberCall('c1');
   signInAs({ id: 'u2' });
   const record = { json: { call: { id: 'c1', role, status } } };
-  expect(await startAgain(record)).toEqual([]);
+  expect(await restartApp(record)).toEqual([]);
 
   signInAs({ id: 'u1' });
-  expect(await startAgain('offline')).toEqual(['']);
-  expect(await startAgain(record)).toEqual(expected);
-  expect(await startAgain(record)).toEqual(expected.length > 1 ? [] : ['']);
+  expect(await restartApp('offline')).toEqual(['']);
+  expect(await restartApp(record)).toEqual(expected);
+  expect(await restartApp(record)).toEqual(expected.length > 1 ? [] : ['']);
 });

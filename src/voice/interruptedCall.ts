@@ -4,17 +4,17 @@ import { PersistedList } from '../core/store/persistedList';
 import { useCallStore } from './callStore';
 import { callsApi } from './voiceApi';
 
-interface LeftCall {
+interface StoredCall {
   userId: string;
   callId: string;
 }
 
 /** The last call on this phone, stored because the phone may end the app during a call. */
-const last = new PersistedList<LeftCall>('@pavra/last_call_v1', 1);
+const lastCall = new PersistedList<StoredCall>('@pavra/last_call_v1', 1);
 
 export function rememberCall(callId: string): void {
   const { id: userId } = useAppStore.getState().user;
-  void last.change(() => [{ userId, callId }]);
+  void lastCall.change(() => [{ userId, callId }]);
 }
 
 /**
@@ -22,17 +22,17 @@ export function rememberCall(callId: string): void {
  * couldn't call anyone. Rejects if the service can't be reached for now.
  */
 export async function endInterruptedCall(): Promise<void> {
-  for (const { callId } of await last.of(useAppStore.getState().user.id)) {
+  for (const { callId } of await lastCall.of(useAppStore.getState().user.id)) {
     const { call } = await callsApi.status(callId).catch((error) => {
       if (isRetryable(error)) throw error;
       return { call: undefined };
     });
     // The call is still ringing for this player, or this run of the app is in it.
-    const isOpen = call?.role === 'callee' && call.status === 'ringing';
-    if (isOpen || useCallStore.getState().call?.id === callId) continue;
+    const isRinging = call?.role === 'callee' && call.status === 'ringing';
+    if (isRinging || useCallStore.getState().call?.id === callId) continue;
     if (call?.role === 'caller') await callsApi.end(callId, false);
     // Declining has no effect on a call that another phone of this player has answered.
     else if (call) await callsApi.decline(callId);
-    void last.change((all) => all.filter((one) => one.callId !== callId));
+    void lastCall.change((all) => all.filter((one) => one.callId !== callId));
   }
 }

@@ -31,9 +31,9 @@ const APP_ID = '0'.repeat(32);
 const MERT = { id: 'mert', name: 'Mert', avatarUrl: '' };
 const ZEYNEP = { id: 'zeynep', name: 'Zeynep', avatarUrl: '' };
 
-let held: HeldRequest[];
+let requests: HeldRequest[];
 let lastId = 0;
-const close: (() => void)[] = [];
+const cleanups: (() => void)[] = [];
 
 beforeAll(() => void mountAlertHost());
 
@@ -43,13 +43,13 @@ beforeEach(() => {
   markSessionReady();
   signInAs({ id: 'ben' });
   useCallConfig.setState(parseCallConfig({ ready: true, appId: APP_ID, table: { ready: true, speakers: 'all' } }));
-  held = holdRequests();
+  requests = holdRequests();
 });
 
 afterEach(async () => {
   void callActions.hangup();
   void leaveTableVoice();
-  for (const release of close.splice(0)) release();
+  for (const release of cleanups.splice(0)) release();
   await pass(70_000);
 });
 
@@ -58,7 +58,7 @@ async function pass(ms: number) {
   await flushMicrotasks();
 }
 
-const sent = (call: string) => waiting(held, call);
+const sent = (call: string) => waiting(requests, call);
 const phase = () => useCallStore.getState().phase;
 const newId = () => `arama-${++lastId}`;
 const ticket = (channel: string) => ({ appId: APP_ID, token: 't', channel, uid: 1, peerUid: 2 });
@@ -112,7 +112,7 @@ describe('a call', () => {
     await sent(beat).answer({ call: record(id, 'accepted') });
     expect(sent(beat).body).toEqual({ connected: false });
     await sent(beat).answer({ call: record(id, 'accepted') });
-    expect(held).toEqual([]);
+    expect(requests).toEqual([]);
   });
 
   test("doesn't undo a purchase of chips when a late bill arrives", async () => {
@@ -144,7 +144,7 @@ describe('a call', () => {
     await sent('GET /v1/calls/incoming').answer({ call: record(newId(), 'ringing', 'callee') });
     expect([phase(), phone.ringing]).toEqual(['idle', false]);
     void callActions.checkIncoming();
-    expect(held.filter(({ call }) => call === 'GET /v1/calls/incoming')).toEqual([]);
+    expect(requests.filter(({ call }) => call === 'GET /v1/calls/incoming')).toEqual([]);
   });
 
   test("doesn't ring again after the player has declined it", async () => {
@@ -178,7 +178,7 @@ describe('a call', () => {
     await flushMicrotasks();
     await sent(`POST /v1/calls/${id}/accept`).answer({ error: 'call_accepted' }, 409);
     expect([phase(), engines.size]).toEqual(['idle', 0]);
-    expect(held.filter(({ call }) => call === `POST /v1/calls/${id}/end`)).toEqual([]);
+    expect(requests.filter(({ call }) => call === `POST /v1/calls/${id}/end`)).toEqual([]);
   });
 
   test('continues on another phone of the player if this one may not use its microphone', async () => {
@@ -187,7 +187,7 @@ describe('a call', () => {
     void callActions.accept();
     await flushMicrotasks();
     // The service ignores a decline once someone has answered. Any other request would end the call.
-    expect(held.filter(({ call }) => call.startsWith('POST')).map(({ call }) => call)).toEqual([
+    expect(requests.filter(({ call }) => call.startsWith('POST')).map(({ call }) => call)).toEqual([
       `POST /v1/calls/${id}/decline`,
     ]);
     expect([phase(), phone.ringing]).toEqual(['ended', false]);
@@ -206,11 +206,11 @@ describe('a call', () => {
   test.each<[string, object, string]>([
     ["a call from someone else, which isn't answered automatically", { peer: ZEYNEP }, 'voice'],
     ['a video call from the same friend', { kind: 'video' }, 'video'],
-  ])('gives way to %s', async (_caller, about, kind) => {
+  ])('gives way to %s', async (_caller, changes, kind) => {
     void callActions.dial(MERT, 'voice');
     await flushMicrotasks();
     await sent('POST /v1/calls').answer({ error: 'in_call' }, 409);
-    await sent('GET /v1/calls/incoming').answer({ call: { ...record(newId(), 'ringing', 'callee'), ...about } });
+    await sent('GET /v1/calls/incoming').answer({ call: { ...record(newId(), 'ringing', 'callee'), ...changes } });
     expect(useCallStore.getState()).toMatchObject({ phase: 'incoming', kind });
     expect(currentAlert()).toBeUndefined();
   });
@@ -219,7 +219,7 @@ describe('a call', () => {
     const id = await ringHere();
     void callActions.pushEnded(id);
     await pass(2000);
-    const polls = held.filter((request) => request.call === `GET /v1/calls/${id}`);
+    const polls = requests.filter((request) => request.call === `GET /v1/calls/${id}`);
     void callActions.accept();
     await flushMicrotasks();
     await sent(`POST /v1/calls/${id}/accept`).answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
@@ -237,9 +237,9 @@ describe('a call', () => {
     void callActions.hangup();
     void callActions.dial(ZEYNEP, 'voice');
     await flushMicrotasks();
-    const [first, second] = held;
+    const [first, second] = requests;
     await first.answer(answer, code);
-    expect(held.map(({ call }) => call)).toEqual(['POST /v1/calls', ...ended]);
+    expect(requests.map(({ call }) => call)).toEqual(['POST /v1/calls', ...ended]);
     const id = newId();
     await second.answer({ call: record(id, 'ringing') });
     expect(useCallStore.getState()).toMatchObject({ phase: 'outgoing', peer: ZEYNEP, call: { id } });
@@ -273,7 +273,7 @@ describe('a call', () => {
     await pass(1500);
     await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
     await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
-    expect([microphoneOpen(), held]).toEqual([true, []]);
+    expect([microphoneOpen(), requests]).toEqual([true, []]);
   });
 
   test("is ended if the player declines while answering, so that the caller doesn't pay for nobody", async () => {
@@ -302,7 +302,7 @@ describe('a call', () => {
     const accept = sent(`POST /v1/calls/${id}/accept`);
     void callActions.decline();
     await accept.lose();
-    expect(held.map(({ call }) => call)).toEqual(Array(2).fill(`POST /v1/calls/${id}/decline`));
+    expect(requests.map(({ call }) => call)).toEqual(Array(2).fill(`POST /v1/calls/${id}/decline`));
   });
 
   test('is declined, with retries, if answering it gets no response', async () => {
@@ -313,7 +313,7 @@ describe('a call', () => {
     await sent(`POST /v1/calls/${id}/decline`).lose();
     await pass(1500);
     sent(`POST /v1/calls/${id}/decline`);
-    expect(held).toHaveLength(1);
+    expect(requests).toHaveLength(1);
     expect(phase()).toBe('ended');
   });
 
@@ -361,7 +361,7 @@ describe('a call', () => {
 });
 
 describe('in the background, where timers and responses are paused,', () => {
-  const tell = (event: 'onReport' | 'onJoined' | 'onLeft', ...args: [number?, boolean?]) => {
+  const sendEvent = (event: 'onReport' | 'onJoined' | 'onLeft', ...args: [number?, boolean?]) => {
     for (const { events } of engines) (events?.[event] as ((...all: unknown[]) => void) | undefined)?.(...args);
   };
 
@@ -373,8 +373,8 @@ describe('in the background, where timers and responses are paused,', () => {
     const sentAt: number[] = [];
     for (let second = 0; second < 600; second += 2) {
       await pass(2000);
-      tell('onReport');
-      const request = held.find(({ call }) => call === beat);
+      sendEvent('onReport');
+      const request = requests.find(({ call }) => call === beat);
       if (request) sentAt.push(second);
       // The phone also loses its connection for a while.
       if (second > 200 && second < 300) await request?.lose();
@@ -386,7 +386,7 @@ describe('in the background, where timers and responses are paused,', () => {
     await flushMicrotasks();
     expect([phase(), microphoneOpen()]).toEqual(['active', true]);
     expect(useAppStore.getState().user.chips).toBe(9000 - sentAt.at(-1)!);
-    expect(held.filter(({ call }) => call === 'GET /v1/me')).toEqual([]);
+    expect(requests.filter(({ call }) => call === 'GET /v1/me')).toEqual([]);
   });
 
   test('calls make no sound, but one that still rings is audible again when the player returns', async () => {
@@ -406,8 +406,8 @@ describe('in the background, where timers and responses are paused,', () => {
   test('the service learns at once that the other player has dropped out, even before it has answered the last heartbeat', async () => {
     const id = await talk();
     bringApp('back');
-    tell('onLeft', 2, false);
-    expect(held.filter(({ call }) => call === `POST /v1/calls/${id}/beat`).map(({ body }) => body)).toEqual([
+    sendEvent('onLeft', 2, false);
+    expect(requests.filter(({ call }) => call === `POST /v1/calls/${id}/beat`).map(({ body }) => body)).toEqual([
       { connected: true },
       { connected: false },
     ]);
@@ -416,7 +416,7 @@ describe('in the background, where timers and responses are paused,', () => {
   test('the microphone closes when the other player hangs up, and the returning player can read why', async () => {
     await talk();
     bringApp('back');
-    tell('onLeft', 2, true);
+    sendEvent('onLeft', 2, true);
     await flushMicrotasks();
     expect([engines.size, phone.notice]).toEqual([0, false]);
     await pass(600_000);
@@ -449,7 +449,7 @@ describe('the voice chat of a table', () => {
   const status = () => useTableVoice.getState().status;
 
   async function join() {
-    close.push(holdTableVoice('masa'));
+    cleanups.push(holdTableVoice('masa'));
     void joinTableVoice('masa');
     await flushMicrotasks();
     return sent(JOIN);
@@ -459,7 +459,7 @@ describe('the voice chat of a table', () => {
     const first = await join();
     void leaveTableVoice();
     await join();
-    const second = held.filter((request) => request.call === JOIN)[1];
+    const second = requests.filter((request) => request.call === JOIN)[1];
     await first.answer(session(1));
     expect([status(), engines.size]).toEqual(['joining', 0]);
     expect(sent('POST /v1/tables/masa/voice/leave').body).toEqual({ session: 1 });
@@ -474,9 +474,9 @@ describe('the voice chat of a table', () => {
     ['calls someone', () => callActions.dial(MERT, 'voice')],
     ['gets a call', ringHere],
     ['signs out', () => useAppStore.getState().logout()],
-  ])('stays closed if the player %s before the service responds', async (_situation, move) => {
+  ])('stays closed if the player %s before the service responds', async (_situation, action) => {
     const joining = await join();
-    void move();
+    void action();
     for (let turn = 0; turn < 3; turn += 1) await flushMicrotasks();
     await joining.answer(session(7));
     bringApp('front');

@@ -2,28 +2,28 @@ import { pointToSettings } from '../core/permissionHint';
 import { androidLevel } from '../platform/deviceProfile';
 import { type Permission, permissions } from '../platform/permissions';
 
-type Asked = Extract<Permission, 'microphone' | 'camera'>;
+type MediaPermission = Extract<Permission, 'microphone' | 'camera'>;
 type Context = 'call' | 'table';
 
-const LABEL: Record<Asked, string> = { microphone: 'Mikrofon', camera: 'Kamera' };
+const LABEL: Record<MediaPermission, string> = { microphone: 'Mikrofon', camera: 'Kamera' };
 
 const REASON = {
   call: 'Görüşmede karşı tarafın seni duyabilmesi için mikrofon iznine ihtiyaç var. Yalnız görüşme sırasında kullanılır.',
   table: 'Masada sesli konuşabilmen için mikrofon iznine ihtiyaç var. Yalnız sesli sohbet açıkken kullanılır.',
   camera: 'Görüntülü görüşmede karşı tarafın seni görebilmesi için kamera iznine ihtiyaç var.',
 };
-const USE = 'Uygulama yalnız görüşme sırasında kullanır.';
+const USE_TEXT = 'Uygulama yalnız görüşme sırasında kullanır.';
 /** From this API level on, sending voices to a Bluetooth headset needs a permission of its own. */
-const HEADSET_ANDROID = 31;
+const HEADSET_API_LEVEL = 31;
 
-async function ask(permission: Asked, message: string, byHand = true): Promise<boolean> {
+async function requestPermission(permission: MediaPermission, message: string, byHand = true): Promise<boolean> {
   try {
     if (await permissions.check(permission)) return true;
     const answer = await permissions.request(permission, { title: `${LABEL[permission]} izni`, message });
-    if (answer === 'never' && byHand) pointToSettings(LABEL[permission], USE);
+    if (answer === 'never' && byHand) pointToSettings(LABEL[permission], USE_TEXT);
     if (answer !== 'granted') return false;
     // The response doesn't matter: without this permission, the phone's own speaker is used.
-    if (permission === 'microphone' && androidLevel() >= HEADSET_ANDROID) {
+    if (permission === 'microphone' && androidLevel() >= HEADSET_API_LEVEL) {
       await permissions.request('headset').catch(() => undefined);
     }
     return true;
@@ -37,8 +37,8 @@ async function ask(permission: Asked, message: string, byHand = true): Promise<b
  * settings, but only if their own tap has led here (`byHand`).
  */
 export async function ensureCallPermissions(video: boolean, context: Context = 'call', byHand = true) {
-  const mic = await ask('microphone', REASON[context], byHand);
-  return { mic, camera: mic && video && (await ask('camera', REASON.camera)) };
+  const mic = await requestPermission('microphone', REASON[context], byHand);
+  return { mic, camera: mic && video && (await requestPermission('camera', REASON.camera)) };
 }
 
 /** These two functions check a permission without asking the player. */

@@ -38,7 +38,7 @@ const FRIEND = { id: 'mert', name: 'Mert', avatarUrl: '' };
 const RING_MS = 20_000;
 const APP_ID = '0'.repeat(32);
 
-const USUAL: Record<CallPhase, string[]> = {
+const USUAL_ACTIONS: Record<CallPhase, string[]> = {
   idle: [
     'open a table',
     'join a table',
@@ -109,8 +109,8 @@ class Town {
     };
   }
 
-  handle({ call: line, body, token }: HeldRequest): [number, object] {
-    const [, , , subject, id, ...rest] = line.split(/[ /]/);
+  handle({ call: operation, body, token }: HeldRequest): [number, object] {
+    const [, , , subject, id, ...rest] = operation.split(/[ /]/);
     if (!token) return [401, { error: 'unauthorized' }];
     return subject === 'tables' ? this.voice(id, rest[1] ?? 'join', body, token) : this.call(id, rest[0], body, token);
   }
@@ -264,8 +264,8 @@ class Evening {
     'time passes': () => jest.advanceTimersByTime(Math.floor(this.chance() * (this.held.length > 0 ? 1500 : 9000))),
   };
 
-  private channelEvent(tell: (events: VoiceEvents | null) => void) {
-    for (const engine of engines) if (engine.channel) tell(engine.events);
+  private channelEvent(sendEvent: (events: VoiceEvents | null) => void) {
+    for (const engine of engines) if (engine.channel) sendEvent(engine.events);
   }
 
   private someCall = () => this.pick(this.town.calls)?.id ?? 'call-0';
@@ -307,7 +307,7 @@ class Evening {
     if (currentAlert()) return ['answer a dialog'];
     if (phone.permission) return ['answer for the microphone'];
     if (!phone.inFront) return ['come back', 'time passes'];
-    return USUAL[useCallStore.getState().phase];
+    return USUAL_ACTIONS[useCallStore.getState().phase];
   }
 
   private check() {
@@ -316,13 +316,13 @@ class Evening {
     const inCall = phase === 'connecting' || phase === 'active';
     if (engines.size > 1) throw new Error('two engines');
     for (const { channel, use } of engines) {
-      const place = use === 'call' ? inCall && call?.id : voice.status === 'on' && voice.tableId;
+      const expectedChannel = use === 'call' ? inCall && call?.id : voice.status === 'on' && voice.tableId;
       // A channel that has just ended is muted at once and closed with the next tick.
-      if (channel && channel !== place && microphoneOpen()) throw new Error(`still heard in ${channel}`);
+      if (channel && channel !== expectedChannel && microphoneOpen()) throw new Error(`still heard in ${channel}`);
     }
     const joined = [...engines].some(({ channel }) => channel !== null);
-    const shownOpen = inCall ? joined && !muted : voice.micOn;
-    if (microphoneOpen() !== shownOpen) throw new Error(`the microphone is ${shownOpen ? 'closed' : 'open'}`);
+    const isShownOpen = inCall ? joined && !muted : voice.micOn;
+    if (microphoneOpen() !== isShownOpen) throw new Error(`the microphone is ${isShownOpen ? 'closed' : 'open'}`);
     if (phone.ringing !== (phase === 'incoming' && phone.inFront)) throw new Error('ringing');
     if (phone.ringing && recentlyEnded(String(call?.id))) throw new Error('an ended call rings again');
     if (voice.status === 'on' && !phone.inFront) throw new Error('the table is on behind another app');

@@ -19,19 +19,19 @@ export function speakingFromVolumes(
   idByUid: ReadonlyMap<number, string>,
   ownId: string,
 ): UserIdSet {
-  const marks = new Set<string>();
+  const speakers = new Set<string>();
   const [first] = levels;
   if (levels.length === 1 && !first.uid) {
-    for (const id of Object.keys(speaking)) if (id !== ownId) marks.add(id);
-    if (ownId && (first.volume ?? 0) >= SELF_SPEAK_VOLUME && first.vad !== 0) marks.add(ownId);
+    for (const id of Object.keys(speaking)) if (id !== ownId) speakers.add(id);
+    if (ownId && (first.volume ?? 0) >= SELF_SPEAK_VOLUME && first.vad !== 0) speakers.add(ownId);
   } else {
-    if (ownId && speaking[ownId]) marks.add(ownId);
+    if (ownId && speaking[ownId]) speakers.add(ownId);
     for (const { uid, volume = 0 } of levels) {
       const id = idByUid.get(uid ?? 0);
-      if (id && volume >= REMOTE_SPEAK_VOLUME) marks.add(id);
+      if (id && volume >= REMOTE_SPEAK_VOLUME) speakers.add(id);
     }
   }
-  const known = Object.keys(speaking);
-  const isSame = known.length === marks.size && known.every((id) => marks.has(id));
-  return isSame ? speaking : Object.fromEntries([...marks].map((id) => [id, true as const]));
+  const previousIds = Object.keys(speaking);
+  const isSame = previousIds.length === speakers.size && previousIds.every((id) => speakers.has(id));
+  return isSame ? speaking : Object.fromEntries([...speakers].map((id) => [id, true as const]));
 }

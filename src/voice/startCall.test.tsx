@@ -21,7 +21,7 @@ test.each([
   ['asks the player once before calling', '', 1],
   ['asks nothing if the player signs out before the service responds', 'the app', 0],
   ['asks nothing if the player has moved on to another screen, such as a match', 'the screen', 0],
-])('%s', async (_case, left, questions) => {
+])('%s', async (_case, leaves, questions) => {
   navigation.isFocused.mockReturnValue(true);
   signInAs({ id: 'elif', isVip: true });
   useCallConfig.setState(parseCallConfig({ ready: true, appId: '0'.repeat(32) }));
@@ -30,18 +30,18 @@ test.each([
     .spyOn(AppAlert, 'alert')
     .mockClear()
     .mockImplementation(() => {});
-  let phone!: ReactTestRenderer;
+  let page!: ReactTestRenderer;
   await act(async () => {
-    phone = create(<Button />);
+    page = create(<Button />);
   });
   // Players tap again if nothing happens at once.
   let started: Promise<unknown> | undefined;
   act(() => {
     started = Promise.all([call.start(MERT, 'voice'), call.start(MERT, 'voice')]);
   });
-  if (left === 'the app') await act(async () => useAppStore.getState().logout());
-  if (left === 'the screen') navigation.isFocused.mockReturnValue(false);
+  if (leaves === 'the app') await act(async () => useAppStore.getState().logout());
+  if (leaves === 'the screen') navigation.isFocused.mockReturnValue(false);
   await act(async () => void (await started));
   expect(alerts).toHaveBeenCalledTimes(questions);
-  act(() => phone.unmount());
+  act(() => page.unmount());
 });

@@ -21,7 +21,7 @@ const LABEL: Record<CallKind, string> = { voice: 'Sesli arama', video: 'Görünt
 export const isCallablePeer = (id: string): boolean =>
   id !== '' && id !== 'a:staff' && !id.startsWith('bot:') && !id.startsWith('staff:');
 
-function gateNow(kind: CallKind): CallGate {
+function readGate(kind: CallKind): CallGate {
   const { user, isFeatureEnabled } = useAppStore.getState();
   const enabled = isFeatureEnabled(FEATURE[kind], true);
   return callGate(useCallConfig.getState(), kind, Boolean(user.isGuest), Boolean(user.isVip), user.chips, enabled);
@@ -32,10 +32,10 @@ function gateNow(kind: CallKind): CallGate {
  * which may be outdated.
  */
 export async function freshCallGate(kind: CallKind): Promise<CallGate> {
-  const gate = gateNow(kind);
+  const gate = readGate(kind);
   if (gate !== 'soon' && gate !== 'off') return gate;
   await refreshServerConfig(useAppStore, { force: true });
-  return gateNow(kind);
+  return readGate(kind);
 }
 
 export interface CallNavigation extends AccountLinkNavigation {
@@ -62,22 +62,22 @@ export function useStartCall(navigation: CallNavigation) {
     [config, isGuest, isVip, chips, voiceOn, videoOn],
   );
 
-  const ask = useCallback(
+  const confirmCall = useCallback(
     async (peer: CallPeer, kind: CallKind) => {
       const label = LABEL[kind];
       if (!isCallablePeer(peer.id)) return AppAlert.alert('Arama', `${peer.name} şu an arama kabul etmiyor.`);
-      const isSamePlayer = sessionGuard();
+      const isStillSignedIn = sessionGuard();
       // A match may have started by now, and no dialog may cover it.
-      const isHere = () => isSamePlayer() && navigation.isFocused();
-      const now = await freshCallGate(kind);
-      if (!isHere()) return;
-      if (now === 'soon') return AppAlert.alert('Yakında', 'Sesli ve görüntülü arama çok yakında.');
-      if (now === 'off') {
-        const closed = ownValue(useAppStore.getState().featureFlags, FEATURE[kind]) === false;
-        return AppAlert.alert(label, closed ? `${label} şu an kapalı.` : `${label} için seviyen henüz yetmiyor.`);
+      const isStillHere = () => isStillSignedIn() && navigation.isFocused();
+      const freshGate = await freshCallGate(kind);
+      if (!isStillHere()) return;
+      if (freshGate === 'soon') return AppAlert.alert('Yakında', 'Sesli ve görüntülü arama çok yakında.');
+      if (freshGate === 'off') {
+        const isTurnedOff = ownValue(useAppStore.getState().featureFlags, FEATURE[kind]) === false;
+        return AppAlert.alert(label, isTurnedOff ? `${label} şu an kapalı.` : `${label} için seviyen henüz yetmiyor.`);
       }
-      if (now === 'guest') return void guestGate(undefined, GUEST_CALL_TEXT);
-      if (now === 'vip') {
+      if (freshGate === 'guest') return void guestGate(undefined, GUEST_CALL_TEXT);
+      if (freshGate === 'vip') {
         return AppAlert.alert('VIP gerekli', 'Sesli ve görüntülü arama başlatmak için VIP olman gerekir.', [
           { text: 'Vazgeç', style: 'cancel' },
           { text: 'VIP ol', onPress: () => navigation.navigate('Shop', { section: 'subs' }) },
@@ -85,12 +85,12 @@ export function useStartCall(navigation: CallNavigation) {
       }
 
       const status = await callsApi.callStatus(peer.id).catch(() => null);
-      if (!isHere()) return;
+      if (!isStillHere()) return;
       const refusal = status?.accepts === false ? refuseText(status.reason, peer.name) : undefined;
       if (refusal) return AppAlert.alert(label, refusal);
 
       const price = pricePerMin(useCallConfig.getState(), kind);
-      if (now === 'chips') {
+      if (freshGate === 'chips') {
         const text = `${label} dakikası ${formatChips(price)} çip. Bakiyen ilk dakikaya yetmiyor.`;
         return AppAlert.alert('Çip yetmiyor', text, [
           { text: 'Tamam', style: 'cancel' },
@@ -110,6 +110,6 @@ export function useStartCall(navigation: CallNavigation) {
   );
 
   // On a slow connection the dialog appears late. Further taps until then must not open a second one.
-  const [, start] = usePending(ask);
+  const [, start] = usePending(confirmCall);
   return { gate, start, ready: config.ready };
 }

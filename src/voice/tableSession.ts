@@ -92,7 +92,7 @@ export type LeaveReason =
   | 'call'
   | 'sign-out';
 
-const BEAT_FAILURES = 3;
+const MAX_BEAT_FAILURES = 3;
 
 /**
  * State of the current voice session. The number identifies responses to an earlier one: a player can leave and rejoin
@@ -103,7 +103,7 @@ const run = { attempt: 0, beating: false, beatAgain: false, failures: 0, reached
 
 let beatTimer: ReturnType<typeof setInterval> | undefined;
 let stopWatchingApp: (() => void) | undefined;
-let lastLeft: { tableId: string; reason: LeaveReason; mode: TableVoiceState['mode'] } | null = null;
+let lastStay: { tableId: string; reason: LeaveReason; mode: TableVoiceState['mode'] } | null = null;
 
 const now = useTableVoice.getState;
 const ignore = () => undefined;
@@ -117,13 +117,13 @@ export function myId(): string {
 
 /** Whether a match that is played by talking is running at this table. Its voice chat reconnects automatically. */
 const isVoiceMatch = (tableId: string | null): boolean => {
-  const { tableId: here, gameType } = useGameSession.getState();
-  return here === tableId && gameType !== null && GAMES[gameType].voice;
+  const { tableId: currentTableId, gameType } = useGameSession.getState();
+  return currentTableId === tableId && gameType !== null && GAMES[gameType].voice;
 };
 
 export const isListeningAt = (tableId: string): boolean => {
-  const { status, mode, tableId: here } = now();
-  return status === 'on' && mode === 'listen' && here === tableId;
+  const { status, mode, tableId: currentTableId } = now();
+  return status === 'on' && mode === 'listen' && currentTableId === tableId;
 };
 
 /**
@@ -131,21 +131,21 @@ export const isListeningAt = (tableId: string): boolean => {
  * forgotten.
  */
 export const whyLeft = (tableId: string): LeaveReason | null =>
-  lastLeft?.tableId === tableId ? lastLeft.reason : null;
+  lastStay?.tableId === tableId ? lastStay.reason : null;
 
 /** Whether the player was talking at this table when the connection to the service was lost. */
 export const isCutOff = (tableId: string): boolean =>
-  lastLeft?.tableId === tableId &&
-  lastLeft.mode === 'talk' &&
-  (lastLeft.reason === 'lost' || lastLeft.reason === 'forgotten');
+  lastStay?.tableId === tableId &&
+  lastStay.mode === 'talk' &&
+  (lastStay.reason === 'lost' || lastStay.reason === 'forgotten');
 
 /** Allows automatic listening again at a table whose voice chat the player has left. */
 export function allowAutoListening(): void {
-  lastLeft = null;
+  lastStay = null;
 }
 
 /** Applies the player's settings for this table. Joining by a tap first sets the microphone and the sound to on. */
-function keepChoice(byHand: boolean): void {
+function applySettings(byHand: boolean): void {
   const { tableId } = now();
   if (byHand) saveVoiceSettings(tableId, { micOn: true, listenOn: true });
   if (!isMicWanted(tableId)) switchTableMic(false);
@@ -158,7 +158,7 @@ function keepChoice(byHand: boolean): void {
  * Whether a failed join is retried later. Without a connection, the voice chat resumes once there is one. A failed tap
  * shows an error instead, and opens no microphone later.
  */
-const isPutOff = (error: unknown, byHand: boolean): boolean => !byHand && !refusalOf(error);
+const canRetryLater = (error: unknown, byHand: boolean): boolean => !byHand && !refusalOf(error);
 
 /**
  * Joins the table's channel. Resolves to false if a call needs the engine, if the player has moved on by the time the
@@ -166,7 +166,7 @@ const isPutOff = (error: unknown, byHand: boolean): boolean => !byHand && !refus
  */
 export async function openSession(tableId: string, mode: TableVoiceState['mode'], byHand = false): Promise<boolean> {
   if (engineOwner() === 'call') return false;
-  const attempt = beginStay();
+  const attempt = beginAttempt();
   stopWatchingApp = onAppState((active) => {
     if (!active) void leaveTableVoice('background');
   });
@@ -186,17 +186,17 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
     }
     applySession(answer);
     const talks = mode === 'talk' && now().canSpeak;
-    connect(agora, talks);
+    joinChannel(agora, talks);
     useTableVoice.setState({ status: 'on', mode, micOn: talks, listenOn: true });
-    keepChoice(byHand);
+    applySettings(byHand);
     startBeats(session.beatSeconds);
     return true;
   } catch (error) {
     if (isStaleAttempt(attempt)) return false;
     // Once the service has responded, only the engine can fail.
-    const isLater = !now().sessionId && isPutOff(error, byHand);
-    void leaveTableVoice(isLater ? 'lost' : 'error');
-    if (isLater) return false;
+    const isRetriedLater = !now().sessionId && canRetryLater(error, byHand);
+    void leaveTableVoice(isRetriedLater ? 'lost' : 'error');
+    if (isRetriedLater) return false;
     throw error;
   }
 }
@@ -244,8 +244,8 @@ export async function startTalking(byHand: boolean): Promise<void> {
     throw error;
   }
   useTableVoice.setState({ busy: false, mode: 'talk', micOn: canSpeak, listenOn: true });
-  keepChoice(byHand);
-  closeUnheard();
+  applySettings(byHand);
+  closeMicIfUnreachable();
   startBeats(session.beatSeconds);
 }
 
@@ -264,7 +264,7 @@ function applySession({ session, peers, minutesLeft }: TableVoiceAnswer): void {
   silenceBlocked();
 }
 
-function connect(ticket: Omit<MediaTicket, 'peerUid'>, talk: boolean): void {
+function joinChannel(ticket: Omit<MediaTicket, 'peerUid'>, talk: boolean): void {
   const engine = acquireEngine('table', ticket.appId, tableEvents);
   engine.reportVolumes();
   engine.setSpeaker(true);
@@ -285,16 +285,16 @@ function idByUid(): Map<number, string> {
   return new Map(Object.entries(now().peers).map(([id, uid]) => [uid, id]));
 }
 
-function without(marks: UserIdSet, id: string): UserIdSet {
-  const { [id]: _gone, ...others } = marks;
+function without(ids: UserIdSet, id: string): UserIdSet {
+  const { [id]: _removed, ...others } = ids;
   return others;
 }
 
 const tableEvents: VoiceEvents = {
   onVolumes(levels) {
     const { speaking, micOn, canSpeak } = now();
-    const heard = new Map([...idByUid()].filter(([, id]) => !isBlocked(id)));
-    const next = speakingFromVolumes(speaking, levels, heard, micOn && canSpeak ? myId() : '');
+    const audibleIds = new Map([...idByUid()].filter(([, id]) => !isBlocked(id)));
+    const next = speakingFromVolumes(speaking, levels, audibleIds, micOn && canSpeak ? myId() : '');
     if (next !== speaking) useTableVoice.setState({ speaking: next });
   },
   onJoined(uid) {
@@ -315,11 +315,11 @@ const tableEvents: VoiceEvents = {
       }));
     }
   },
-  onReached(isThere) {
+  onReached(isReachable) {
     // A connection that has worked before recovers on its own.
     if (run.reached) return;
-    run.reached = isThere;
-    closeUnheard();
+    run.reached = isReachable;
+    closeMicIfUnreachable();
   },
   onTicketNeeded: () => void beat(),
   onTrouble: () => void beat(),
@@ -348,17 +348,17 @@ export async function beat(): Promise<void> {
     if (isStaleAttempt(attempt)) return;
     run.failures = 0;
     // Starting to talk creates a new session. About the old one, the service then reports only that it is over.
-    if (now().sessionId === sessionId && !now().busy) follow(answer);
+    if (now().sessionId === sessionId && !now().busy) applyBeat(answer);
   } catch {
     if (isStaleAttempt(attempt)) return;
     run.failures += 1;
-    if (run.failures >= BEAT_FAILURES) void leaveTableVoice('lost');
+    if (run.failures >= MAX_BEAT_FAILURES) void leaveTableVoice('lost');
   }
   if (isStaleAttempt(attempt)) return;
-  const again = run.beatAgain;
+  const mustRepeat = run.beatAgain;
   run.beating = false;
   run.beatAgain = false;
-  if (again) void beat();
+  if (mustRepeat) void beat();
 }
 
 const ENDED_TEXT = new Map([
@@ -367,7 +367,7 @@ const ENDED_TEXT = new Map([
   ['lost', 'Sesli sohbet bağlantısı koptu.'],
 ]);
 
-function follow(answer: TableVoiceAnswer): void {
+function applyBeat(answer: TableVoiceAnswer): void {
   const { mode, canSpeak: couldSpeak, tableId } = now();
   if (!answer.session?.active) {
     const reason = answer.session?.reason ?? '';
@@ -385,10 +385,10 @@ function follow(answer: TableVoiceAnswer): void {
   // A player without the right to speak can't close the microphone, so it is closed here. If the right returns, the
   // player has to open it.
   engine?.setTalking(canSpeak);
-  showMicrophone(false);
+  applyMicrophone(false);
 }
 
-function showMicrophone(on: boolean): void {
+function applyMicrophone(on: boolean): void {
   currentEngine('table')?.muteMicrophone(!on);
   useTableVoice.setState(({ speaking }) => ({ micOn: on, speaking: on ? speaking : without(speaking, myId()) }));
 }
@@ -407,8 +407,8 @@ export function setTableMic(on: boolean): void {
 export function switchTableMic(on: boolean): void {
   const { status, canSpeak } = now();
   if (status !== 'on' || !canSpeak) return;
-  showMicrophone(on);
-  closeUnheard();
+  applyMicrophone(on);
+  closeMicIfUnreachable();
   // Players pay for the minutes with an open microphone, so the service is notified at once.
   void beat();
 }
@@ -417,7 +417,7 @@ export function switchTableMic(on: boolean): void {
  * Closes the microphone if the network blocks the channel. Nobody would hear the player, although the screen shows an
  * open microphone.
  */
-function closeUnheard(): void {
+function closeMicIfUnreachable(): void {
   if (run.reached !== false || !now().micOn) return;
   setTableMic(false);
   AppAlert.alert('Sesli sohbet', 'Bu ağdan sesli sohbete ulaşılamıyor. Yazarak katılabilirsin.');
@@ -438,7 +438,7 @@ export function setTableListen(on: boolean): void {
 
 // ---- Leaving
 
-function beginStay(): number {
+function beginAttempt(): number {
   run.attempt += 1;
   run.beating = false;
   run.beatAgain = false;
@@ -458,11 +458,11 @@ const resetSession = () => useTableVoice.setState(TABLE_VOICE_OFF);
  */
 export async function leaveTableVoice(reason: LeaveReason = 'user'): Promise<void> {
   const { tableId, sessionId, mode } = now();
-  beginStay();
-  if (tableId) lastLeft = { tableId, reason, mode };
+  beginAttempt();
+  if (tableId) lastStay = { tableId, reason, mode };
   releaseEngine('table');
   resetSession();
   if (reason === 'sign-out') clearVoiceSettings();
-  const isKnown = reason !== 'server' && reason !== 'forgotten' && reason !== 'elsewhere';
-  if (isKnown && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignore);
+  const isSessionOpen = reason !== 'server' && reason !== 'forgotten' && reason !== 'elsewhere';
+  if (isSessionOpen && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignore);
 }

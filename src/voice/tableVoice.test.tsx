@@ -36,12 +36,12 @@ const BEAT = `${JOIN}/beat`;
 const LEAVE = `${JOIN}/leave`;
 const STATUS = 'GET /v1/tables/masa/voice/status';
 
-let held: HeldRequest[];
+let requests: HeldRequest[];
 let player = 0;
-const sent = (call: string) => waiting(held, call);
-const calls = () => held.map(({ call }) => call);
+const sent = (call: string) => waiting(requests, call);
+const calls = () => requests.map(({ call }) => call);
 const voice = useTableVoice.getState;
-const close: (() => void)[] = [];
+const cleanups: (() => void)[] = [];
 
 function start(table: object = {}, user: Partial<User> = {}) {
   freshPhone();
@@ -51,7 +51,7 @@ function start(table: object = {}, user: Partial<User> = {}) {
   useCallConfig.setState(parseCallConfig({ ready: true, appId: '0'.repeat(32), table: settings }));
   useTableVoice.setState(useTableVoice.getInitialState(), true);
   clearVoiceSettings();
-  held = holdRequests();
+  requests = holdRequests();
 }
 
 const session = (id: number, changes: object = {}) => ({
@@ -59,7 +59,7 @@ const session = (id: number, changes: object = {}) => ({
   agora: { appId: '0'.repeat(32), token: 't', channel: 'masa', uid: 1 },
   peers: { [`ben-${player}`]: 1, mert: 2 },
 });
-const LISTENS = { listen: true, canSpeak: false };
+const AS_LISTENER = { listen: true, canSpeak: false };
 
 async function pass(ms: number) {
   jest.advanceTimersByTime(ms);
@@ -68,7 +68,7 @@ async function pass(ms: number) {
 
 function hold(tableId = 'masa') {
   const release = holdTableVoice(tableId);
-  close.push(release);
+  cleanups.push(release);
   return release;
 }
 
@@ -94,7 +94,7 @@ async function listen() {
   await flushMicrotasks();
   await pass(600);
   await sent(STATUS).answer({ pollSeconds: 8, autoListen: true, speakers: 1 });
-  await sent(JOIN).answer(session(1, LISTENS));
+  await sent(JOIN).answer(session(1, AS_LISTENER));
   expect([voice().status, voice().mode, microphoneOpen()]).toEqual(['on', 'listen', false]);
 }
 
@@ -105,7 +105,7 @@ beforeAll(() => {
 beforeEach(() => start());
 afterEach(async () => {
   void leaveTableVoice();
-  for (const release of close.splice(0)) release();
+  for (const release of cleanups.splice(0)) release();
   await pass(3000);
   while (currentAlert()) await dialog();
 });
@@ -136,11 +136,11 @@ describe('joining', () => {
   });
 
   test('repeats a refused permission dialog only after a tap, not each time the table opens', async () => {
-    const asked = jest.spyOn(permissionsModule.permissions, 'request');
+    const request = jest.spyOn(permissionsModule.permissions, 'request');
     phone.permission = Promise.resolve('denied');
     hold();
     for (const join of [resumeTableVoice, resumeTableVoice, joinTableVoice, resumeTableVoice]) await join('masa');
-    expect([asked.mock.calls.length, calls()]).toEqual([2, []]);
+    expect([request.mock.calls.length, calls()]).toEqual([2, []]);
     // The player has allowed it in the phone's settings.
     phone.permission = null;
     void resumeTableVoice('masa');
@@ -240,13 +240,13 @@ describe('a listener', () => {
     await sent(JOIN).lose();
     expect(await dialog()).toBe('Sesli sohbete bağlanılamadı. Tekrar dene.');
     expect(sent(JOIN).body).toEqual({ listen: true });
-    await sent(JOIN).answer(session(3, LISTENS));
+    await sent(JOIN).answer(session(3, AS_LISTENER));
     expect([voice().status, voice().mode, microphoneOpen()]).toEqual(['on', 'listen', false]);
   });
 
   test('becomes a talker in the next match as soon as there is a connection, without an error message', async () => {
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa', gameType: 'gece', status: 'live' });
-    close.push(restoreVoiceOnReconnect('masa'), () => useGameSession.setState(initialGameSession()));
+    cleanups.push(restoreVoiceOnReconnect('masa'), () => useGameSession.setState(initialGameSession()));
     await listen();
     void resumeTableVoice('masa');
     await flushMicrotasks();
@@ -275,16 +275,16 @@ describe('a listener', () => {
 
   test('leaves when nobody has talked for a while', async () => {
     await listen();
-    const left: number[] = [];
+    const leftAtPoll: number[] = [];
     for (let poll = 1; poll <= 6; poll += 1) {
       await pass(8000);
       const speakers = poll === 2 ? 1 : 0;
-      await held.find(({ call }) => call === STATUS)?.answer({ autoListen: true, speakers });
-      while (calls().includes(BEAT)) await sent(BEAT).answer(session(1, LISTENS));
-      if (voice().status === 'off') left.push(poll);
+      await requests.find(({ call }) => call === STATUS)?.answer({ autoListen: true, speakers });
+      while (calls().includes(BEAT)) await sent(BEAT).answer(session(1, AS_LISTENER));
+      if (voice().status === 'off') leftAtPoll.push(poll);
     }
     // It has been quiet since the third poll, so the twenty seconds are over at the sixth.
-    expect(left).toEqual([6]);
+    expect(leftAtPoll).toEqual([6]);
   });
 
   test('can turn automatic listening off, and the choice outlasts a restart', async () => {
@@ -308,9 +308,9 @@ describe('a voice session', () => {
     setTableMic(false);
     setTableMic(true);
     setTableMic(false);
-    expect(held.map(({ call, body }) => [call, body])).toEqual([[BEAT, { session: 1, mic: true }]]);
+    expect(requests.map(({ call, body }) => [call, body])).toEqual([[BEAT, { session: 1, mic: true }]]);
     await sent(BEAT).answer(session(1));
-    expect(held.map(({ call, body }) => [call, body])).toEqual([[BEAT, { session: 1, mic: false }]]);
+    expect(requests.map(({ call, body }) => [call, body])).toEqual([[BEAT, { session: 1, mic: false }]]);
     await sent(BEAT).answer(session(1));
     expect(calls()).toEqual([]);
   });
@@ -354,7 +354,7 @@ describe('a voice session', () => {
 
   test('continues from one screen of the table to the next, and ends if none follows', async () => {
     await talk();
-    const lobby = close[0];
+    const lobby = cleanups[0];
     const game = hold();
     lobby();
     lobby();
@@ -374,65 +374,65 @@ describe('a voice session', () => {
 
   test('ends at once when another table opens', async () => {
     await talk();
-    close[0]();
+    cleanups[0]();
     hold('baska');
     expect([voice().status, microphoneOpen()]).toEqual(['off', false]);
   });
 });
 
 describe('a network that blocks voice', () => {
-  const NO_WAY = 'Bu ağdan sesli sohbete ulaşılamıyor. Yazarak katılabilirsin.';
-  const reach = async (isThere: boolean) => {
-    for (const { events } of engines) events?.onReached?.(isThere);
+  const BLOCKED_TEXT = 'Bu ağdan sesli sohbete ulaşılamıyor. Yazarak katılabilirsin.';
+  const reportReachable = async (isReachable: boolean) => {
+    for (const { events } of engines) events?.onReached?.(isReachable);
     await flushMicrotasks();
   };
-  const heard = async () => [microphoneOpen(), voice().micOn, await dialog()];
+  const microphoneAndDialog = async () => [microphoneOpen(), voice().micOn, await dialog()];
 
   test('closes the microphone until the channel can be reached and the player taps again', async () => {
     await talk();
-    await reach(false);
-    expect(await heard()).toEqual([false, false, NO_WAY]);
+    await reportReachable(false);
+    expect(await microphoneAndDialog()).toEqual([false, false, BLOCKED_TEXT]);
     expect(sent(BEAT).body).toMatchObject({ mic: false });
     setTableMic(true);
-    expect(await heard()).toEqual([false, false, NO_WAY]);
+    expect(await microphoneAndDialog()).toEqual([false, false, BLOCKED_TEXT]);
     // The engine has kept trying, or the player has switched to another network.
-    await reach(true);
-    expect(await heard()).toEqual([false, false, null]);
+    await reportReachable(true);
+    expect(await microphoneAndDialog()).toEqual([false, false, null]);
     setTableMic(true);
-    expect(await heard()).toEqual([true, true, null]);
+    expect(await microphoneAndDialog()).toEqual([true, true, null]);
   });
 
   test("isn't reported if an established connection drops and recovers", async () => {
     await talk();
-    for (const isThere of [true, false, true]) await reach(isThere);
-    expect(await heard()).toEqual([true, true, null]);
+    for (const isReachable of [true, false, true]) await reportReachable(isReachable);
+    expect(await microphoneAndDialog()).toEqual([true, true, null]);
   });
 
   test('is reported to a listener only when they want to talk', async () => {
     await listen();
-    await reach(false);
+    await reportReachable(false);
     expect(await dialog()).toBeNull();
     void joinTableVoice('masa');
     await flushMicrotasks();
     await sent(JOIN).answer(session(2));
-    expect(await heard()).toEqual([false, false, NO_WAY]);
+    expect(await microphoneAndDialog()).toEqual([false, false, BLOCKED_TEXT]);
   });
 
   test('keeps the microphone closed at this table, even if it reopens, until the player taps', async () => {
     await talk();
-    await reach(false);
+    await reportReachable(false);
     await dialog();
     void leaveTableVoice('unmount');
     void resumeTableVoice('masa');
     await flushMicrotasks();
     await sent(JOIN).answer(session(2));
-    await reach(false);
-    expect(await heard()).toEqual([false, false, null]);
+    await reportReachable(false);
+    expect(await microphoneAndDialog()).toEqual([false, false, null]);
     void leaveTableVoice();
     void joinTableVoice('masa');
     await flushMicrotasks();
     await sent(JOIN).answer(session(3));
-    expect(await heard()).toEqual([true, true, null]);
+    expect(await microphoneAndDialog()).toEqual([true, true, null]);
   });
 });
 
@@ -478,16 +478,16 @@ describe('an open table', () => {
 });
 
 describe('a match that is played by talking', () => {
-  const line = (status: 'live' | 'reconnecting') => useGameSession.setState({ status });
-  let hangUp: () => void;
+  const setConnection = (status: 'live' | 'reconnecting') => useGameSession.setState({ status });
+  let stopRestoring: () => void;
   beforeEach(async () => {
     start({ autoListen: false });
     useGameSession.setState({ ...initialGameSession(), tableId: 'masa', gameType: 'gece', status: 'live' });
     await talk();
-    hangUp = restoreVoiceOnReconnect('masa');
+    stopRestoring = restoreVoiceOnReconnect('masa');
   });
   afterEach(() => {
-    hangUp();
+    stopRestoring();
     useGameSession.setState(initialGameSession());
   });
 
@@ -497,14 +497,14 @@ describe('a match that is played by talking', () => {
   ])('restores the voice chat with the same settings after the service %s', async (_how, beats) => {
     setTableMic(false);
     await sent(BEAT).answer(session(1));
-    line('reconnecting');
+    setConnection('reconnecting');
     for (const beat of beats) {
       await pass(5000);
       await beat();
     }
     expect([voice().status, await dialog()]).toEqual(['off', null]);
     await pass(1000);
-    line('live');
+    setConnection('live');
     await flushMicrotasks();
     await sent(JOIN).answer(session(2));
     expect(voice()).toMatchObject({ status: 'on', mode: 'talk', sessionId: 2, micOn: false });
@@ -533,16 +533,16 @@ describe('a match that is played by talking', () => {
     await flushMicrotasks();
     await sent(JOIN).lose();
     expect(await dialog()).toBe('Sesli sohbete bağlanılamadı. Tekrar dene.');
-    line('reconnecting');
-    line('live');
+    setConnection('reconnecting');
+    setConnection('live');
     await pass(10_000);
     expect(calls()).not.toContain(JOIN);
   });
 
   test('checks at once whether the service still knows the session when the connection is back', async () => {
-    line('reconnecting');
+    setConnection('reconnecting');
     expect(calls()).toEqual([]);
-    line('live');
+    setConnection('live');
     expect(calls()).toEqual([BEAT]);
   });
 
@@ -558,17 +558,17 @@ describe('a match that is played by talking', () => {
   ])("doesn't rejoin the voice chat after %s has ended it", async (_who, end) => {
     void end();
     await flushMicrotasks();
-    line('reconnecting');
-    line('live');
+    setConnection('reconnecting');
+    setConnection('live');
     await flushMicrotasks();
     expect(calls()).not.toContain(JOIN);
   });
 });
 
-const marks: string[] = [];
+const seatStates: string[] = [];
 
 function Seat() {
-  marks.push(useSeatSpeaking('mert'));
+  seatStates.push(useSeatSpeaking('mert'));
   return null;
 }
 
@@ -577,7 +577,7 @@ describe("the table's voice chat", () => {
     [2, 'mert'],
     [3, 'elif'],
   ]);
-  const on = (...players: string[]) => Object.fromEntries(players.map((id) => [id, true as const]));
+  const speakingIds = (...players: string[]) => Object.fromEntries(players.map((id) => [id, true as const]));
 
   test.each<[string, string[], Parameters<typeof speakingFromVolumes>[1], string, string[]]>([
     ['shows the player as speaking at a volume of 18', ['mert'], [{ uid: 0, volume: 18 }], 'ben', ['mert', 'ben']],
@@ -602,11 +602,11 @@ describe("the table's voice chat", () => {
     ],
     ['no longer shows others as speaking when they are silent', ['ben', 'mert'], [], 'ben', ['ben']],
   ])('%s', (_situation, before, levels, ownId, after) => {
-    expect(speakingFromVolumes(on(...before), levels, ids, ownId)).toEqual(on(...after));
+    expect(speakingFromVolumes(speakingIds(...before), levels, ids, ownId)).toEqual(speakingIds(...after));
   });
 
   test('keeps the same object while the same players speak', () => {
-    const before = on('ben', 'mert');
+    const before = speakingIds('ben', 'mert');
     expect(speakingFromVolumes(before, [{ uid: 2, volume: 200 }], ids, 'ben')).toBe(before);
   });
 
@@ -632,16 +632,16 @@ describe("the table's voice chat", () => {
   test('keeps a blocked player muted when they return with a new uid', async () => {
     await talk();
     const [engine] = engines;
-    const comeBack = async (uid: number, peers: object) => {
+    const rejoin = async (uid: number, peers: object) => {
       engine.events?.onJoined?.(uid);
       const before = engine.silenced.has(uid);
       await sent(BEAT).answer({ ...session(1), peers });
       return [before, engine.silenced.has(uid)];
     };
-    expect(await comeBack(3, { mert: 3 })).toEqual([false, false]);
+    expect(await rejoin(3, { mert: 3 })).toEqual([false, false]);
     useAppStore.getState().blockUser('mert');
-    expect(await comeBack(4, { mert: 4 })).toEqual([true, true]);
-    expect(await comeBack(5, { mert: 4, elif: 5 })).toEqual([true, false]);
+    expect(await rejoin(4, { mert: 4 })).toEqual([true, true]);
+    expect(await rejoin(5, { mert: 4, elif: 5 })).toEqual([true, false]);
   });
 
   test('distinguishes seats of players who are speaking from those who only listen', async () => {
@@ -655,7 +655,7 @@ describe("the table's voice chat", () => {
     act(() => events?.onVolumes?.([{ uid: 2, volume: 80 }]));
     act(() => events?.onVolumes?.([{ uid: 2, volume: 90 }]));
     act(() => events?.onLeft?.(2, true));
-    expect(marks).toEqual(['off', 'listening', 'speaking', 'off']);
+    expect(seatStates).toEqual(['off', 'listening', 'speaking', 'off']);
     act(() => tree?.unmount());
   });
 });

@@ -45,7 +45,7 @@ export function isVoiceGameTable(tableId: string): boolean {
   );
 }
 
-const say = (text: string) => AppAlert.alert('Sesli sohbet', text);
+const showNotice = (text: string) => AppAlert.alert('Sesli sohbet', text);
 
 const MEMBERS_ONLY = 'Masada sesli sohbet için hesabınla giriş yapman gerekiyor.';
 const VIP_ONLY = 'Bu masada yalnız VIP oyuncular konuşabiliyor. Sen dinleyebilirsin.';
@@ -59,37 +59,43 @@ const JOIN_ERROR = new Map([
   ['not_found', UNAVAILABLE],
 ]);
 
-const sayWhyNot = (error: unknown) => say(JOIN_ERROR.get(codeOf(error)) ?? 'Sesli sohbete bağlanılamadı. Tekrar dene.');
+const showJoinError = (error: unknown) =>
+  showNotice(JOIN_ERROR.get(codeOf(error)) ?? 'Sesli sohbete bağlanılamadı. Tekrar dene.');
 
-const agreesTo = (message: string) =>
+const confirmPrice = (message: string) =>
   new Promise<boolean>((resolve) => {
-    const no = () => resolve(false);
+    const refuse = () => resolve(false);
     const buttons = [
-      { text: 'Vazgeç', style: 'cancel' as const, onPress: no },
+      { text: 'Vazgeç', style: 'cancel' as const, onPress: refuse },
       { text: 'Aç', onPress: () => resolve(true) },
     ];
-    AppAlert.alert('Masada sesli sohbet', message, buttons, { cancelable: true, onDismiss: no });
+    AppAlert.alert('Masada sesli sohbet', message, buttons, { cancelable: true, onDismiss: refuse });
   });
 
-let asking = false;
+let isAsking = false;
 
 /**
  * Asks the player to accept the price and to allow the microphone, as far as needed. Resolves to whether they have
  * agreed; false if a dialog is already open.
  */
-async function isAgreed(tableId: string, price: string | null, microphone: boolean, byHand: boolean): Promise<boolean> {
-  if (asking) return false;
-  asking = true;
+async function askToAgree(
+  tableId: string,
+  price: string | null,
+  microphone: boolean,
+  byHand: boolean,
+): Promise<boolean> {
+  if (isAsking) return false;
+  isAsking = true;
   const player = myId();
   try {
-    if (price && !(await agreesTo(price))) return false;
+    if (price && !(await confirmPrice(price))) return false;
     if (microphone) {
       const { mic } = await ensureCallPermissions(false, 'table', byHand);
       useTableVoice.setState({ refusedAt: mic ? null : tableId });
       if (!mic) return false;
     }
   } finally {
-    asking = false;
+    isAsking = false;
   }
   // Another player may have signed in by now.
   return myId() === player;
@@ -118,14 +124,14 @@ async function join(tableId: string, byHand: boolean): Promise<void> {
 
   const { ready, speakers, perMin } = useCallConfig.getState().table;
   const { isGuest, isVip } = useAppStore.getState().user;
-  if (!ready) return say('Masada sesli sohbet yakında.');
-  if (engineOwner() === 'call') return say('Görüşme sürerken masada sesli sohbet açılamaz.');
-  if (isGuest) return say(MEMBERS_ONLY);
+  if (!ready) return showNotice('Masada sesli sohbet yakında.');
+  if (engineOwner() === 'call') return showNotice('Görüşme sürerken masada sesli sohbet açılamaz.');
+  if (isGuest) return showNotice(MEMBERS_ONLY);
 
   const isVoiceGame = isVoiceGameTable(tableId);
   const mayTalk = isVoiceGame || speakers === 'all' || Boolean(isVip);
   const price = `Sesli sohbet dakikası ${formatChips(perMin)} çip. Açık kaldığı sürece her dakika düşer.`;
-  if (!(await isAgreed(tableId, perMin > 0 && !isVoiceGame ? price : null, mayTalk, byHand))) return;
+  if (!(await askToAgree(tableId, perMin > 0 && !isVoiceGame ? price : null, mayTalk, byHand))) return;
 
   // Automatic listening may have started by now.
   if (isListeningAt(tableId)) return upgradeToTalk(tableId, byHand);
@@ -139,28 +145,28 @@ const RETRY_MS = 3000;
  * has reconnected. Continues until the returned function is called.
  */
 export function restoreVoiceOnReconnect(tableId: string): () => void {
-  const regain = () => {
+  const restore = () => {
     if (useGameSession.getState().status !== 'live' || !isCutOff(tableId)) return;
     // Automatic listening may be joining right now. Its result leads to another attempt.
     if (useTableVoice.getState().status === 'joining' || engineOwner() === 'call') return;
     allowAutoListening();
     void resumeTableVoice(tableId);
   };
-  const stops = [
+  const subscriptions = [
     // After a failed attempt, wait before the next one.
     useTableVoice.subscribe((_voice, { status }) => {
-      if (status === 'joining') setTimeout(regain, RETRY_MS);
-      else regain();
+      if (status === 'joining') setTimeout(restore, RETRY_MS);
+      else restore();
     }),
     useGameSession.subscribe(({ status }, before) => {
       if (status !== 'live' || before.status === 'live') return;
       // A service that has restarted may have forgotten who is talking.
       void beat();
-      regain();
+      restore();
     }),
   ];
   return () => {
-    for (const stop of stops) stop();
+    for (const unsubscribe of subscriptions) unsubscribe();
   };
 }
 
@@ -171,21 +177,21 @@ async function joinToTalk(tableId: string, byHand: boolean): Promise<void> {
   try {
     const isOn = await openSession(tableId, 'talk', byHand);
     // If the game has only muted the player for now, the table's own screen says so.
-    if (isOn && !useTableVoice.getState().mayTalk) say(VIP_ONLY);
+    if (isOn && !useTableVoice.getState().mayTalk) showNotice(VIP_ONLY);
   } catch (error) {
-    sayWhyNot(error);
+    showJoinError(error);
   }
 }
 
 async function upgradeToTalk(tableId: string, byHand: boolean): Promise<void> {
   const { busy, mayTalk } = useTableVoice.getState();
   if (busy) return;
-  if (!mayTalk) return say(VIP_ONLY);
+  if (!mayTalk) return showNotice(VIP_ONLY);
   const { perMin } = useCallConfig.getState().table;
   const price = `Konuşma dakikası ${formatChips(perMin)} çip. Mikrofon açık kaldığı sürece her dakika düşer.`;
-  if (!(await isAgreed(tableId, perMin > 0 ? price : null, true, byHand))) return;
+  if (!(await askToAgree(tableId, perMin > 0 ? price : null, true, byHand))) return;
 
-  if (isListeningAt(tableId)) await startTalking(byHand).catch(sayWhyNot);
+  if (isListeningAt(tableId)) await startTalking(byHand).catch(showJoinError);
   // Android treats its own microphone dialog as leaving the app, and that has ended the listening.
   else if (useTableVoice.getState().status === 'off' && whyLeft(tableId) === 'background')
     await joinToTalk(tableId, byHand);

@@ -27,7 +27,7 @@ type Timer = ReturnType<typeof setTimeout>;
 
 const holders = new Map<string, number>();
 /** Timers that end the voice chat of tables whose last screen has just closed. */
-const graces = new Map<string, Timer>();
+const graceTimers = new Map<string, Timer>();
 
 let polledTableId: string | null = null;
 let pollTimer: Timer | undefined;
@@ -43,11 +43,12 @@ const now = useTableVoice.getState;
 export function holdTableVoice(tableId: string): () => void {
   if (!hasTableChat(tableId)) return () => {};
   holders.set(tableId, (holders.get(tableId) ?? 0) + 1);
-  clearTimeout(graces.get(tableId));
-  graces.delete(tableId);
+  clearTimeout(graceTimers.get(tableId));
+  graceTimers.delete(tableId);
 
-  const { status, tableId: here } = now();
-  if (status !== 'off' && here && here !== tableId && !holders.has(here)) void leaveTableVoice('unmount');
+  const { status, tableId: currentTableId } = now();
+  if (status !== 'off' && currentTableId && currentTableId !== tableId && !holders.has(currentTableId))
+    void leaveTableVoice('unmount');
   if (!whyLeft(tableId)) allowAutoListening();
   void loadAutoOff().then(() => {
     if (holders.has(tableId) && polledTableId !== tableId) schedulePoll(tableId, FIRST_POLL_MS);
@@ -61,22 +62,22 @@ export function holdTableVoice(tableId: string): () => void {
 }
 
 /** Whether a screen shows the table, or did a moment ago. */
-export const isTableVoiceHeld = (tableId: string): boolean => holders.has(tableId) || graces.has(tableId);
+export const isTableVoiceHeld = (tableId: string): boolean => holders.has(tableId) || graceTimers.has(tableId);
 
 function release(tableId: string): void {
-  const left = (holders.get(tableId) ?? 1) - 1;
-  if (left > 0) return void holders.set(tableId, left);
+  const remaining = (holders.get(tableId) ?? 1) - 1;
+  if (remaining > 0) return void holders.set(tableId, remaining);
   holders.delete(tableId);
   if (polledTableId === tableId) {
     clearTimeout(pollTimer);
     polledTableId = null;
   }
   const leave = () => {
-    graces.delete(tableId);
+    graceTimers.delete(tableId);
     if (whyLeft(tableId)) allowAutoListening();
     if (now().tableId === tableId) void leaveTableVoice('unmount');
   };
-  graces.set(tableId, setTimeout(leave, HOLD_GRACE_MS));
+  graceTimers.set(tableId, setTimeout(leave, HOLD_GRACE_MS));
 }
 
 // ---- Automatic listening
@@ -90,36 +91,36 @@ function schedulePoll(tableId: string, afterMs: number): void {
 async function poll(tableId: string): Promise<void> {
   const isWanted = () => holders.has(tableId) && polledTableId === tableId && !now().pollDisabled;
   if (!isWanted()) return;
-  let next = STATUS_POLL_MS;
+  let delayMs = STATUS_POLL_MS;
   try {
-    if (isWorthAsking(tableId)) {
+    if (isPollUseful(tableId)) {
       const { pollSeconds = 0, autoListen, speakers } = await callsApi.tableStatus(tableId);
-      if (pollSeconds >= 3) next = 1000 * pollSeconds;
-      if (isListeningAt(tableId)) followQuiet(autoListen === true, speakers);
+      if (pollSeconds >= 3) delayMs = 1000 * pollSeconds;
+      if (isListeningAt(tableId)) leaveIfQuiet(autoListen === true, speakers);
       else if (autoListen && (speakers ?? 0) > 0) await autoListenTable(tableId);
     }
   } catch (error) {
     if (refusalOf(error)?.status === 404) useTableVoice.setState({ pollDisabled: true });
   }
-  if (isWanted()) schedulePoll(tableId, next);
+  if (isWanted()) schedulePoll(tableId, delayMs);
 }
 
 /** Whether listening may start without the player's action. */
 function mayAutoListen(tableId: string): boolean {
   const { ready, autoListen } = useCallConfig.getState().table;
-  const left = whyLeft(tableId);
+  const leaveReason = whyLeft(tableId);
   // Two windows of one player would keep taking the voice chat from each other.
-  return ready && autoListen && !now().autoOff && left !== 'user' && left !== 'elsewhere';
+  return ready && autoListen && !now().autoOff && leaveReason !== 'user' && leaveReason !== 'elsewhere';
 }
 
 /** The service is polled only for players who are listening here or could start to. */
-function isWorthAsking(tableId: string): boolean {
+function isPollUseful(tableId: string): boolean {
   if (!isAppActive() || engineOwner() === 'call' || useAppStore.getState().user.isGuest) return false;
   const { status, busy } = now();
   return isListeningAt(tableId) ? !busy : status === 'off' && mayAutoListen(tableId);
 }
 
-function followQuiet(allowed: boolean, speakers = 1): void {
+function leaveIfQuiet(allowed: boolean, speakers = 1): void {
   const { sessionId } = now();
   if (!allowed) return void leaveTableVoice('quiet');
   if (speakers > 0) quiet = null;
@@ -144,23 +145,23 @@ export async function autoListenTable(tableId: string): Promise<boolean> {
 // ---- The player's setting
 
 /** The player whose setting is in the store. Every load and every change creates a new object. */
-let choice: { player: string } | null = null;
+let loadedSetting: { player: string } | null = null;
 
 const keyOf = (player: string) => `tableVoice:autoListenOff:v1:${player || 'anon'}`;
 
 async function loadAutoOff(): Promise<void> {
   const player = myId();
-  if (choice?.player === player) return;
-  const reading = { player };
-  choice = reading;
+  if (loadedSetting?.player === player) return;
+  const thisLoad = { player };
+  loadedSetting = thisLoad;
   const stored = await plainStore.get(keyOf(player)).catch(() => undefined);
   // If the player has used the switch during the load, that counts instead.
-  if (stored !== undefined && choice === reading) useTableVoice.setState({ autoOff: stored === '1' });
+  if (stored !== undefined && loadedSetting === thisLoad) useTableVoice.setState({ autoOff: stored === '1' });
 }
 
 export async function setTableAutoListen(on: boolean): Promise<void> {
   const player = myId();
-  choice = { player };
+  loadedSetting = { player };
   useTableVoice.setState({ autoOff: !on });
   const { status, mode } = now();
   if (on) {

@@ -60,27 +60,30 @@ interface CallAnswer {
   agora?: MediaTicket;
 }
 
-const get = <Answer>(path: string, timeoutMs = 8000) => booked(apiRequest<Answer>(path, { timeoutMs }));
-const post = <Answer>(path: string, body: object, token?: string | null, counts?: () => boolean) =>
-  booked(apiRequest<Answer>(path, { method: 'POST', body: JSON.stringify(body), timeoutMs: 12_000, token }), counts);
+const get = <Answer>(path: string, timeoutMs = 8000) => withBalance(apiRequest<Answer>(path, { timeoutMs }));
+const post = <Answer>(path: string, body: object, token?: string | null, isLatest?: () => boolean) =>
+  withBalance(
+    apiRequest<Answer>(path, { method: 'POST', body: JSON.stringify(body), timeoutMs: 12_000, token }),
+    isLatest,
+  );
 
 /**
  * Applies the balance from the response. The player may buy, win or spend chips during a paid call, so a late response
  * must not overwrite a newer balance.
  */
-async function booked<Answer>(request: Promise<Answer>, counts = () => true): Promise<Answer> {
-  const takeBalance = balanceReceiver(useAppStore);
+async function withBalance<Answer>(request: Promise<Answer>, isLatest = () => true): Promise<Answer> {
+  const applyBalance = balanceReceiver(useAppStore);
   const answer = await request;
-  if (!counts()) return answer;
+  if (!isLatest()) return answer;
   const { call, chips }: { call?: CallRecord; chips?: number } = answer ?? {};
   const balance = call?.role === 'caller' ? call.chips : chips;
-  if (balance !== undefined) takeBalance(balance);
+  if (balance !== undefined) applyBalance(balance);
   return answer;
 }
 
 // Ids also come from push messages, so they are encoded and can't change the rest of the path.
-const call = (id: string, step = '') => `/v1/calls/${encodeURIComponent(id)}${step}`;
-const voice = (tableId: string, step = '') => `/v1/tables/${encodeURIComponent(tableId)}/voice${step}`;
+const callPath = (id: string, step = '') => `/v1/calls/${encodeURIComponent(id)}${step}`;
+const voicePath = (tableId: string, step = '') => `/v1/tables/${encodeURIComponent(tableId)}/voice${step}`;
 
 /**
  * The service's endpoints for calls and table voice chat. If a request succeeds only after the player has signed out,
@@ -89,28 +92,28 @@ const voice = (tableId: string, step = '') => `/v1/tables/${encodeURIComponent(t
 export const callsApi = {
   start: (userId: string, kind: CallKind) => post<CallAnswer>('/v1/calls', { userId, kind }),
   incoming: () => get<CallAnswer>('/v1/calls/incoming'),
-  status: (id: string) => get<CallAnswer>(call(id)),
-  accept: (id: string) => post<CallAnswer>(call(id, '/accept'), {}),
-  decline: (id: string, token?: string | null) => post(call(id, '/decline'), {}, token),
+  status: (id: string) => get<CallAnswer>(callPath(id)),
+  accept: (id: string) => post<CallAnswer>(callPath(id, '/accept'), {}),
+  decline: (id: string, token?: string | null) => post(callPath(id, '/decline'), {}, token),
   end: (id: string, connected: boolean, token?: string | null) =>
-    post<CallAnswer>(call(id, '/end'), { connected }, token),
-  fail: (id: string) => post(call(id, '/fail'), {}),
+    post<CallAnswer>(callPath(id, '/end'), { connected }, token),
+  fail: (id: string) => post(callPath(id, '/fail'), {}),
   /**
-   * After minutes in the background, the responses to all heartbeats arrive at once. Only the one for which `counts`
+   * After minutes in the background, the responses to all heartbeats arrive at once. Only the one for which `isLatest`
    * returns true updates the balance.
    */
-  beat: (id: string, connected: boolean, counts: () => boolean) =>
-    post<CallAnswer>(call(id, '/beat'), { connected }, undefined, counts),
+  beat: (id: string, connected: boolean, isLatest: () => boolean) =>
+    post<CallAnswer>(callPath(id, '/beat'), { connected }, undefined, isLatest),
   prefs: () => get<{ accept?: string }>('/v1/me/call-prefs'),
   savePrefs: (accept: string) => post('/v1/me/call-prefs', { accept }),
   callStatus: (userId: string) =>
     get<{ accepts?: boolean; reason?: string }>(`/v1/users/${encodeURIComponent(userId)}/call-status`, 6000),
   tableJoin: (tableId: string, listen = false) =>
-    post<TableVoiceAnswer>(voice(tableId), listen ? { listen: true } : {}),
+    post<TableVoiceAnswer>(voicePath(tableId), listen ? { listen: true } : {}),
   tableBeat: (tableId: string, session: TableVoiceSession['id'], mic?: boolean) =>
-    post<TableVoiceAnswer>(voice(tableId, '/beat'), mic === undefined ? { session } : { session, mic }),
+    post<TableVoiceAnswer>(voicePath(tableId, '/beat'), mic === undefined ? { session } : { session, mic }),
   tableStatus: (tableId: string) =>
-    get<{ pollSeconds?: number; autoListen?: boolean; speakers?: number }>(voice(tableId, '/status')),
+    get<{ pollSeconds?: number; autoListen?: boolean; speakers?: number }>(voicePath(tableId, '/status')),
   tableLeave: (tableId: string, session: TableVoiceSession['id'], token?: string | null) =>
-    post(voice(tableId, '/leave'), { session }, token),
+    post(voicePath(tableId, '/leave'), { session }, token),
 };

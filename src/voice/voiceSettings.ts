@@ -15,34 +15,35 @@ interface VoiceSettings {
   ptt: boolean;
 }
 
-const CHOICE_KEY = 'tableVoice:chosen:v1';
-const UNTOUCHED: VoiceSettings = { tableId: null, micOn: true, listenOn: true, ptt: false };
+const SETTINGS_KEY = 'tableVoice:chosen:v1';
+const DEFAULT_SETTINGS: VoiceSettings = { tableId: null, micOn: true, listenOn: true, ptt: false };
 /** Screens only read this store; the functions below write it. */
-export const useVoiceSettings = create<VoiceSettings>()(() => UNTOUCHED);
+export const useVoiceSettings = create<VoiceSettings>()(() => DEFAULT_SETTINGS);
 
 export function voiceSettingsAt(tableId: string | null): VoiceSettings {
-  const choice = useVoiceSettings.getState();
-  return choice.tableId === tableId ? choice : UNTOUCHED;
+  const settings = useVoiceSettings.getState();
+  return settings.tableId === tableId ? settings : DEFAULT_SETTINGS;
 }
 
 export function saveVoiceSettings(tableId: string | null, change: Partial<VoiceSettings>): void {
-  const choice = { ...voiceSettingsAt(tableId), tableId, ...change };
-  useVoiceSettings.setState(choice);
-  void plainStore.set(CHOICE_KEY, JSON.stringify(choice));
+  const settings = { ...voiceSettingsAt(tableId), tableId, ...change };
+  useVoiceSettings.setState(settings);
+  void plainStore.set(SETTINGS_KEY, JSON.stringify(settings));
 }
 
 /** Loads the settings that were made at this table before the app restarted, or in the player's other window. */
 export async function loadVoiceSettings(tableId: string, isTooLate: () => boolean): Promise<void> {
-  const kept: unknown = await plainStore
-    .get(CHOICE_KEY)
+  const storedSettings: unknown = await plainStore
+    .get(SETTINGS_KEY)
     .then((text) => JSON.parse(text ?? 'null'))
     .catch(() => null);
-  if (!isTooLate() && isRecord(kept) && kept.tableId === tableId) useVoiceSettings.setState({ ...UNTOUCHED, ...kept });
+  if (!isTooLate() && isRecord(storedSettings) && storedSettings.tableId === tableId)
+    useVoiceSettings.setState({ ...DEFAULT_SETTINGS, ...storedSettings });
 }
 
 export function clearVoiceSettings(): void {
-  useVoiceSettings.setState(UNTOUCHED);
-  void plainStore.remove(CHOICE_KEY);
+  useVoiceSettings.setState(DEFAULT_SETTINGS);
+  void plainStore.remove(SETTINGS_KEY);
 }
 
 /** Whether the microphone should be open without a button being held. That button exists only in a match. */
