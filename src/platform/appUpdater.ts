@@ -2,7 +2,7 @@ import { NativeEventEmitter, NativeModules } from 'react-native';
 
 export interface AppUpdaterModule {
   getInfo(): Promise<{ selfUpdate: boolean; versionCode: number; metered: boolean }>;
-  /** Resolves to the file's path once its digest and size have been checked. */
+  /** Resolves to the downloaded file's path once the file's digest and size have been checked. */
   download(address: string, sha256: string, size: number): Promise<string>;
   cancel(): void;
   cleanup(): void;
@@ -11,7 +11,7 @@ export interface AppUpdaterModule {
   openInstallSettings(): Promise<void>;
 }
 
-/** Null unless the Android project contains this native module. Without it, the app is updated by its store. */
+/** Null unless the Android project contains this native module. Without the module, updates come from the app store. */
 export const AppUpdater: AppUpdaterModule | null = NativeModules.AppUpdater ?? null;
 
 export function onUpdateProgress(listener: (progress: { received?: unknown; total?: unknown }) => void): () => void {

@@ -1,18 +1,17 @@
 const load = require('expo/internal/async-require-module');
 
 /**
- * Implements every `import()`. In the browser, code that several lazy screens share is in a bundle of its own. The page
- * only names that bundle and loads it with the first of those screens, because the app's first screen must not wait for
- * it.
+ * Address of a bundle with code that several lazy screens share. This bundle is loaded with the first of those screens,
+ * because the app's first screen must not wait for it. Undefined on a phone.
  */
 const sharedCode = globalThis.document?.querySelector('meta[name=shared-code]')?.content;
 
-/** A download that takes longer may be on a dead connection, where it never ends. */
+/** Milliseconds between attempts. A download that takes longer may be on a dead connection, where it never ends. */
 const RETRY_MS = 20_000;
 
 /**
- * Requests a slow bundle again while the first download is still running. The browser starts another download only for
- * a different address.
+ * Wraps `download` so that it requests a slow bundle again while the first download is still running. Each attempt has
+ * a different address, because the browser wouldn't start a second download from the same one.
  */
 function withRetries(download) {
   return (path) => {
@@ -29,6 +28,7 @@ function withRetries(download) {
 }
 if (sharedCode) globalThis.__loadBundleAsync = withRetries(globalThis.__loadBundleAsync);
 
+/** Implements every `import()`. In the browser, this also loads the shared bundle. */
 function importModule(id, paths, name) {
   if (!sharedCode) return load(id, paths, name);
   load.prefetch(id, paths);

@@ -1,7 +1,8 @@
 import { BackHandler } from 'react-native';
 
 /**
- * Handles each press of the back button, unless a handler that was added later does. Returns the unsubscribe function.
+ * Calls `handler` for each press of the back button, unless a handler that was added later handles it. Returns the
+ * unsubscribe function.
  */
 export function onBackButton(handler: () => void): () => void {
   const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
@@ -11,5 +12,5 @@ export function onBackButton(handler: () => void): () => void {
   return () => subscription.remove();
 }
 
-/** A phone has no history besides the navigator's own. */
+/** Does nothing, because a phone has no history besides the navigator's own. */
 export function resetHistory(): void {}

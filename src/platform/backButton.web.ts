@@ -1,5 +1,6 @@
-// The browser's back button goes back by one history entry, and the navigator adds one entry per screen. On top of
-// these, each back button listener gets an entry of its own, so the button reaches the topmost overlay first.
+// The browser's back button goes back by one history entry, and the navigator adds one entry per screen. Each back
+// button listener, usually that of an open overlay, gets an entry on top of these. The button therefore closes the
+// topmost overlay first.
 
 const { history } = window;
 const browser = {
@@ -9,8 +10,8 @@ const browser = {
 };
 
 /**
- * Delay before the entry of a closed overlay is removed. Closing it may open another screen, which then reuses the
- * entry.
+ * Milliseconds until the history entry of a closed overlay is removed. Another screen may open as the overlay closes,
+ * and then reuses the entry.
  */
 const CLEAR_DELAY_MS = 150;
 
@@ -20,7 +21,7 @@ const CLEAR_DELAY_MS = 150;
  */
 let visit: number;
 
-/** In the order in which they were added. */
+/** The back button's listeners, in the order in which they were added. */
 let listeners: (() => void)[] = [];
 /** Number of overlay entries on top of the current screen's entry. */
 let overlayCount: number;
@@ -29,13 +30,17 @@ let screen: { state: { id?: string } | null; address?: string | URL | null } = {
 let timer: ReturnType<typeof setTimeout>;
 /** Whether the browser is going back over overlay entries that are no longer needed. */
 let isClearing = false;
-/** Whether the navigator opened a screen during that. The browser drops the entry of such a screen. */
+/**
+ * Whether the navigator has opened a screen while `isClearing` was true. The browser drops the entry of such a screen,
+ * so it has to be added again.
+ */
 let isNewEntryLost = false;
 
 const writeEntry = (how: 'push' | 'replace') =>
   browser[how]({ ...screen.state, over: overlayCount, visit }, '', screen.address);
 
-// The navigator knows only its own entries, so its calls are translated.
+// The navigator knows only its own history entries. The functions that it calls are replaced here, so that they take
+// the overlays' entries into account.
 history.pushState = (state, _title, address) => {
   clearTimeout(timer);
   screen = { state, address };
@@ -51,7 +56,8 @@ history.replaceState = (state, _title, address) => {
 };
 history.go = (steps = 0) => {
   clearTimeout(timer);
-  // The browser is already going back over the entries that are being cleared, so they don't count.
+  // While overlay entries are being cleared, the browser is already going back over them. Only those of open overlays
+  // count then.
   const above = isClearing ? listeners.length : overlayCount;
   browser.go(steps < 0 ? steps - above : steps);
 };
@@ -76,8 +82,8 @@ function onMove(event: PopStateEvent) {
 window.addEventListener('popstate', onMove, { capture: true });
 
 /**
- * Calls the topmost listener. Without one, the press hit the leftover entry of an overlay that has just closed, and is
- * meant for the screen.
+ * Handles a press of the back button by calling the topmost listener. If there is none, the press has only removed the
+ * entry of an overlay that had just closed, so the browser goes back further to leave the screen.
  */
 function handlePress() {
   const top = listeners.at(-1);
@@ -100,8 +106,8 @@ function removeOverlayEntries() {
 }
 
 /**
- * Call this when the navigator unmounts with all its screens. The current history entry, even an overlay's, becomes
- * that of the next screen, because the entries below lead nowhere now.
+ * Call this when the navigator unmounts with all its screens. The entries below the current one lead nowhere then, so
+ * the next screen takes over the current entry, even if that belonged to an overlay.
  */
 export function resetHistory(): void {
   clearTimeout(timer);
@@ -120,5 +126,5 @@ export function onBackButton(handler: () => void): () => void {
   };
 }
 
-// A reloaded page can't use its old entries either.
+// After a reload, the entries of the old page lead nowhere either.
 resetHistory();

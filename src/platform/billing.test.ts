@@ -2,13 +2,13 @@ import { AppState } from 'react-native';
 import type { PlayPurchase } from './billing';
 import { onPlayPurchases, playBilling } from './billing';
 
-/** A shop that disconnects from the app after a while, as the phone's does. */
+/** Simulates the phone's shop, which can disconnect from the app at any time. */
 const mockShop = {
   connected: false,
   connections: 0,
   reachable: true,
   silent: false,
-  /** The library never learns that a purchase has ended, and accepts no other one until then. */
+  /** Whether the library misses the end of a purchase. It then keeps waiting, and accepts no other purchase. */
   waitsOn: false,
   isWaiting: false,
   bought: [] as ((purchase: object) => void)[],
@@ -30,7 +30,7 @@ jest.mock('react-native-iap', () => ({
   },
   purchaseUpdatedListener: (listener: (purchase: object) => void) => mockShop.bought.push(listener),
   purchaseErrorListener: (listener: (error: object) => void) => mockShop.failed.push(listener),
-  // A purchase reports its outcome only through events, even if it couldn't start.
+  // The library reports the outcome of a purchase only through events, even if the purchase couldn't start.
   async requestPurchase({ request }: { request: { google: { skus: string[] } } }) {
     const [productId] = request.google.skus;
     const refusal = mockShop.isWaiting ? 'developer-error' : !mockShop.connected && 'not-prepared';
@@ -105,7 +105,7 @@ test('cancels a purchase without an outcome 10 seconds after the player’s last
   Object.assign(mockShop, { silent: true, waitsOn: true });
   const onEnd = jest.fn();
   void shop.purchase('gümüş', 'u1').then(onEnd);
-  // The shop's window can stay open for long, even if the player came back to the app before it appeared.
+  // The shop's window may stay open for minutes, and the player may briefly return to the app before it appears.
   for (const stay of [9000, 9000]) {
     switchTo('background');
     await jest.advanceTimersByTimeAsync(600_000);

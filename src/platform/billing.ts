@@ -58,17 +58,20 @@ const asPlayPurchase = (purchase: Purchase): PlayPurchase => ({
   state: purchase.purchaseState,
 });
 
-/** The shop can drop the connection at any time, and reports that only in response to the next request. */
+/**
+ * Error codes for a lost connection. The shop can drop the connection at any time, and reports that only in response to
+ * the next request.
+ */
 const CONNECTION_LOST = ['not-prepared', 'service-disconnected', 'connection-closed'];
 
 /**
- * Time for the outcome to arrive after a purchase request has ended. The shop reports it as an event at about the same
- * time.
+ * Milliseconds to wait for the outcome of a purchase after its request has ended. The shop reports the outcome as an
+ * event at about the same time.
  */
 const OUTCOME_TIMEOUT_MS = 1000;
 /**
- * Time after the player's return to the app until a purchase without an outcome counts as cancelled. The shop's window
- * can close without an event, and the app isn't active while it is open.
+ * Milliseconds from the player's return to the app until a purchase without an outcome counts as cancelled. The app
+ * isn't active while the shop's window is open, and that window can close without an event.
  */
 const CANCEL_TIMEOUT_MS = 10_000;
 
@@ -80,9 +83,9 @@ let runningPurchase: {
   fail: (error: ShopError) => void;
 } | null = null;
 /**
- * Number of purchase requests that the library is still waiting for. It accepts no other purchase until they end, and
- * only closing the connection cancels them. It recognizes a new purchase by the phone's clock: if that is fast, it
- * keeps waiting after the player has paid.
+ * Number of purchase requests that the library is still waiting for. Until they end, the library accepts no other
+ * purchase, and only closing the connection cancels them. A request can remain open although the player has paid: the
+ * library recognizes a new purchase by comparing its time with the phone's clock, which may be fast.
  */
 let pendingRequests = 0;
 let connection: Promise<Library> | undefined;
@@ -104,7 +107,7 @@ async function openConnection({ anew = false } = {}): Promise<Library> {
     isListening = false;
   }
   await iap.initConnection();
-  // The library's listeners survive a connection that the shop has dropped, but not `endConnection`.
+  // The library keeps its listeners when the shop drops the connection, but not after `endConnection`.
   if (!isListening) addShopListeners(iap);
   isListening = true;
   return iap;
@@ -188,7 +191,7 @@ const billing: PlayBillingModule = {
   },
 };
 
-/** Null where nothing can be sold. */
+/** Returns null on platforms where nothing can be sold. */
 export const playBilling = (): PlayBillingModule | null => billing;
 
 /** Reports purchases that don't belong to a running `purchase` call, such as a payment that was approved later. */

@@ -4,10 +4,11 @@ import { storedKey } from './browserWindows';
 export type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer };
 
 /**
- * Purchases that are paid for but not yet consumed. Like a real shop, this remembers them, so a reload can't lose one.
+ * Storage key of the purchases that haven't been consumed yet. Like a real shop, this one remembers them, so a reload
+ * can't lose any.
  */
 const PURCHASES_KEY = storedKey('local-purchases');
-/** How long a cash payment stays pending. */
+/** Milliseconds until a cash payment is approved. */
 const CASH_DELAY_MS = 10_000;
 
 interface StoredPurchase extends Omit<PlayPurchase, 'state'> {
@@ -33,8 +34,8 @@ const unconsumedPurchases = (): PlayPurchase[] =>
   }));
 
 /**
- * No money moves: a dialog stands in for the shop, and only the local service accepts its tokens. Each token contains
- * the buyer's id.
+ * Simulates the shop with a dialog, and no money moves. Only the local service accepts the purchase tokens, which
+ * contain the buyer's id.
  */
 const billing: PlayBillingModule = {
   async purchase(productId, playerId) {
@@ -62,7 +63,7 @@ const billing: PlayBillingModule = {
   },
   pendingPurchases: async () => unconsumedPurchases(),
   consume: async (token) => storePurchases(readStoredPurchases().filter((purchase) => purchase.token !== token)),
-  // The shop has no prices here, so the app shows the catalog's.
+  // This shop has no prices, so the app shows those of its catalog.
   getProducts: async () => [],
 };
 
@@ -79,7 +80,7 @@ function reportWhenPaid() {
   for (const { paidAt } of readStoredPurchases()) if (paidAt > Date.now()) setTimeout(reportPaid, paidAt - Date.now());
 }
 
-// Another window of the same player has changed the purchases.
+// The browser sends this event when another window of the same player has changed the purchases.
 window.addEventListener('storage', ({ key }) => key === PURCHASES_KEY && reportPaid());
 
 export function onPlayPurchases(listener: (purchases: PlayPurchase[]) => void): () => void {

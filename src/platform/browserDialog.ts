@@ -32,7 +32,7 @@ interface DialogRequest {
   title: string;
   text: string;
   choices: DialogChoice[];
-  /** An input for an answer that isn't among the choices. */
+  /** A text field for an answer that isn't among the choices. */
   field?: { label: string; type: string; submit: string };
 }
 
@@ -51,7 +51,7 @@ export function showPageNote(text: string): void {
   setTimeout(() => note.remove(), NOTE_MS);
 }
 
-/** Returns the chosen value or the typed text; null if the player closed the dialog. */
+/** Shows a dialog. Resolves to the chosen value or the typed text, or to null if the player closes the dialog. */
 export function ask({ title, text, choices, field }: DialogRequest): Promise<string | null> {
   addStyle();
   return new Promise((resolve) => {

@@ -14,7 +14,7 @@ async function openWindows() {
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 100));
 
-test('sees what another window shows until that is taken down or the other window closes', async () => {
+test("sees another window's flag until it is cleared or that window closes", async () => {
   const { first, second, close } = await openWindows();
   const clearFlag = first.setWindowFlag('at the table');
   expect(await first.isFlagSetElsewhere('at the table')).toBe(false);
@@ -28,7 +28,7 @@ test('sees what another window shows until that is taken down or the other windo
   expect(await second.isFlagSetElsewhere(first.windowId)).toBe(false);
 });
 
-test('forgets what a window shows once the browser has killed it, but not while the window is alive', async () => {
+test('forgets the flags of a window that has stopped announcing them, because the browser may have killed it', async () => {
   const setIntervalSpy = jest.spyOn(globalThis, 'setInterval').mockImplementation();
   const { first, second } = await openWindows();
   expect(await first.isFlagSetElsewhere(second.windowId)).toBe(true);
@@ -41,7 +41,7 @@ test('forgets what a window shows once the browser has killed it, but not while 
   jest.restoreAllMocks();
 });
 
-test('runs work that two windows start at once one after the other, even if the first one fails', async () => {
+test('runs work one after the other if two windows start it at once, even if the first run fails', async () => {
   const { first, second } = await openWindows();
   const steps: string[] = [];
   const work = async () => {
@@ -54,7 +54,7 @@ test('runs work that two windows start at once one after the other, even if the 
   expect(steps).toEqual(['begins', 'ends', 'begins', 'ends']);
 });
 
-test('lets a page without access to storage work as the only window', async () => {
+test('treats a page without access to storage as the only window', async () => {
   const { first } = await openWindows();
   const refuse = () => {
     throw new Error('SecurityError');

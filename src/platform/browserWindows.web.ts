@@ -2,15 +2,21 @@ import { singleWindow, type WindowChannel } from './singleWindow';
 
 const player = new URLSearchParams(window.location.search).get('player');
 
-/** `?player=2` in the address gives a window stores of its own, so one browser can be two players. */
+/**
+ * Returns the key under which this window stores a value. With `?player=2` in its address, a window has stores of its
+ * own, so two players can use the same browser.
+ */
 export const storedKey = (key: string): string => (player ? `player-${player}:${key}` : key);
 
-/** A sign that only this window shows, for as long as it is open. */
+/** The window's id. It is also a flag that only this window sets, for as long as it is open. */
 export const windowId = `window ${Date.now()}-${Math.random()}`;
 
 type WindowFlags = Pick<WindowChannel, 'setWindowFlag' | 'isFlagSetElsewhere' | 'inOneWindow'>;
 
-/** Other windows can query a lock even while this window is too busy to respond to a message. */
+/**
+ * Sets each flag by holding a lock. Other windows can query locks even while this window is too busy to respond to a
+ * message.
+ */
 const flagsByLocks = (locks: LockManager): WindowFlags => ({
   setWindowFlag(flag) {
     let clearFlag = () => {};
@@ -28,16 +34,19 @@ const flagsByLocks = (locks: LockManager): WindowFlags => ({
   inOneWindow: (work) => locks.request(storedKey('work'), work),
 });
 
-/** Time for another window's message to arrive, and for its response to one. */
+/** Milliseconds for another window's message to arrive, and for another window to respond to a message. */
 const MESSAGE_MS = 100;
 const ANSWER_MS = 500;
-/** Browsers may run a hidden window's timers only once a minute. */
+/**
+ * Milliseconds until the flags of a silent window expire. Browsers may run a hidden window's timers only once a minute,
+ * so it may be silent for that long.
+ */
 const EXPIRY_MS = 90_000;
 
 /**
- * The Web Locks API exists only on https and localhost. Elsewhere, each window announces its signs to the others,
- * because a window that has just started a match is too busy to respond to a query. The signs of a window that the
- * browser has killed expire.
+ * Replaces the Web Locks API, which exists only on https and localhost. Each window announces its flags to the others
+ * in advance, because a window that has just started a match is too busy to respond to a query. In these messages, the
+ * flags are called `signs`. The flags of a window that the browser has killed expire.
  */
 function flagsByMessages(): WindowFlags {
   const channel = new BroadcastChannel(storedKey('signs'));
@@ -79,7 +88,7 @@ function flagsByMessages(): WindowFlags {
         await pause(MESSAGE_MS);
         if (!(await isFlagSetElsewhere('work'))) return work().finally(clearFlag);
         clearFlag();
-        // Two windows that started at once both back off, for a random time each.
+        // If two windows start at once, both give up, and each waits for a random time before its next attempt.
         await pause(Math.random() * ANSWER_MS);
       }
     },
@@ -95,7 +104,10 @@ function connectWindows(): WindowChannel {
   };
 }
 
-/** Browsers that deny a page any storage throw here. They also deny it locks, and some of them channels. */
+/**
+ * Whether the browser lets the page store anything. If not, reading `localStorage` throws. Such browsers also deny the
+ * page locks, and some of them channels.
+ */
 function canStore() {
   try {
     return Boolean(window.localStorage);

@@ -19,7 +19,7 @@ interface Verdict {
 }
 
 const VERDICT_KEY = 'device-verdict';
-/** A phone sold with 2 GB of memory reports slightly less. */
+/** Phones with less memory than this count as low-end. A phone sold with 2 GB reports slightly less than that. */
 const LOW_RAM_MB = 2200;
 
 const device = () => require('expo-device') as typeof import('expo-device');
@@ -65,7 +65,7 @@ export const DeviceProfile = {
   /** Choosing "auto" also clears the mark of a slow device. */
   setMode: (mode: string) => saveVerdict(mode === 'auto' ? { mode, slow: false } : { mode }),
   markSlow: () => saveVerdict({ slow: true }),
-  /** The screen stays on until everything that requested it has released it. */
+  /** Sets whether a table or a call needs the screen to stay on. It may turn off once neither of them does. */
   async setKeepScreenOn(on: boolean, what: 'table' | 'call' = 'table'): Promise<void> {
     await (on ? keepAwake().activateKeepAwakeAsync(what) : keepAwake().deactivateKeepAwake(what));
   },

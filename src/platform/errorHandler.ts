@@ -1,8 +1,8 @@
 type Handler = (error: unknown, isFatal?: boolean) => void;
 
 /**
- * Makes `makeHandler`'s result the global error handler. `makeHandler` receives the former handler, which ends the app
- * if it is called with `isFatal`.
+ * Replaces the global error handler with the one that `makeHandler` returns. `makeHandler` receives the previous
+ * handler, which ends the app if it is called with `isFatal`.
  */
 export function replaceErrorHandler(makeHandler: (previous: Handler) => Handler): void {
   if (typeof ErrorUtils === 'undefined') return;

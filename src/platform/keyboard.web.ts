@@ -1,6 +1,9 @@
 import { Dimensions, type View } from 'react-native';
 
-/** `window.visualViewport`, which public/index.html hides from all other code. */
+/**
+ * The browser's `window.visualViewport`. public/index.html moves it to `partInSight`, which hides it from all other
+ * code.
+ */
 const visualViewport = (window as { partInSight?: VisualViewport | null }).partInSight;
 
 /** Minimum height of a keyboard. The browser's own bars, which also shrink the visible part of the page, are lower. */

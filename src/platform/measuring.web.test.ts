@@ -12,7 +12,7 @@ interface Box {
   hidden?: boolean;
 }
 
-/** An element of 100 by 50 pixels at this position within its parent. */
+/** Returns an element of 100 by 50 pixels at this position within its parent. */
 function box(offsetLeft: number, offsetTop: number, parentElement?: Box, overrides: Partial<Box> = {}) {
   const geometry = { offsetLeft, offsetTop, clientLeft: 0, clientTop: 0, scrollLeft: 0, scrollTop: 0, ...overrides };
   return {
@@ -48,13 +48,13 @@ test('reports the position within the parent, the size and the position on the p
   measure('hidden', box(0, 0, page, { hidden: true }));
   measure('in the row', box(1, 1, row));
   measure('list', list);
-  measure('around which gestures are heard', { ...box(5, 300, list), parentElement: box(0, 0) });
+  measure('in a gesture detector', { ...box(5, 300, list), parentElement: box(0, 0) });
   await jest.runAllTimersAsync();
   expect(measured).toEqual({
     row: [7, 103, 100, 50, 17, 123],
     'in the row': [1, 1, 100, 50, 18, 124],
     list: [10, 20, 100, 50, 10, 20],
-    'around which gestures are heard': [7, 103, 100, 50, 17, 123],
+    'in a gesture detector': [7, 103, 100, 50, 17, 123],
   });
 });
 

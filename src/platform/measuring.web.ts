@@ -8,9 +8,9 @@ interface Position {
 }
 
 /**
- * React Native Web measures every changed view in a timer of its own, and each time goes through all of the view's
- * ancestors twice. This measures all views that changed at the same time together, and shared ancestors only once. As
- * on a phone, views of a hidden screen report nothing.
+ * Replaces React Native Web's function for measuring views. The original uses a timer for every changed view, and each
+ * time goes through all of the view's ancestors twice. This version measures all views that changed at the same time
+ * together, and shared ancestors only once. As on a phone, views of a hidden screen report nothing.
  */
 export function measureTogether() {
   let waiting: [HTMLElement, Listener][] = [];
@@ -22,10 +22,11 @@ export function measureTogether() {
       // The element has been hidden or removed by now.
       if (element.getClientRects().length === 0) continue;
       const { left, top } = positionOf(element);
-      // `parentElement` may be a gesture detector's wrapper, which has no box of its own.
+      // Use `offsetParent` if there is one: `parentElement` may be a gesture detector's wrapper, which has no box of
+      // its own.
       const parent = positionOf((element.offsetParent ?? element.parentElement) as HTMLElement);
       const { offsetWidth, offsetHeight } = element;
-      // A microtask runs after all elements are measured, which matters because listeners change the page. It also
+      // Listeners can change the page, so they run in microtasks, after all elements have been measured. This also
       // keeps a listener's error from stopping the others.
       queueMicrotask(() => listener(left - parent.left, top - parent.top, offsetWidth, offsetHeight, left, top));
     }
@@ -37,8 +38,8 @@ export function measureTogether() {
 }
 
 /**
- * Returns a function for the layout position of elements on the page, without transforms. It measures each element
- * once.
+ * Returns a function that returns an element's layout position on the page, without transforms. It measures each
+ * element only once.
  */
 function createPositionReader() {
   const positions = new Map<HTMLElement, Position>();
@@ -53,7 +54,8 @@ function createPositionReader() {
     return position;
   };
   /**
-   * The corner inside the border, moved by the scroll offset. Positions of an element's children are relative to it.
+   * Returns the point from which the positions of an element's children are measured: the corner inside its border,
+   * moved by the scroll offset.
    */
   const innerCorner = (element: HTMLElement): Position => {
     const { left, top } = positionOf(element);

@@ -9,7 +9,8 @@ export interface CallLaunch {
 
 type Operations = Record<string, ((...args: unknown[]) => unknown) | undefined>;
 
-// This native module is part of the store build's Android project. Calls also work without it, but lack what it adds.
+// Only the store build's Android project contains this native module. Calls also work without it, but lack the features
+// that `nativeCall` adds.
 const callModule = (NativeModules as { CallService?: Operations }).CallService;
 
 function invoke(operation: string, ...args: unknown[]): unknown {
@@ -44,7 +45,7 @@ export const nativeCall = {
   openFullScreenIntentSettings: () => run('openFullScreenIntentSettings'),
   canUseFullScreenIntent: async () => (await invoke('canUseFullScreenIntent')) !== false,
   ringerSilent: async () => (await invoke('isRingerSilent')) === true,
-  /** Returns the tapped notification that opened the app. Each is returned only once. */
+  /** Returns the tapped notification that opened the app. Each notification is returned only once. */
   async takeLaunchAction(): Promise<CallLaunch | null> {
     const answer = ((await invoke('takeLaunchAction')) ?? {}) as Partial<Record<keyof CallLaunch, unknown>>;
     const { action, callId, callerName, callKind } = answer;

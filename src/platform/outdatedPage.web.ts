@@ -2,16 +2,16 @@ import { storedKey } from './browserWindows';
 import { plainStore } from './plainStore';
 import { secretStore } from './secretStore';
 
-/** The first script of a page. Each build of the app names it differently. */
+/** Returns the address of a page's first script, which is different in each build of the app. */
 const entryScriptOf = (page: Document) => page.querySelector('script[src*="/index-"]')?.getAttribute('src');
 
 /**
- * Reloads the page if the server has a newer build and no longer has this one, whose missing scripts can never load.
- * Never rejects.
+ * Reloads the page if the server has a newer build and no longer has this one. Without a reload, the page could never
+ * load its missing scripts. Never rejects.
  *
- * Reloads only once per build, because servers with the old and the new build may take turns during a rolling update.
- * Doesn't reload while the browser can't store everything, as on a full disk: a guest whose session exists only in this
- * page would lose the account.
+ * The page reloads only once per build, because servers with the old and the new build may take turns during a rolling
+ * update. It doesn't reload while the browser can't store everything, for example on a full disk. A guest whose session
+ * exists only in this page would lose the account.
  */
 export async function reloadOutdatedPage(): Promise<void> {
   try {
@@ -20,7 +20,8 @@ export async function reloadOutdatedPage(): Promise<void> {
     const ownScript = entryScriptOf(document);
     const reloadedKey = storedKey(`reloaded:${ownScript}`);
     if (!ownScript || !newestScript || newestScript === ownScript || sessionStorage.getItem(reloadedKey)) return;
-    // After a short loss of connection, the scripts may still be there.
+    // Scripts can also fail to load because of a short loss of connection. Reload only if the server no longer has
+    // them.
     const { status } = await fetch(ownScript, { method: 'HEAD', cache: 'no-store' });
     if (status !== 404 || !plainStore.isUpToDate() || !secretStore.isUpToDate()) return;
     sessionStorage.setItem(reloadedKey, 'yes');

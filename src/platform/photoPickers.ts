@@ -74,5 +74,5 @@ export function dropPickedFiles(): void {
   }
 }
 
-/** In the order in which they are tried. */
+/** All pickers, in the order in which they are tried. */
 export const photoPickers: readonly PhotoPicker[] = [cropPicker, plainPicker];

@@ -15,6 +15,7 @@ export function preventGlyphClipping() {
 }
 
 const styles = StyleSheet.create({
-  // Unlike `overflow: hidden`, `clip` wouldn't let the text shrink below the size of its content.
+  // With `overflow: hidden`, a text can shrink below the size of its content. With `clip`, it can do so only if its
+  // minimum size is 0.
   line: { overflow: 'clip', overflowClipMargin: '1px', minWidth: 0, minHeight: 0 } as object as TextStyle,
 });

@@ -33,7 +33,7 @@ export function pushClient(): PushClient {
     async dropToken() {
       const { preferencesClearAll } =
         require('@react-native-firebase/app') as typeof import('@react-native-firebase/app');
-      // The library stores the last hundred notifications there, including their text.
+      // The library stores the last hundred notifications, including their text, in these preferences.
       await preferencesClearAll();
       await firebase.deleteToken(messaging);
     },
@@ -45,14 +45,14 @@ export function pushClient(): PushClient {
 }
 
 /**
- * Firebase warns about messages to an app in the background unless there is a handler. The app reads them when it is
- * opened.
+ * Registers an empty handler for messages that arrive while the app is in the background, because Firebase logs a
+ * warning without one. The app reads these messages when it is opened.
  */
 export function ignoreBackgroundPush(): void {
   try {
     const firebase = library();
     firebase.setBackgroundMessageHandler(firebase.getMessaging(), async () => undefined);
   } catch {
-    // A build without push messaging.
+    // This build has no push messaging.
   }
 }

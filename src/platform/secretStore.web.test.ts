@@ -8,7 +8,7 @@ const openPage = async () => {
 
 test('finds secrets again in a new window of a page without https', async () => {
   await (await openPage()).set('key', 'gizli');
-  // Moving a secret here from the plain store deletes the plain store's entry of the same name.
+  // When the app moves a secret from the plain store to this one, it deletes the plain store's entry of the same name.
   localStorage.removeItem('key');
   expect(await (await openPage()).get('key')).toBe('gizli');
   await (await openPage()).remove('key');

@@ -46,7 +46,10 @@ async function read<Value>(name: string): Promise<Value | undefined> {
   return resultOf((await openStore('readonly')).get(name));
 }
 
-/** A browser without free space accepts a value at first, but aborts the transaction at the end. */
+/**
+ * Changes the stored secrets and waits for the end of the transaction. A browser without free space accepts a value at
+ * first, and aborts the transaction only at its end.
+ */
 async function write(change: (secrets: IDBObjectStore) => void): Promise<void> {
   const secrets = await openStore('readwrite');
   change(secrets);
@@ -61,7 +64,7 @@ async function encryptionKey(): Promise<CryptoKey> {
   const existingKey = await read<CryptoKey>(KEY_NAME);
   if (existingKey) return existingKey;
   const newKey = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
-  // This fails if another window has just stored a key. The next write then uses that one.
+  // Adding the key fails if another window has just stored one. The next write then uses that key.
   await write((secrets) => secrets.add(newKey, KEY_NAME));
   return newKey;
 }
@@ -86,7 +89,7 @@ const encrypted = {
   remove: (name: string): Promise<void> => write((secrets) => secrets.delete(storedKey(name))),
 };
 
-// The plain store uses `localStorage` too, and may contain entries with the same names.
+// The prefix is needed because the plain store uses `localStorage` too, and may contain entries with the same names.
 const plainTextKey = (name: string) => storedKey(`secret:${name}`);
 const unencrypted: typeof encrypted = {
   get: async (name) => localStorage.getItem(plainTextKey(name)),

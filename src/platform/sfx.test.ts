@@ -12,7 +12,7 @@ const mockMusic = {
 };
 jest.mock('expo-audio', () => ({ setAudioModeAsync: async () => {}, createAudioPlayer: () => mockMusic }));
 
-test('keeps music silent when the player returns if it was stopped while the app was in the background', () => {
+test("doesn't resume music when the player returns to the app if it was stopped in the meantime", () => {
   const addEventListener = jest.spyOn(AppState, 'addEventListener');
   const returnToApp = () => {
     // The library resumes everything that it has paused itself.

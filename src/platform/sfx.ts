@@ -13,8 +13,7 @@ function audio() {
 }
 
 /**
- * Sets whether the phone's silent and vibrate modes also mute the app. This affects all of its sounds until the next
- * call.
+ * Sets whether the phone's silent and vibrate modes also mute the app. The setting applies to all of the app's sounds.
  */
 async function heedRinger(on: boolean): Promise<void> {
   try {
@@ -24,7 +23,10 @@ async function heedRinger(on: boolean): Promise<void> {
   }
 }
 
-/** Without this, every tap would pause the music that the player is listening to in another app. */
+/**
+ * Lets the app's sounds play together with those of other apps. Otherwise, every tap would pause the music that the
+ * player is listening to.
+ */
 const AUDIO_MODE = {
   interruptionMode: 'mixWithOthers',
   shouldPlayInBackground: false,
@@ -32,7 +34,10 @@ const AUDIO_MODE = {
   allowsBackgroundRecording: false,
 } as const;
 
-/** A player reports its position at this interval for as long as it exists. The app doesn't use these reports. */
+/**
+ * An audio player reports its position at this interval for as long as it exists. The app doesn't use these reports, so
+ * the interval is an hour.
+ */
 const PLAYER_OPTIONS = { updateInterval: 3_600_000 };
 
 const FREQUENT_SOUNDS = ['tap', 'pop', 'click0', 'wood0', 'table0'];
@@ -49,7 +54,7 @@ function makePlayer(firstSound: string) {
     start(volume: number, rate: number) {
       player.volume = volume;
       player.setPlaybackRate(rate);
-      // A finished sound stays at its end.
+      // After playing a sound, the player stays at the sound's end.
       if (hasPlayed) void player.seekTo(0);
       hasPlayed = true;
       player.play();
@@ -64,8 +69,8 @@ let isMusicOn = false;
 function makeMusic() {
   const player = audio().createAudioPlayer(musicFile, PLAYER_OPTIONS);
   player.loop = true;
-  // The library resumes whatever was playing when the app went to the background, although a match or call may have
-  // started since.
+  // When the player returns to the app, the library resumes music that was playing before, although a match or call may
+  // have started since.
   onAppActive(() => {
     if (!isMusicOn) player.pause();
   });

@@ -4,7 +4,7 @@ const DOWNLOAD_MS = 600;
 const played: string[] = [];
 let isRunning = false;
 
-/** Uses a file's name as its sound. */
+/** An audio context that uses a file's address as its decoded sound. */
 class FakeAudioContext {
   destination = {};
   get currentTime() {
@@ -47,7 +47,7 @@ function touchPage() {
   return GameSfx;
 }
 
-test('plays every other sound in time on a slow connection once a player has heard the buttons', async () => {
+test('downloads all other sounds after the first one, so that they play in time on a slow connection', async () => {
   const sounds = touchPage();
   const play = async (name: string) => {
     sounds.play(name);

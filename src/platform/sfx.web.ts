@@ -15,10 +15,7 @@ let hasPlayed = false;
 let musicVolume: number | null = null;
 let music: { source: AudioBufferSourceNode; gain: GainNode } | undefined;
 
-/**
- * Browsers allow a page no sound until the player has interacted with it. A touch counts only once the finger is
- * lifted.
- */
+/** Events after which browsers allow the page to play sounds. A touch counts only once the finger is lifted. */
 const UNLOCK_EVENTS = ['mousedown', 'pointerup', 'keydown'] as const;
 function unlock() {
   context ??= new AudioContext({ latencyHint: 'interactive' });
@@ -30,10 +27,13 @@ function unlock() {
 }
 for (const event of UNLOCK_EVENTS) window.addEventListener(event, unlock, true);
 
-// The bundler resolves a sound to a number on a phone, but to its URL here.
+// The bundler turns an imported sound into its URL in the browser, and into a number on a phone.
 const soundAddress = (name: string) => String(soundFiles[name]);
 
-/** Caches the result of `get`, unless it failed: the next attempt may succeed. */
+/**
+ * Returns the cached result for an address, or else calls `get`. A failed result isn't cached, because the next attempt
+ * may succeed.
+ */
 async function cached<Value>(
   cache: Map<string, Promise<Value | null>>,
   address: string,
@@ -61,7 +61,7 @@ function resumeContext() {
 const loadSound = (address: string) =>
   cached(decoded, address, async () => {
     const file = await fetchSound(address);
-    // Decoding detaches the file's buffer.
+    // Decoding detaches the file's buffer, so it can't be used again.
     files.delete(address);
     return file && context ? context.decodeAudioData(file) : null;
   });
@@ -120,7 +120,7 @@ export const GameSfx = {
   playFx: (name: string, volume?: number, rate?: number) => void playFx(name, volume, rate),
   play: (name: string) => void playFx(name),
   warmup() {
-    // Decoding has to wait for the first touch. Until then, the files are in the browser's cache.
+    // Sounds can't be decoded before the player's first touch. This only downloads them into the browser's cache.
     for (const name of ['tap', 'pop']) fetch(soundAddress(name)).catch(() => {});
   },
   /** Browsers don't reveal whether the phone is in silent mode. */

@@ -5,7 +5,7 @@ export async function shareText(title: string, text: string): Promise<void> {
     else if (navigator.clipboard) await navigator.clipboard.writeText(text);
     else await offerToCopy(title, text);
   } catch {
-    // The player may decide not to share.
+    // `share` rejects if the player decides not to share.
   }
 }
 
@@ -17,7 +17,7 @@ async function offerToCopy(title: string, text: string): Promise<void> {
   element.textContent = text;
   element.style.cssText = '-webkit-user-select: text; user-select: text';
   document.body.append(element);
-  // Selecting inside a text field would need the focus, which an open sheet doesn't let go.
+  // A text field wouldn't work: selecting its text needs the focus, which an open sheet keeps for itself.
   getSelection()?.selectAllChildren(element);
   document.execCommand('copy');
   element.remove();

@@ -10,14 +10,14 @@ interface Slot {
   player: PooledPlayer;
 }
 
-/** Each player uses one of the phone's decoders. */
+/** The number of players is limited, because each one uses one of the phone's decoders. */
 const MAX_PLAYERS = 10;
 /** A sound that is repeated sooner than this overlaps the first one instead of cutting it off. */
 const OVERLAP_MS = 350;
 
 /**
- * Shares a few players among all sounds. A recently played sound is still loaded in its player and starts at once.
- * Otherwise the player that was started longest ago loads it.
+ * Shares a few players among all sounds. A recently played sound is still loaded in its player and starts at once. Any
+ * other sound gets a new player or, if there are already enough, the one that was started longest ago.
  */
 export function createSoundPool(makePlayer: (name: string) => PooledPlayer, now: () => number = Date.now) {
   const slots: Slot[] = [];

@@ -16,8 +16,8 @@ export interface VoiceEvents {
   /** The ticket is about to expire, or already has. */
   onTicketNeeded?(): void;
   /**
-   * Whether the channel can be reached. False ten seconds after joining without a connection, or after losing an
-   * existing one. The engine keeps trying.
+   * Reports whether the channel can be reached. It can't if there has been no connection for ten seconds, either since
+   * joining or since the connection was lost. The engine keeps trying.
    */
   onReached?(isReachable: boolean): void;
   /** The connection has failed, or the channel no longer accepts the ticket. */
@@ -25,7 +25,10 @@ export interface VoiceEvents {
   onPicture?(uid: number, shown: boolean): void;
   /** Called every two seconds in a channel, even while another app is in the foreground and no timer runs. */
   onReport?(): void;
-  /** Reports how loud the voices are several times a second: first this phone's alone, then all the others'. */
+  /**
+   * Reports how loud the voices are, several times a second. Each time there are two calls: one for this phone alone,
+   * and one for all the others.
+   */
   onVolumes?(levels: readonly VoiceLevel[]): void;
 }
 

@@ -33,7 +33,10 @@ const isSpeakingNow = (uid: number) => (Math.floor(Date.now() / 1700) + uid) % 3
 
 let isNoticeShown = false;
 
-/** Without this notice, players who pay for a call, or read that the table can hear them, would wait for a reply. */
+/**
+ * Tells the player once that no sound is transmitted. Otherwise, players who pay for a call, or read that the table can
+ * hear them, would wait for a reply.
+ */
 async function showSilenceNotice() {
   if (isNoticeShown) return;
   isNoticeShown = true;
@@ -90,7 +93,7 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
       if (socket !== newSocket) return;
       const { type, uid, state, hungUp } = JSON.parse(String(data));
       if (type === 'entered') {
-        // After a lost connection, the service sends a new list of those who are still there.
+        // After a lost connection, the service sends a new list of those who are still in the channel.
         for (const other of others.keys()) events?.onLeft?.(other, false);
         others.clear();
         sendPresence();
@@ -178,6 +181,6 @@ export function ParticipantVideo({ uid, style }: ParticipantVideoProps) {
 const styles = StyleSheet.create({
   picture: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
   face: { fontSize: 64 },
-  // While a call rings, its texts are shown over the middle of this picture.
+  // The face is below the middle, where a ringing call shows its texts.
   ownFace: { position: 'absolute', bottom: '26%' },
 });

@@ -45,7 +45,7 @@ test("doesn't make a write wait for later writes or for values that the phone ha
   expect(written).toEqual({ session: 'Ayşe' });
 });
 
-test("doesn't bring back a session after the sign-out if the phone had yet to write it", async () => {
+test("doesn't restore a session after the sign-out if the phone hadn't written it yet", async () => {
   const { store, written, state } = phone();
   state.isFull = true;
   await store.set('session', 'Ayşe');

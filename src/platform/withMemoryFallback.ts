@@ -10,7 +10,7 @@ interface TextStore {
  * `set` resolves to whether the value is stored for the next start.
  */
 export function withMemoryFallback(store: TextStore) {
-  /** Values not yet written to the store; null for keys not yet removed from it. */
+  /** Values by key that haven't been written to the store yet; null for keys that haven't been removed from it yet. */
   const pendingTexts = new Map<string, string | null>();
   const refusedKeys = new Set<string>();
   let lastWrite = Promise.resolve();
@@ -26,7 +26,7 @@ export function withMemoryFallback(store: TextStore) {
     }
     // The value may have changed again during the write.
     if (pendingTexts.get(key) === text) pendingTexts.delete(key);
-    // These go to the end of the queue, behind callers that wait for their own write.
+    // The writes that were refused before go to the end of the queue, behind callers that wait for their own write.
     refusedKeys.forEach(write);
     refusedKeys.clear();
   }
