@@ -9,7 +9,10 @@ export interface PlayPurchase {
 }
 
 export interface PurchaseAnswer {
-  /** "ok", "owned", "pending", "cancelled", "network", "unavailable", "item_unavailable", "developer_error" or another. */
+  /**
+   * Such as "ok", "owned", "pending", "cancelled", "network", "unavailable", "item_unavailable", "developer_error" or
+   * "error".
+   */
   code: string;
   purchases: PlayPurchase[];
 }

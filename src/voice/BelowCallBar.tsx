@@ -13,7 +13,8 @@ export const CALL_BAR_HALF_W = 56;
 export function BelowCallBar({ children }: { children: ReactNode }) {
   const insets = useContext(SafeAreaInsetsContext);
   const { width, height } = useWindowDimensions();
-  // Landscape has no height to spare, but the middle of the top edge is free there.
+  // In landscape, the screens stay where they are: they have no height to spare, and the middle of the top edge is free
+  // for the bar.
   const isBarAbove = useCallStore(isCallMinimized) && height > width;
   const screenInsets = useMemo(
     () => (insets && isBarAbove ? { ...insets, top: insets.top + CALL_BAR_H } : insets),

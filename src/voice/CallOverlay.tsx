@@ -17,8 +17,8 @@ export function CallOverlay() {
   const minimized = useCallStore(isCallMinimized);
   const shopOpen = useCallStore((state) => state.shopOpen);
   const shopBack = useRef<(() => void) | null>(null);
-  // The call may run out of chips while the player is buying some. The sheet then stays in its window and shows the
-  // result.
+  // Whether the call is shown as a bar. This doesn't change while the chip sheet is open: if the chips run out during a
+  // purchase, the sheet has to stay in its window and show the result.
   const showsBar = useRef(minimized);
   if (!shopOpen) showsBar.current = minimized;
   if (idle) return null;

@@ -13,7 +13,10 @@ interface CallPillProps {
   inScreen?: boolean;
 }
 
-/** The bar of a minimized call. Windows cover it, so those that stay open for a while contain one of their own. */
+/**
+ * The bar of a minimized call. Windows cover this bar, so a window that stays open for a while contains a bar of its
+ * own.
+ */
 export function CallPill({ inScreen = false }: CallPillProps) {
   const insets = useAppSafeArea();
   const { width, height } = useWindowDimensions();

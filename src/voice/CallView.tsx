@@ -156,13 +156,14 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
   const size = Math.round(Math.min(132, 0.3 * Math.min(width, height)));
   const price = call?.pricePerMin ?? 0;
   const talkTime = phase === 'active' && call?.answeredAt ? formatCallTime(now - Number(call.answeredAt)) : '';
-  // Announcing the timer would drown out the other player's voice.
+  // The timer isn't announced, because that would drown out the other player's voice.
   useReadOut(!talkTime && statusText(state));
   const hint =
     caller && live && call
       ? chipsHint({ pricePerMin: price, minutesLeft: call.minutesLeft, secondsToNext: (call.paidUntil ?? now) - now })
       : null;
-  // A call that was answered from a notification has a name before the player's id is known.
+  // A report needs the other player's id. If the call was answered from a notification, the name is known before the
+  // id.
   const canReport =
     peer !== null && peer.id !== '' && (phase === 'incoming' || phase === 'active' || phase === 'ended');
 
@@ -399,7 +400,7 @@ const styles = StyleSheet.create({
   hintText: { flexShrink: 1, color: '#FFFFFF', fontSize: 13, fontWeight: '600' },
   hintBuy: { paddingHorizontal: 10, paddingVertical: 5, borderRadius: 10, backgroundColor: '#FFFFFF' },
   hintBuyText: { color: '#B4262B', fontSize: 12, fontWeight: '900' },
-  // In landscape the buttons are on the right, and none of them may appear where “Aç” was.
+  // In landscape the buttons are on the right. This width keeps them away from where “Aç” was.
   rows: { minWidth: 240, alignItems: 'center', gap: 18 },
   row: { flexDirection: 'row', justifyContent: 'center', gap: 10 },
   answer: { gap: 72 },

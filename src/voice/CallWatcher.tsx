@@ -43,7 +43,8 @@ export function IncomingCallWatcher() {
   }, [callId]);
   useEffect(() => {
     if (!isMember) return;
-    // Completes what was interrupted if the phone ended the app.
+    // If the phone has ended the app too early, a call may still have to be ended, and a setting may still have to be
+    // saved.
     const cleanup = poll(async () => {
       await Promise.all([endInterruptedCall(), sendPendingCallPrefs()]);
       cleanup.stop();

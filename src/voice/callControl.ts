@@ -13,8 +13,11 @@ import { currentEngine, reserveForCall } from './engine';
 import { leaveTableVoice } from './tableSession';
 import { type CallRecord, callsApi, codeOf, type MediaTicket } from './voiceApi';
 
+/** Milliseconds for which the end screen usually stays. */
 const END_HOLD_MS = 2600;
-/** Gives the player time to buy chips and call again. */
+/**
+ * Milliseconds for which the end screen stays after the chips ran out. The player can buy chips there and call again.
+ */
 const CHIPS_END_HOLD_MS = 60_000;
 const ENDED_MEMORY_MS = 600_000;
 /** A timer that fires later than this was paused while the app was in the background. */
@@ -22,8 +25,8 @@ const MAX_TIMER_DELAY_MS = 1000;
 const MAX_BEAT_FAILURES = 3;
 
 /**
- * State of the current attempt at a call. The number identifies outdated responses: a player can hang up and call
- * someone else before a slow response to the first call arrives.
+ * State of the current attempt at a call. The number in `attempt` identifies outdated responses: a player can hang up
+ * and call someone else before a slow response to the first call arrives.
  */
 const run = { attempt: 0, joined: false, failures: 0, ringEndsAt: 0 };
 
@@ -83,7 +86,7 @@ export function resetCall(patch: Partial<CallState> = {}): void {
 
 const endedAtById = new Map<string, number>();
 
-/** Keeps a late notification or poll from making this call ring again. */
+/** Remembers that this call has ended, so that a late notification or poll doesn't make it ring again. */
 export function rememberEnded(callId?: string): void {
   if (!callId) return;
   for (const [id, at] of endedAtById) if (Date.now() - at > ENDED_MEMORY_MS) endedAtById.delete(id);
@@ -104,8 +107,8 @@ export function applyServer(call: CallRecord): void {
   if (before.call && before.call.id !== call.id) return;
   // Once the call is connecting, a record that is still ringing is outdated.
   if (call.status === 'ringing' && (before.phase === 'connecting' || before.phase === 'active')) return;
-  // The player has answered on another phone. Two microphones in one call would cause feedback, and nobody has opened
-  // this one.
+  // The player has answered the call on another phone, so it closes here. A second microphone in the same call would
+  // cause feedback.
   if (call.status === 'accepted' && before.phase === 'incoming') {
     closeNow();
     return;
@@ -154,10 +157,10 @@ const beatMs = (): number => 1000 * Math.max(5, now().call?.beatSeconds || 15);
 
 export async function beat(): Promise<void> {
   const { call, connected, phase } = now();
-  // A heartbeat could let an ended call into its channel again.
+  // The response to a heartbeat could make an ended call join its channel again.
   if (!call || phase === 'idle' || phase === 'ended') return;
-  // In the background, no response arrives until the player returns, but the service still needs the heartbeats of a
-  // call that has joined its channel.
+  // A heartbeat usually waits for the response to the previous one. In the background, that doesn't arrive until the
+  // player returns, but the service still needs the heartbeats of a call that has joined its channel.
   const waitsForResponse = isAppActive() || !run.joined;
   if (lastBeat.isUnderWay && waitsForResponse) return;
   const thisBeat = { age: stopwatch(), isUnderWay: true };
@@ -168,7 +171,7 @@ export async function beat(): Promise<void> {
     if (!isLatest()) return;
     run.failures = 0;
     if (answer.call) applyServer(answer.call);
-    // The record may have ended the call.
+    // The service's record may have ended the call.
     if (!isLatest()) return;
     if (answer.agora?.token) {
       if (run.joined) callEngine()?.renew(answer.agora.token);
@@ -187,7 +190,7 @@ export async function beat(): Promise<void> {
 // ---- Media
 
 export function joinAgora(ticket: MediaTicket): void {
-  // Otherwise both the table and the call would consider the engine theirs.
+  // If the table's voice chat stayed open, both it and the call would consider the engine theirs.
   if (currentEngine('table')) void leaveTableVoice('call');
   try {
     joinChannel(now(), ticket, callEvents);

@@ -73,7 +73,7 @@ test('rings on a phone without the native call module, and keeps the screen on d
   expect(tonesOfTenSeconds()).toEqual([]);
 });
 
-test('without the native call module, an incoming call obeys silent mode and vibrates, and games sound as before however the ringing ends', async () => {
+test('without the native call module, an incoming call obeys silent mode and vibrates, and games are audible again however the ringing ends', async () => {
   callServiceModule.nativeCall.available = false;
   const loudness: boolean[] = [];
   playFx.mockImplementation(() => void loudness.push(mockIsLoud));

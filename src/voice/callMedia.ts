@@ -18,14 +18,15 @@ const phoneWithoutModule = {
 };
 
 /**
- * Adjusts tones, screen and proximity sensor to the call's phase. The tones stop in the background, because no response
- * could report there that the ringing has ended.
+ * Adjusts tones, screen and proximity sensor to the call's phase. The tones stop in the background, where the app gets
+ * no responses and wouldn't learn that the ringing has ended.
  */
 export function applyEffects({ phase, kind, speaker }: CallState): void {
   const phone = nativeCall.available ? nativeCall : phoneWithoutModule;
   phone.ring(phase === 'incoming' && !isAppAway());
   phone.ringback(phase === 'outgoing' && !isAppAway());
-  // A phone runs no timers while its screen is off, so the caller wouldn't learn that the call has been answered.
+  // While an outgoing call rings, the screen has to stay on. A phone runs no timers while its screen is off, so the
+  // caller wouldn't learn that the call has been answered.
   phone.keepScreenOn(phase === 'outgoing' || (isAnswered(phase) && kind === 'video'));
   nativeCall.proximity(isAnswered(phase) && kind === 'voice' && !speaker);
   nativeCall.callScreen(phase === 'incoming' || phase === 'accepting' || isAnswered(phase));
@@ -45,7 +46,7 @@ export function joinChannel(state: CallState, ticket: MediaTicket, events: Voice
   }
   engine.setSpeaker(speaker);
   engine.join(ticket, { talk: true, video, camera: video && cameraOn });
-  // The player muted the microphone while the call was still connecting.
+  // The player has muted the microphone while the call was still connecting.
   if (muted) engine.muteMicrophone(true);
   startCallService(video, cameraOn, peer?.name);
 }

@@ -64,7 +64,7 @@ test("doesn't save a queued choice for the phone's next player", async () => {
   expect(sent.filter(({ call }) => call === SAVE).map(({ body }) => body)).toEqual([{ accept: 'off' }]);
 });
 
-test('keeps a choice whose response was lost if the service has it', async () => {
+test('keeps a choice that the service has saved, even if the response was lost', async () => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
   fakeService({ [PREFS]: [{ json: { accept: 'all' } }, { json: { accept: 'off' } }], [SAVE]: 'cut off' });
   await open();
@@ -73,7 +73,7 @@ test('keeps a choice whose response was lost if the service has it', async () =>
   expect([prefs.accept, alert.mock.calls]).toEqual(['off', []]);
 });
 
-test("doesn't tell the phone's next player that a choice of the previous one has failed", async () => {
+test("doesn't tell the phone's next player that the previous player's choice couldn't be saved", async () => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
   fakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { status: 500, afterMs: 500 } });
   await open();

@@ -20,8 +20,8 @@ interface Choice {
 }
 
 /**
- * Choices that the service hasn't confirmed yet. They are stored because players who want no calls rely on it, even if
- * the phone ends the app before the service has been notified.
+ * Choices that the service hasn't confirmed yet. They are stored in case the phone ends the app before the service has
+ * been notified, because players who want no calls rely on their choice.
  */
 const unconfirmedChoices = new PersistedList<Choice>('@pavra/call_accept_v1');
 const myId = () => useAppStore.getState().user.id;
@@ -30,7 +30,10 @@ const removeChoice = (userId: string, accept: CallAccept) =>
 
 let lastSave: Promise<unknown> = Promise.resolve();
 
-/** Saves choices one after the other, so that the last of two quick ones also reaches the service last. */
+/**
+ * Saves a choice once all earlier ones have been sent, so that the last of two quick ones also reaches the service
+ * last.
+ */
 function save(accept: CallAccept): Promise<unknown> {
   const isStillSignedIn = sessionGuard();
   const userId = myId();
@@ -90,7 +93,7 @@ export function useCallPrefs(enabled: boolean) {
       // The player sees which setting applies, so the choice isn't sent again at the next start.
       void removeChoice(myId(), value);
       if (currentPrefs) savedAccept.current = choiceOf(currentPrefs.accept);
-      // Only the response was lost.
+      // The service has saved the choice, and only its response was lost.
       if (savedAccept.current === value) return;
       // The player may have made another choice by now.
       show((shown) => (shown === value ? savedAccept.current : shown));

@@ -4,8 +4,8 @@ import { GameSfx } from '../platform/sfx';
 import { currentEngine } from './engine';
 
 /**
- * Returns a function that starts or stops a repeated tone. It calls `prepare` in both cases, and the first tone waits
- * for that.
+ * Returns a function that starts or stops a repeated tone. The function calls `prepare` in both cases, and the first
+ * tone waits until `prepare` has finished.
  */
 function repeatedTone(play: () => void, everyMs: number, prepare = async (_on: boolean) => {}) {
   let timer: ReturnType<typeof setInterval> | undefined;
@@ -28,8 +28,8 @@ function ring() {
 
 let heedsRinger = false;
 /**
- * Makes sounds respect the phone's silent mode, but not during a table's voice chat: `expo-audio` would also move its
- * voices from the headset to the loudspeaker.
+ * Sets whether sounds respect the phone's silent mode. During a table's voice chat they never do, because `expo-audio`
+ * would also move the voices from the headset to the loudspeaker.
  */
 const heedRinger = async (on: boolean) => {
   const heeds = on && !currentEngine('table');

@@ -36,7 +36,9 @@ export function acquireEngine(owner: VoiceUse, appId: string, events: VoiceEvent
 export const currentEngine = (owner: VoiceUse): VoiceEngine | null =>
   current?.owner === owner ? current.engine : null;
 
-/** Closes the microphone and releases the engine. With `owner`, only if that one has the engine. */
+/**
+ * Closes the microphone and releases the engine. If `owner` is given, does so only if the engine belongs to that owner.
+ */
 export function releaseEngine(owner?: VoiceUse): void {
   if (!current || (owner && current.owner !== owner)) return;
   const { engine } = current;

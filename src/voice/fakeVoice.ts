@@ -22,7 +22,7 @@ export interface FakeEngine {
   muted: boolean;
   camera: boolean;
   othersMuted: boolean;
-  /** Uids of the players whom this one has muted. */
+  /** Uids of the players whom this player has muted. */
   silenced: Set<number>;
 }
 

@@ -81,7 +81,7 @@ function showGone(call: CallRecord): void {
   clearEndScreenAfter(GONE_HOLD_MS);
 }
 
-/** Shows the call of a notification, and answers it if the player has already done so there. */
+/** Shows the call of a notification, or answers it if the player has already chosen that in the notification. */
 export async function openFromPush(callId: string, answer: boolean): Promise<void> {
   if (answer) return answerFromPush(callId);
   if (now().call?.id === callId || pendingAnswer?.callId === callId) return;
@@ -106,7 +106,8 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     const peer = { id: '', name: hints.name ?? '', avatarUrl: '' };
     resetCall({ phase: 'accepting', kind, speaker: kind === 'video', peer });
   }
-  // The notification of an ended call shows nothing, so the player may have called someone else by now.
+  // If the call has already ended, nothing is shown while its record loads. The player may have called someone else by
+  // then.
   const isStale = () => pendingAnswer !== thisAnswer || isStaleAttempt(attempt);
   try {
     await whenSessionReady();
@@ -128,7 +129,7 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     } else {
       dismissStale(callId);
       closeNow();
-      // A call that another phone has answered isn't over.
+      // If another phone of this player has answered the call, it isn't over, so no end screen is shown.
       if (call?.role === 'callee' && call.status !== 'accepted') showGone(call);
     }
   } catch {
@@ -155,7 +156,7 @@ async function runAccept(callId: string): Promise<void> {
   if (isStale()) return;
   if (!mic) {
     finish('Mikrofon izni olmadan görüşme açılamaz', FAILED_HOLD_MS);
-    // Another phone of this player may have answered by now. Declining has no effect on its call.
+    // Declining has no effect if another phone of this player has answered the call by now.
     await callsApi.decline(callId).catch(ignore);
     return;
   }
@@ -185,8 +186,8 @@ async function runAccept(callId: string): Promise<void> {
     if (code === 'call_accepted') return closeNow();
     const isOver = code.startsWith('call_') || code === 'caller_chips';
     finish(isOver ? 'Arama artık geçerli değil' : 'Arama açılamadı', FAILED_HOLD_MS);
-    // The service may have accepted the answer all the same, and the caller would wait for nobody. If another phone of
-    // this player has answered instead, declining has no effect on its call.
+    // Without a response, the service may still have connected the call, and the caller would wait for nobody.
+    // Declining ends such a call, but has no effect if another phone of this player has answered it.
     if (!isRefused) await declineInBackground(callId);
   }
 }
@@ -214,6 +215,7 @@ export async function pushEnded(callId: string): Promise<void> {
   if (now().call?.id !== callId || now().phase === 'ended') return rememberEnded(callId);
   const answer = await callsApi.status(callId).catch(ignore);
   if (!answer?.call || isStaleAttempt(attempt)) return;
-  // While this phone is answering, only the response to that shows whether the call belongs to it or to another phone.
+  // While this phone is answering, an accepted call may belong to it or to another phone. Only the response to its own
+  // request shows which.
   if (answer.call.status !== 'accepted' || now().phase !== 'accepting') applyServer(answer.call);
 }

@@ -27,7 +27,7 @@ export async function endInterruptedCall(): Promise<void> {
       if (isRetryable(error)) throw error;
       return { call: undefined };
     });
-    // The call is still ringing for this player, or this run of the app is in it.
+    // Keep a call that is still ringing for this player, or that this run of the app is in.
     const isRinging = call?.role === 'callee' && call.status === 'ringing';
     if (isRinging || useCallStore.getState().call?.id === callId) continue;
     if (call?.role === 'caller') await callsApi.end(callId, false);

@@ -115,7 +115,7 @@ describe('a call', () => {
     expect(requests).toEqual([]);
   });
 
-  test("doesn't undo a purchase of chips when a late bill arrives", async () => {
+  test("doesn't undo a purchase of chips when an older balance arrives late", async () => {
     const id = await talk();
     const chips = () => useAppStore.getState().user.chips;
     await pass(5000);
@@ -123,7 +123,7 @@ describe('a call', () => {
     useAppStore.getState().applyPurchaseBalance(60_000);
     await beat.answer({ call: { ...record(id, 'accepted'), chips: 9900 } });
     expect(chips()).toBe(60_000);
-    // Only the service knows the balance after both.
+    // Only the service knows the balance after both the purchase and the bill.
     await sent('GET /v1/me').answer({ user: { id: 'ben', chips: 59_900 } });
     expect(chips()).toBe(59_900);
   });
@@ -186,7 +186,7 @@ describe('a call', () => {
     phone.permission = Promise.resolve('denied');
     void callActions.accept();
     await flushMicrotasks();
-    // The service ignores a decline once someone has answered. Any other request would end the call.
+    // The service ignores a decline if another phone of the player has answered. Any other request would end the call.
     expect(requests.filter(({ call }) => call.startsWith('POST')).map(({ call }) => call)).toEqual([
       `POST /v1/calls/${id}/decline`,
     ]);
@@ -231,7 +231,7 @@ describe('a call', () => {
   test.each<[string, object, number, string[]]>([
     ['reports it as ringing', { call: record('yanlis', 'ringing') }, 200, ['POST /v1/calls/yanlis/end']],
     ['refuses it late', { error: 'busy' }, 409, []],
-  ])("stays cancelled and doesn't affect the next one if the service %s", async (_situation, answer, code, ended) => {
+  ])("stays cancelled and doesn't affect the next call if the service %s", async (_situation, answer, code, ended) => {
     void callActions.dial(MERT, 'voice');
     await flushMicrotasks();
     void callActions.hangup();
@@ -276,7 +276,7 @@ describe('a call', () => {
     expect([microphoneOpen(), requests]).toEqual([true, []]);
   });
 
-  test("is ended if the player declines while answering, so that the caller doesn't pay for nobody", async () => {
+  test("is ended if the player declines while answering, so that the caller doesn't pay for a call with nobody", async () => {
     const id = await ringHere();
     void callActions.accept();
     await flushMicrotasks();
@@ -332,7 +332,7 @@ describe('a call', () => {
     expect([phone.ringing, phase()]).toEqual([false, 'idle']);
   });
 
-  test('keeps ringing if it arrived while the phone asked for the microphone for another one', async () => {
+  test('keeps ringing if it arrived while the phone asked for the microphone for an outgoing call', async () => {
     let allow = (_answer: 'granted') => {};
     phone.permission = new Promise((resolve) => {
       allow = resolve;

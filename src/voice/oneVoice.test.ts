@@ -67,7 +67,9 @@ interface Call {
   since: number;
 }
 
-/** Unique across all evenings, because the phone remembers ended calls. */
+/**
+ * The last id of a call or voice session. Ids are unique across all evenings, because the phone remembers ended calls.
+ */
 let lastId = 0;
 
 /** A minimal service that tracks which calls and voice sessions it considers active. */
@@ -293,7 +295,7 @@ class Evening {
       const kind = this.chance();
       if (kind < 0.5 && this.held.length > 0) await this.carry();
       else {
-        // Mostly actions that the screen suggests, or the evening would never get far.
+        // Mostly chooses actions that the screen suggests. Otherwise, the evening would never get far.
         const name = kind < 0.85 ? this.pick(this.usual()) : this.pick(Object.keys(this.deeds));
         this.log.push(name);
         void this.deeds[name]();

@@ -67,7 +67,7 @@ export function useStartCall(navigation: CallNavigation) {
       const label = LABEL[kind];
       if (!isCallablePeer(peer.id)) return AppAlert.alert('Arama', `${peer.name} şu an arama kabul etmiyor.`);
       const isStillSignedIn = sessionGuard();
-      // A match may have started by now, and no dialog may cover it.
+      // The player may be in a match by now, which no dialog may cover.
       const isStillHere = () => isStillSignedIn() && navigation.isFocused();
       const freshGate = await freshCallGate(kind);
       if (!isStillHere()) return;

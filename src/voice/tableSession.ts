@@ -95,9 +95,9 @@ export type LeaveReason =
 const MAX_BEAT_FAILURES = 3;
 
 /**
- * State of the current voice session. The number identifies responses to an earlier one: a player can leave and rejoin
- * during one slow request, and no response to a past session may open the microphone. `reached` is null until the
- * engine knows whether it can reach the channel.
+ * State of the current voice session. The number in `attempt` identifies responses to an earlier session: a player can
+ * leave and rejoin during one slow request, and no response to a past session may open the microphone. `reached` is
+ * null until the engine knows whether it can reach the channel.
  */
 const run = { attempt: 0, beating: false, beatAgain: false, failures: 0, reached: null as boolean | null };
 
@@ -127,8 +127,8 @@ export const isListeningAt = (tableId: string): boolean => {
 };
 
 /**
- * Returns why the player's last voice session at this table ended; null if there was none, or once that has been
- * forgotten.
+ * Returns why the player's last voice session at this table ended; null if there was none, or once `allowAutoListening`
+ * has been called.
  */
 export const whyLeft = (tableId: string): LeaveReason | null =>
   lastStay?.tableId === tableId ? lastStay.reason : null;
@@ -144,7 +144,10 @@ export function allowAutoListening(): void {
   lastStay = null;
 }
 
-/** Applies the player's settings for this table. Joining by a tap first sets the microphone and the sound to on. */
+/**
+ * Applies the player's settings for this table. If the player has joined by a tap, first turns the microphone and the
+ * sound on in these settings.
+ */
 function applySettings(byHand: boolean): void {
   const { tableId } = now();
   if (byHand) saveVoiceSettings(tableId, { micOn: true, listenOn: true });
@@ -155,14 +158,14 @@ function applySettings(byHand: boolean): void {
 // ---- Joining
 
 /**
- * Whether a failed join is retried later. Without a connection, the voice chat resumes once there is one. A failed tap
- * shows an error instead, and opens no microphone later.
+ * Whether a failed join is retried once there is a connection again. This applies only if the player hasn't tapped the
+ * button. A failed tap shows an error instead, and the microphone doesn't open later.
  */
 const canRetryLater = (error: unknown, byHand: boolean): boolean => !byHand && !refusalOf(error);
 
 /**
  * Joins the table's channel. Resolves to false if a call needs the engine, if the player has moved on by the time the
- * service responds, or if the join is put off until there is a connection. Rejects on all other failures.
+ * service responds, or if joining has to wait for a connection. Rejects on all other failures.
  */
 export async function openSession(tableId: string, mode: TableVoiceState['mode'], byHand = false): Promise<boolean> {
   if (engineOwner() === 'call') return false;
@@ -193,7 +196,8 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
     return true;
   } catch (error) {
     if (isStaleAttempt(attempt)) return false;
-    // Once the service has responded, only the engine can fail.
+    // With a session id, the service has responded and only the engine can have failed. A connection wouldn't help
+    // then.
     const isRetriedLater = !now().sessionId && canRetryLater(error, byHand);
     void leaveTableVoice(isRetriedLater ? 'lost' : 'error');
     if (isRetriedLater) return false;
@@ -217,7 +221,8 @@ export async function startTalking(byHand: boolean): Promise<void> {
     if (isStaleAttempt(attempt)) return;
     useTableVoice.setState({ busy: false });
     if (refusalOf(error)) throw error;
-    // The service may already have registered a talker, and would end the listener's session.
+    // The service may have registered the player as a talker although the response was lost. It would then end the
+    // listener's session, so leave that session.
     if (!byHand) useTableVoice.setState({ mode: 'talk' });
     void leaveTableVoice('lost');
     if (!byHand) return;
@@ -229,7 +234,8 @@ export async function startTalking(byHand: boolean): Promise<void> {
     if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignore);
     return;
   }
-  // The new session has replaced the listener's at the service, so it is the one to leave if something is missing.
+  // At the service, the new session has replaced the listener's. Apply it first, so that `leaveTableVoice` leaves the
+  // new session if something is missing.
   if (session) applySession(answer);
   const engine = currentEngine('table');
   if (!session || !agora || !engine) return void leaveTableVoice('error');
@@ -275,7 +281,10 @@ function joinChannel(ticket: Omit<MediaTicket, 'peerUid'>, talk: boolean): void 
 
 const isBlocked = (id: string): boolean => useAppStore.getState().blockedUserIds.includes(id);
 
-/** Mutes blocked players. A match can seat the player next to one, but they don't have to listen to them. */
+/**
+ * Mutes blocked players. A match can seat the player at a table with a blocked player, but nobody has to listen to
+ * someone they have blocked.
+ */
 export function silenceBlocked(): void {
   const engine = currentEngine('table');
   for (const [id, uid] of Object.entries(now().peers)) engine?.muteOne(uid, isBlocked(id));
@@ -301,7 +310,7 @@ const tableEvents: VoiceEvents = {
     silenceBlocked();
     const id = idByUid().get(uid);
     if (id) return useTableVoice.setState(({ inVoice }) => ({ inVoice: { ...inVoice, [id]: true } }));
-    // The uid is unknown because a returning player gets a new one. This may be a blocked player, so the uid stays
+    // The uid is unknown, because players who return get a new one. It may belong to a blocked player, so it stays
     // muted until the response to the heartbeat shows whose it is.
     if (useAppStore.getState().blockedUserIds.length > 0) currentEngine('table')?.muteOne(uid, true);
     void beat();
@@ -332,7 +341,10 @@ function startBeats(seconds = 0): void {
   beatTimer = setInterval(() => void beat(), 1000 * Math.max(5, seconds || 15));
 }
 
-/** Keeps the session alive. Any number of calls during a request lead to a single further one. */
+/**
+ * Sends a heartbeat, which keeps the session alive. However often this is called during a request, only one more
+ * request follows.
+ */
 export async function beat(): Promise<void> {
   const { status, tableId, sessionId, mode, canSpeak, micOn } = now();
   if (status !== 'on' || !tableId) return;
@@ -347,7 +359,8 @@ export async function beat(): Promise<void> {
     const answer = await callsApi.tableBeat(tableId, sessionId, mic);
     if (isStaleAttempt(attempt)) return;
     run.failures = 0;
-    // Starting to talk creates a new session. About the old one, the service then reports only that it is over.
+    // When a listener starts to talk, a new session replaces the old one. A response about the old session would only
+    // say that it is over.
     if (now().sessionId === sessionId && !now().busy) applyBeat(answer);
   } catch {
     if (isStaleAttempt(attempt)) return;
@@ -383,7 +396,7 @@ function applyBeat(answer: TableVoiceAnswer): void {
   const { canSpeak } = now();
   if (canSpeak === couldSpeak) return;
   // A player without the right to speak can't close the microphone, so it is closed here. If the right returns, the
-  // player has to open it.
+  // player has to open the microphone again.
   engine?.setTalking(canSpeak);
   applyMicrophone(false);
 }

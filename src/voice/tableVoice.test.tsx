@@ -188,7 +188,7 @@ describe('joining', () => {
   test.each([
     ['keeps the microphone closed in a match with push-to-talk', null, false],
     ['opens the microphone in the lobby, which has no push-to-talk button', { id: 'masa' } as Table, true],
-  ])('by a tap %s', async (_how, lobbyTable, isOpen) => {
+  ])('with a tap on the button %s', async (_how, lobbyTable, isOpen) => {
     useAppStore.setState({ lobbyTable });
     saveVoiceSettings('masa', { ptt: true });
     await talk();
@@ -454,7 +454,7 @@ describe('an open table', () => {
     expect(calls()).toEqual([]);
   });
 
-  test("isn't polled if only this phone knows it", async () => {
+  test("isn't polled if it exists only on this phone", async () => {
     hold('t-new-1');
     await flushMicrotasks();
     await pass(600);
@@ -672,7 +672,7 @@ test('the button joins the voice chat, opens its settings and reflects their cha
   await act(async () => {
     await flushMicrotasks();
     await sent(JOIN).answer(session(1));
-    // Any sooner, this would count as the second half of a double tap.
+    // An earlier tap would count as the second half of a double tap.
     await pass(400);
   });
   await tap('Sesli sohbet ayarları');

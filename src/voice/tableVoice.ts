@@ -108,11 +108,12 @@ async function askToAgree(
 export const joinTableVoice = (tableId: string): Promise<void> => join(tableId, true);
 
 /**
- * Joins or rejoins without a tap on the button: with the player's settings for this table, and waiting silently for a
- * connection.
+ * Joins or rejoins without a tap on the button. Uses the player's settings for this table, and waits silently if there
+ * is no connection.
  */
 export async function resumeTableVoice(tableId: string): Promise<void> {
-  // When a table reopens, don't repeat a permission dialog that the player has refused there. Only their own tap does.
+  // When a table reopens, don't ask again for a permission that the player has refused there. Only a tap on the button
+  // does.
   if (useTableVoice.getState().refusedAt === tableId && !(await hasMicrophonePermission())) return;
   if (useTableVoice.getState().tableId === tableId) reopenTableMic();
   await join(tableId, false);
@@ -141,8 +142,8 @@ async function join(tableId: string, byHand: boolean): Promise<void> {
 const RETRY_MS = 3000;
 
 /**
- * Restores the player's voice chat, with the same settings, when the connection to the service was lost and the match
- * has reconnected. Continues until the returned function is called.
+ * Restores the player's voice chat after a lost connection to the service, with the same settings, as soon as the match
+ * has reconnected. Watches for this until the returned function is called.
  */
 export function restoreVoiceOnReconnect(tableId: string): () => void {
   const restore = () => {
@@ -176,7 +177,7 @@ async function joinToTalk(tableId: string, byHand: boolean): Promise<void> {
   allowAutoListening();
   try {
     const isOn = await openSession(tableId, 'talk', byHand);
-    // If the game has only muted the player for now, the table's own screen says so.
+    // Players who may talk, but whom the game has muted for now, see that on the table's own screen.
     if (isOn && !useTableVoice.getState().mayTalk) showNotice(VIP_ONLY);
   } catch (error) {
     showJoinError(error);

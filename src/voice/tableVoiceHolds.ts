@@ -109,11 +109,12 @@ async function poll(tableId: string): Promise<void> {
 function mayAutoListen(tableId: string): boolean {
   const { ready, autoListen } = useCallConfig.getState().table;
   const leaveReason = whyLeft(tableId);
-  // Two windows of one player would keep taking the voice chat from each other.
+  // If the voice chat has moved to another window of this player, it stays there. Otherwise, the two windows would keep
+  // taking it from each other.
   return ready && autoListen && !now().autoOff && leaveReason !== 'user' && leaveReason !== 'elsewhere';
 }
 
-/** The service is polled only for players who are listening here or could start to. */
+/** Whether to poll the service, which is useful only for players who are listening here or could start to. */
 function isPollUseful(tableId: string): boolean {
   if (!isAppActive() || engineOwner() === 'call' || useAppStore.getState().user.isGuest) return false;
   const { status, busy } = now();
@@ -144,7 +145,10 @@ export async function autoListenTable(tableId: string): Promise<boolean> {
 
 // ---- The player's setting
 
-/** The player whose setting is in the store. Every load and every change creates a new object. */
+/**
+ * The player whose setting is in the store. Every load and every change creates a new object, so a load can tell
+ * whether something newer has replaced it.
+ */
 let loadedSetting: { player: string } | null = null;
 
 const keyOf = (player: string) => `tableVoice:autoListenOff:v1:${player || 'anon'}`;
@@ -155,7 +159,7 @@ async function loadAutoOff(): Promise<void> {
   const thisLoad = { player };
   loadedSetting = thisLoad;
   const stored = await plainStore.get(keyOf(player)).catch(() => undefined);
-  // If the player has used the switch during the load, that counts instead.
+  // If the player has used the switch during the load, the switch counts instead.
   if (stored !== undefined && loadedSetting === thisLoad) useTableVoice.setState({ autoOff: stored === '1' });
 }
 

@@ -86,8 +86,8 @@ const callPath = (id: string, step = '') => `/v1/calls/${encodeURIComponent(id)}
 const voicePath = (tableId: string, step = '') => `/v1/tables/${encodeURIComponent(tableId)}/voice${step}`;
 
 /**
- * The service's endpoints for calls and table voice chat. If a request succeeds only after the player has signed out,
- * its result has to be closed with the token that the request was sent with.
+ * The service's endpoints for calls and table voice chat. If a request to start or join something succeeds only after
+ * the player has signed out, that call or session has to be ended with the token of the request.
  */
 export const callsApi = {
   start: (userId: string, kind: CallKind) => post<CallAnswer>('/v1/calls', { userId, kind }),

@@ -46,7 +46,10 @@ export function clearVoiceSettings(): void {
   void plainStore.remove(SETTINGS_KEY);
 }
 
-/** Whether the microphone should be open without a button being held. That button exists only in a match. */
+/**
+ * Whether the microphone should be open while no button is held. With push-to-talk, that is so only in the lobby,
+ * because the button exists only in a match.
+ */
 export function isMicWanted(tableId: string | null): boolean {
   const { micOn, ptt } = voiceSettingsAt(tableId);
   return micOn && (!ptt || useAppStore.getState().lobbyTable?.id === tableId);
