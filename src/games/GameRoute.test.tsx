@@ -14,13 +14,13 @@ jest.mock('./gameScreens', () => {
 
 let route: ReactTestRenderer;
 const shown = () => route.root.findAllByType(Text).map((text) => text.props.children);
-const play = (gameType?: string) =>
+const setGame = (gameType?: string) =>
   act(async () =>
     useAppStore.setState({
       game: gameType ? ({ gameType, players: [] as CurrentGame['players'] } as CurrentGame) : null,
     }),
   );
-const open = () =>
+const renderRoute = () =>
   act(async () => {
     // biome-ignore lint/suspicious/noExplicitAny: the mocked tables use none of the route's props
     route = create(<GameRoute {...({} as any)} />);
@@ -31,42 +31,42 @@ afterEach(() => act(async () => route.unmount()));
 test.each([[undefined, 'okey101'], ['okey'], ['pisti'], ['satranç', undefined]])(
   'picks the screen for the game type %s',
   async (gameType, screen = gameType) => {
-    await play(gameType);
-    await open();
+    await setGame(gameType);
+    await renderRoute();
     expect(shown()).toEqual(screen === 'satranç' ? [] : [screen]);
   },
 );
 
 test('keeps showing the table while the game is being cleared', async () => {
-  await play('pisti');
-  await open();
-  await play();
+  await setGame('pisti');
+  await renderRoute();
+  await setGame();
   expect(shown()).toEqual(['pisti']);
 });
 
 test("shows the session's game if the store names another one", async () => {
   useGameSession.setState({ gameType: 'tavla' });
-  await play('batak');
-  await open();
+  await setGame('batak');
+  await renderRoute();
   expect(shown()).toEqual(['tavla']);
 });
 
 test('ignores taps meant for the lobby during the first half second of a match', async () => {
   jest.useFakeTimers();
-  const hears = () =>
+  const acceptsTaps = () =>
     route.root.findAll(({ props }) => StyleSheet.flatten(props.style)?.pointerEvents === 'none').length === 0;
-  await play('pisti');
-  await open();
-  expect(hears()).toBe(true);
+  await setGame('pisti');
+  await renderRoute();
+  expect(acceptsTaps()).toBe(true);
   await act(async () => useGameSession.setState({ view: {} as SeatView, startedAt: 1 }));
-  expect(hears()).toBe(false);
+  expect(acceptsTaps()).toBe(false);
   await act(async () => jest.advanceTimersByTime(500));
-  expect(hears()).toBe(true);
+  expect(acceptsTaps()).toBe(true);
   // Minimizing and reopening the table doesn't block taps again.
   await act(async () => route.unmount());
-  await open();
-  expect(hears()).toBe(true);
+  await renderRoute();
+  expect(acceptsTaps()).toBe(true);
   await act(async () => useGameSession.setState({ startedAt: 2 }));
-  expect(hears()).toBe(false);
+  expect(acceptsTaps()).toBe(false);
   jest.useRealTimers();
 });

@@ -13,66 +13,66 @@ type GameRouteProps = NativeStackScreenProps<RootStackParamList, 'Game'>;
 
 /** The route for the tables of all games. */
 export function GameRoute({ navigation }: GameRouteProps) {
-  const running = useAppStore((state) => state.game?.gameType);
-  const shown = useRef<string>('okey101');
+  const currentGame = useAppStore((state) => state.game?.gameType);
+  const shownGame = useRef<string>('okey101');
   // Leaving clears the game just before this screen unmounts. Until then, keep showing the same table.
-  if (running) shown.current = running;
+  if (currentGame) shownGame.current = currentGame;
 
   // The start was called off at the last moment, so the table is back in its lobby.
-  const waits = useAppStore((state) => state.lobbyTable !== null);
+  const isInLobby = useAppStore((state) => state.lobbyTable !== null);
   useEffect(() => {
-    if (waits) resetToLobby(navigation);
-  }, [waits, navigation]);
+    if (isInLobby) resetToLobby(navigation);
+  }, [isInLobby, navigation]);
 
-  const game = shown.current;
+  const game = shownGame.current;
   if (isNewGame(game)) return <NewGameScreen gameType={game} />;
   return <GameTable game={game === 'okey' ? 'okey' : 'okey101'} />;
 }
 
 /** The table of a game that the service hosts. The session's game type takes precedence over the prop. */
 export function NewGameScreen({ gameType }: { gameType: string }) {
-  const played = useGameSession((state) => state.gameType) ?? gameType;
-  const game = GAME_KEYS.find((key) => key === played);
+  const playedGame = useGameSession((state) => state.gameType) ?? gameType;
+  const game = GAME_KEYS.find((key) => key === playedGame);
   if (!game || !isNewGame(game)) return <View style={styles.table} />;
   return (
-    <Arrival>
+    <EarlyTapGuard>
       <GameTable game={game} />
-    </Arrival>
+    </EarlyTapGuard>
   );
 }
 
 /** Milliseconds that a player needs to notice that the match has begun. */
-const ARRIVAL_MS = 500;
+const IGNORE_TAPS_MS = 500;
 /**
  * `startedAt` of the last match that the player has noticed. Reopening its minimized table doesn't block taps again.
  */
-let seen = 0;
+let noticedStart = 0;
 
 /**
  * Ignores taps right after a match starts. They were meant for the lobby or for a call that has just been minimized,
  * and would play a card.
  */
-function Arrival({ children }: { children: ReactNode }) {
-  const dealt = useGameSession((state) => (state.view ? state.startedAt : null));
-  const [heard, setHeard] = useState(seen);
-  const isDeaf = dealt !== null && dealt !== heard;
+function EarlyTapGuard({ children }: { children: ReactNode }) {
+  const startedAt = useGameSession((state) => (state.view ? state.startedAt : null));
+  const [noticed, setNoticed] = useState(noticedStart);
+  const ignoresTaps = startedAt !== null && startedAt !== noticed;
   useEffect(() => {
-    if (!isDeaf) return;
+    if (!ignoresTaps) return;
     const timer = setTimeout(() => {
-      seen = dealt;
-      setHeard(dealt);
-    }, ARRIVAL_MS);
+      noticedStart = startedAt;
+      setNoticed(startedAt);
+    }, IGNORE_TAPS_MS);
     return () => clearTimeout(timer);
-  }, [isDeaf, dealt]);
+  }, [ignoresTaps, startedAt]);
   return (
     <View style={styles.table}>
       {/* Without `collapsable`, Android would add and remove this native view as the style changes, and re-attach
           the whole table each time. */}
-      <View collapsable={false} style={[styles.table, isDeaf && styles.deaf]}>
+      <View collapsable={false} style={[styles.table, ignoresTaps && styles.deaf]}>
         {children}
       </View>
       {/* In a browser, nested views can still receive taps despite `pointerEvents: 'none'`, so cover them. */}
-      {isDeaf ? <View style={StyleSheet.absoluteFill} /> : null}
+      {ignoresTaps ? <View style={StyleSheet.absoluteFill} /> : null}
     </View>
   );
 }

@@ -4,7 +4,7 @@
 export const failedChecks = (checks: readonly [boolean, string][]) =>
   checks.filter(([wrong]) => wrong).map(([, text]) => text);
 
-interface Count {
+interface PieceCheck {
   piece: 'kart' | 'taş';
   /** Number of pieces in the game. */
   size: number;
@@ -16,14 +16,14 @@ interface Count {
 }
 
 /** Checks that every card or tile is in exactly one place. Reports unknown, duplicate and missing ones. */
-export function checkPieces({ piece, size, places, isKnown = () => true, unknown }: Count): string[] {
+export function checkPieces({ piece, size, places, isKnown = () => true, unknown }: PieceCheck): string[] {
   const problems: string[] = [];
   const placeOf = new Map<string, string>();
   for (const [place, pieces] of places) {
     for (const { id } of pieces) {
       if (!isKnown(id)) problems.push(`${unknown} ${piece} ${id} (${place})`);
-      const first = placeOf.get(id);
-      if (first) problems.push(`${piece} ${id} iki yerde: ${first} ve ${place}`);
+      const firstPlace = placeOf.get(id);
+      if (firstPlace) problems.push(`${piece} ${id} iki yerde: ${firstPlace} ve ${place}`);
       else placeOf.set(id, place);
     }
   }

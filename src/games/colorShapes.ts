@@ -1,9 +1,9 @@
 /** Returns the SVG path of a star centred on 0, 0. */
 export function starPath(rays: number, outer: number, inner: number): string {
   const points = Array.from({ length: rays * 2 }, (_, i) => {
-    const reach = i % 2 === 0 ? outer : inner;
+    const radius = i % 2 === 0 ? outer : inner;
     const angle = (Math.PI * i) / rays;
-    return `${(reach * Math.sin(angle)).toFixed(1)} ${(-reach * Math.cos(angle)).toFixed(1)}`;
+    return `${(radius * Math.sin(angle)).toFixed(1)} ${(-radius * Math.cos(angle)).toFixed(1)}`;
   });
   return `M${points.join('L')}Z`;
 }

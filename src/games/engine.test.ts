@@ -81,7 +81,7 @@ function playTurns(engine: TurnEngine, state: TurnState, rng: Rng) {
     if (match.phase === 'finished') match = engine.nextRound(match, rng);
     const action = engine.botStep(match, match.turn, rng);
     expect(engine.isAction(action)).toBe(true);
-    match = accepted(engine.applyAction(match, match.turn, action));
+    match = stateAfter(engine.applyAction(match, match.turn, action));
   }
   // Renk Atak is a single hand. The other games play several rounds.
   expect(match.round > 1).toBe(engine.gameType !== 'renk');
@@ -91,13 +91,13 @@ function playTurns(engine: TurnEngine, state: TurnState, rng: Rng) {
 type Timed = MatchState & { deadline: number | null };
 
 /** Plays a match in which nobody acts, so every phase runs until its deadline. */
-function sitThrough(engine: PhaseEngine, state: MatchState, rng: Rng) {
+function playWithoutActions(engine: PhaseEngine, state: MatchState, rng: Rng) {
   let match = state;
-  while (!match.matchOver) match = accepted(engine.tick(match, (match as Timed).deadline!, rng));
+  while (!match.matchOver) match = stateAfter(engine.tick(match, (match as Timed).deadline!, rng));
   return match;
 }
 
-function accepted<State>(step: StepResult<State>): State {
+function stateAfter<State>(step: StepResult<State>): State {
   if (!step.ok) throw new Error(step.reason);
   return step.state;
 }
@@ -106,7 +106,8 @@ test.each(GAME_KEYS)('hosts a match of %s from the deal to the payout', (key) =>
   const { engine } = HOSTED_GAMES[key];
   const rng = seededRng(7);
   const { match: first } = deal(key, normalizeOptions(key, {}));
-  const last = engine.kind === 'turn' ? playTurns(engine, first as TurnState, rng) : sitThrough(engine, first, rng);
+  const last =
+    engine.kind === 'turn' ? playTurns(engine, first as TurnState, rng) : playWithoutActions(engine, first, rng);
   const match = last as TurnState;
   expect(engine.viewFor(match, 0, { serverNow: 5 })).toMatchObject({ gameType: key, serverNow: 5, matchOver: true });
   const chips = potShares(engine.matchOutcome(match)!, 100);
@@ -119,8 +120,8 @@ test.each([
 ] as const)('%s refunds every stake after a tie for first place', (key, scores) => {
   const first = deal(key, {}).match as TurnState & { players: object[] };
   const players = first.players.map((player, seat) => ({ ...player, score: scores[seat] }));
-  const over = { ...first, phase: 'finished', matchOver: true, players };
-  expect(potShares(HOSTED_GAMES[key].engine.matchOutcome(over)!, 100)).toEqual([100, 100, 100, 100]);
+  const endedMatch = { ...first, phase: 'finished', matchOver: true, players };
+  expect(potShares(HOSTED_GAMES[key].engine.matchOutcome(endedMatch)!, 100)).toEqual([100, 100, 100, 100]);
 });
 
 const choices = GAME_KEYS.flatMap((key) =>

@@ -179,8 +179,8 @@ function pistiFirstDeal({ dealNo, deck }: PistiState): GameEvent[] {
  * them to play sounds and to animate the deal.
  */
 export function roundStartEvents(engine: GameEngine, state: TurnState): GameEvent[] {
-  const dealt = { kind: 'round_start', round: state.round, starter: state.starter };
-  return engine.kind === 'turn' ? [dealt, ...(engine.roundStartEvents?.(state) ?? [])] : [dealt];
+  const roundStart = { kind: 'round_start', round: state.round, starter: state.starter };
+  return engine.kind === 'turn' ? [roundStart, ...(engine.roundStartEvents?.(state) ?? [])] : [roundStart];
 }
 
 /**
@@ -193,7 +193,7 @@ export function potShares(outcome: MatchOutcome, stake: number, pot = stake * ou
   if (winner < 0) return outcome.map((seat) => (seat.outcome === 'draw' ? stake : 0));
   // Rounding errors can put a third of the pot just below a whole number.
   const chips = outcome.map((seat) => Math.floor(pot * seat.share + 1e-6));
-  const odd = pot - chips.reduce((sum, part) => sum + part, 0);
-  chips[winner] += odd;
+  const remainder = pot - chips.reduce((sum, part) => sum + part, 0);
+  chips[winner] += remainder;
   return chips;
 }

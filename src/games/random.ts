@@ -16,8 +16,8 @@ export function seededRng(seed: number): Rng {
  * Returns the random source for one hand on a phone, or for the match as a whole if `round` is 0. If the service has
  * given the match an id, dealing a hand again repeats the first deal, whatever the phone has saved.
  */
-export const handRng = (playId: number | undefined, round: number, chance: Rng = Math.random): Rng =>
-  playId ? seededRng(playId + round) : chance;
+export const handRng = (playId: number | undefined, round: number, fallback: Rng = Math.random): Rng =>
+  playId ? seededRng(playId + round) : fallback;
 
 /** Returns a shuffled copy. A list of n elements uses n − 1 numbers from `rng`. */
 export function shuffleWith<T>(list: readonly T[], rng: Rng): T[] {

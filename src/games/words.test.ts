@@ -18,6 +18,6 @@ test.each([
   [TAVLA_SOUNDS, { kind: 'move', from: 'bar', to: 3 }, 'Kırık taş 3. haneye'],
   [TAVLA_SOUNDS, { kind: 'move', from: 20, to: 'off' }, '20. haneden toplandı'],
 ])('in %j, the text read out for %j is %s, and players hear none for their own moves', ({ words }, event, expected) => {
-  const hears = (name: string) => words?.(event as GameEvent, name, view);
-  expect([hears('Ali'), hears('')]).toEqual([expected, undefined]);
+  const textFor = (name: string) => words?.(event as GameEvent, name, view);
+  expect([textFor('Ali'), textFor('')]).toEqual([expected, undefined]);
 });

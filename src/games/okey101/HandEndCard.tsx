@@ -23,28 +23,28 @@ interface HandEndCardProps {
  * Milliseconds until the card can be seen. Earlier taps were meant for the table. Most belong to the throw that ended
  * the hand.
  */
-const SEEN_AFTER_MS = 600;
+const VISIBLE_AFTER_MS = 600;
 
 /** Shows at a glance how the hand ended and what it cost everyone. */
 export function HandEndCard({ game, onSkip }: HandEndCardProps) {
   const { width, height } = useWindowDimensions();
-  const wide = width > height;
-  const compact = wide && height < 560;
+  const landscape = width > height;
+  const compact = landscape && height < 560;
   const winner = handWinnerSeat(game);
   const ribbon = winner === 0 ? 'mine' : winner > 0 ? 'other' : 'even';
   const { round = 1, maxRounds = 1 } = game;
   const [shownAt] = useState(Date.now);
   const skip = () => {
-    if (Date.now() - shownAt >= SEEN_AFTER_MS) onSkip();
+    if (Date.now() - shownAt >= VISIBLE_AFTER_MS) onSkip();
   };
-  const ink = ribbon === 'mine' ? '#2B1A00' : '#FFFFFF';
+  const titleColor = ribbon === 'mine' ? '#2B1A00' : '#FFFFFF';
 
   return (
     <SheetBackdrop accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.touch} onPress={skip}>
       <Animated.View entering={FadeIn.delay(280).duration(260)} style={[styles.layer, { padding: compact ? 12 : 20 }]}>
         <Animated.View
           entering={springMotion(ZoomIn.delay(420), { stiffness: 170, damping: 14 })}
-          style={[styles.card, { maxWidth: wide ? 560 : 340 }]}
+          style={[styles.card, { maxWidth: landscape ? 560 : 340 }]}
         >
           <AppGradient
             colors={RIBBONS[ribbon]}
@@ -55,13 +55,13 @@ export function HandEndCard({ game, onSkip }: HandEndCardProps) {
             <Text
               numberOfLines={1}
               adjustsFontSizeToFit
-              style={[styles.title, { color: ink, fontSize: compact ? 20 : 24 }]}
+              style={[styles.title, { color: titleColor, fontSize: compact ? 20 : 24 }]}
             >
               {titleOf(game, winner)}
             </Text>
           </AppGradient>
-          <View style={[styles.body, wide && styles.wideBody, compact && styles.tightBody]}>
-            <View style={[styles.hero, wide && styles.wideHero]}>
+          <View style={[styles.body, landscape && styles.wideBody, compact && styles.tightBody]}>
+            <View style={[styles.hero, landscape && styles.wideHero]}>
               <Hero game={game} winner={winner} compact={compact} />
               <Animated.Text
                 entering={FadeIn.delay(700)}
@@ -71,7 +71,7 @@ export function HandEndCard({ game, onSkip }: HandEndCardProps) {
                 {handEndText(game, winner)}
               </Animated.Text>
             </View>
-            <View style={wide ? styles.wideRows : null}>
+            <View style={landscape ? styles.wideRows : null}>
               {game.players.map((_, seat) => (
                 <SeatRow key={seat} game={game} seat={seat} won={seat === winner} compact={compact} />
               ))}
@@ -129,7 +129,7 @@ function Hero({ game, winner, compact }: { game: GameRecord; winner: number; com
 function SeatRow({ game, seat, won, compact }: { game: GameRecord; seat: number; won: boolean; compact: boolean }) {
   const { user, opened } = game.players[seat];
   const delta = game.roundDeltas?.[seat] ?? 0;
-  const tone = delta < 0 ? '#6EE7B7' : delta > 0 ? '#FCA5A5' : '#DDE6F5';
+  const deltaColor = delta < 0 ? '#6EE7B7' : delta > 0 ? '#FCA5A5' : '#DDE6F5';
   return (
     <Animated.View
       entering={springMotion(FadeInUp.delay(780 + 90 * seat), { stiffness: 100, damping: 16 })}
@@ -140,7 +140,7 @@ function SeatRow({ game, seat, won, compact }: { game: GameRecord; seat: number;
         {seat === 0 ? 'Sen' : user.name}
       </FitText>
       {opened || finisherSeat(game) === seat ? null : <Text style={styles.tag}>açmadı</Text>}
-      <Text style={[styles.delta, { color: tone }]}>{formatSigned(delta)}</Text>
+      <Text style={[styles.delta, { color: deltaColor }]}>{formatSigned(delta)}</Text>
     </Animated.View>
   );
 }

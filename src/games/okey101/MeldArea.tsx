@@ -44,36 +44,44 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
   const { game, layout, hot, still, board, series, grids, onPress, onMoved } = props;
   const { cellW, cellH, split, blocks, contentW } = layout.meld;
   const { tableMelds, pendingMelds } = game;
-  const { rows, pairs } = useMemo(() => layMelds(tableMelds, pendingMelds), [tableMelds, pendingMelds]);
+  const { rows, pairs } = useMemo(() => packMelds(tableMelds, pendingMelds), [tableMelds, pendingMelds]);
   const seen = useSeenTiles(game);
   // Deferred, because a tapped tile has to respond first. Nobody can reach these melds that quickly.
   const open = useDeferredValue(props.open);
 
-  const per = seriesBlockRows(rows.length, blocks);
-  const blocksOfRows = Array.from({ length: blocks }, (_, block) => rows.slice(block * per, (block + 1) * per));
-  grids.current = blocksOfRows;
+  const rowsPerBlock = seriesBlockRows(rows.length, blocks);
+  const seriesBlocks = Array.from({ length: blocks }, (_, block) =>
+    rows.slice(block * rowsPerBlock, (block + 1) * rowsPerBlock),
+  );
+  grids.current = seriesBlocks;
 
-  const fit = Math.max(1, Math.floor((layout.board.h - 2 * BOARD_PAD) / cellH));
-  const firstHalf = pairBlockRows(true);
+  const visibleRows = Math.max(1, Math.floor((layout.board.h - 2 * BOARD_PAD) / cellH));
+  const firstHalfRows = pairBlockRows(true);
   const seriesRows = (block: number) => {
-    if (split) return Math.max(per, fit);
-    return block === blocks - 1 ? Math.max(0, fit - per * (blocks - 1)) : 0;
+    if (split) return Math.max(rowsPerBlock, visibleRows);
+    return block === blocks - 1 ? Math.max(0, visibleRows - rowsPerBlock * (blocks - 1)) : 0;
   };
   const pairRows = (half: number) => {
-    if (split) return Math.max(firstHalf, fit);
-    return half === 0 ? firstHalf : Math.max(0, fit - firstHalf);
+    if (split) return Math.max(firstHalfRows, visibleRows);
+    return half === 0 ? firstHalfRows : Math.max(0, visibleRows - firstHalfRows);
   };
-  const common = { cellW, cellH, seen, onPressCell: onPress };
-  const fresh = [
-    ...freshTiles(rows, seen, split ? per : rows.length),
-    ...pairs.flatMap((grid) => freshTiles(grid, seen, firstHalf)),
+  const boardProps = { cellW, cellH, seen, onPressCell: onPress };
+  const newTiles = [
+    ...findNewTiles(rows, seen, split ? rowsPerBlock : rows.length),
+    ...pairs.flatMap((grid) => findNewTiles(grid, seen, firstHalfRows)),
   ];
-  const sight = useFreshInSight({ fresh, cellH, height: layout.board.h - 2 * BORDER, still, onMoved });
+  const scrollProps = useScrollToNewTiles({
+    fresh: newTiles,
+    cellH,
+    height: layout.board.h - 2 * BORDER,
+    still,
+    onMoved,
+  });
 
   return (
     <View ref={board} collapsable={false} style={[styles.panel, abs(layout.board)]} onLayout={onMoved}>
       <ScrollView
-        {...sight}
+        {...scrollProps}
         nestedScrollEnabled
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
@@ -83,10 +91,10 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
       >
         <View style={[styles.row, { width: contentW }]}>
           <View style={split ? styles.beside : null}>
-            {blocksOfRows.map((grid, block) => (
+            {seriesBlocks.map((grid, block) => (
               <MeldBoard
                 key={block}
-                {...common}
+                {...boardProps}
                 boardRef={series[block]}
                 grid={grid}
                 cols={SERIES_COLS}
@@ -99,8 +107,8 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
           <View style={styles.between} />
           {pairs.map((grid, index) => (
             <View key={index} style={[split && styles.pairsBeside, index > 0 && styles.nextPairs]}>
-              {[grid.slice(0, firstHalf), grid.slice(firstHalf)].map((half, which) => (
-                <MeldBoard key={which} {...common} grid={half} cols={PAIR_COLS} minRows={pairRows(which)} />
+              {[grid.slice(0, firstHalfRows), grid.slice(firstHalfRows)].map((half, halfIndex) => (
+                <MeldBoard key={halfIndex} {...boardProps} grid={half} cols={PAIR_COLS} minRows={pairRows(halfIndex)} />
               ))}
             </View>
           ))}
@@ -112,7 +120,7 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
 
 const isPair = ({ kind, tiles }: BoardMeld) => kind === 'cift' || tiles.length === 2;
 
-function layMelds(tableMelds: GameRecord['tableMelds'], pendingMelds: GameRecord['pendingMelds']) {
+function packMelds(tableMelds: GameRecord['tableMelds'], pendingMelds: GameRecord['pendingMelds']) {
   const melds: BoardMeld[] = [
     ...tableMelds.map((meld) => ({ ...meld, pending: false })),
     ...pendingMelds.map((meld) => ({ ...meld, pending: true })),
@@ -128,18 +136,26 @@ function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
   const boards = Array.from({ length: PAIR_BOARDS }, () =>
     Array.from({ length: PAIR_ROWS }, () => Array.from({ length: PAIR_COLS }, emptyCell)),
   );
-  const used = boards.map(() => 0);
-  const homes = new Map<number, number>();
+  const usedRows = boards.map(() => 0);
+  const firstBoards = new Map<number, number>();
   for (const { id, ownerIndex, pending, tiles } of melds) {
-    const home = homes.get(ownerIndex) ?? (homes.size < PAIR_BOARDS ? homes.size : 0);
-    homes.set(ownerIndex, home);
+    const firstBoard = firstBoards.get(ownerIndex) ?? (firstBoards.size < PAIR_BOARDS ? firstBoards.size : 0);
+    firstBoards.set(ownerIndex, firstBoard);
     for (let from = 0; from < tiles.length; from += PAIR_COLS) {
-      const place = boards.map((_, step) => (home + step) % PAIR_BOARDS).find((board) => used[board] < PAIR_ROWS);
-      if (place === undefined) return boards;
+      const boardIndex = boards
+        .map((_, step) => (firstBoard + step) % PAIR_BOARDS)
+        .find((board) => usedRows[board] < PAIR_ROWS);
+      if (boardIndex === undefined) return boards;
       tiles.slice(from, from + PAIR_COLS).forEach((tile, column) => {
-        boards[place][used[place]][column] = { tile, meldId: id, pending, ownerIndex, start: column === 0 };
+        boards[boardIndex][usedRows[boardIndex]][column] = {
+          tile,
+          meldId: id,
+          pending,
+          ownerIndex,
+          start: column === 0,
+        };
       });
-      used[place] += 1;
+      usedRows[boardIndex] += 1;
     }
   }
   return boards;
@@ -163,14 +179,14 @@ function useSeenTiles({ tableMelds, pendingMelds, startedAt = 0 }: MeldAreaProps
   return seen.current.before;
 }
 
-/** Returns the tiles that have just arrived, with their row in a block of `per` rows. */
-const freshTiles = (grid: Grid, seen: ReadonlySet<string>, per: number) =>
+/** Returns the tiles that have just arrived, with their row in a block of `rowsPerBlock` rows. */
+const findNewTiles = (grid: Grid, seen: ReadonlySet<string>, rowsPerBlock: number) =>
   grid.flatMap((cells, row) =>
-    cells.flatMap(({ tile }) => (tile && !seen.has(tile.id) ? [{ id: tile.id, row: row % per }] : [])),
+    cells.flatMap(({ tile }) => (tile && !seen.has(tile.id) ? [{ id: tile.id, row: row % rowsPerBlock }] : [])),
   );
 
-interface Sight extends Pick<MeldAreaProps, 'still' | 'onMoved'> {
-  fresh: ReturnType<typeof freshTiles>;
+interface ScrollOptions extends Pick<MeldAreaProps, 'still' | 'onMoved'> {
+  fresh: ReturnType<typeof findNewTiles>;
   cellH: number;
   /** Height of the visible part of the board. */
   height: number;
@@ -180,15 +196,15 @@ const SCROLL_MS = 400;
 const BORDER = 1;
 
 /** Scrolls to newly laid tiles if the board is too high for its space. Waits while the player is dragging a tile. */
-function useFreshInSight({ fresh, cellH, height, still, onMoved }: Sight) {
+function useScrollToNewTiles({ fresh, cellH, height, still, onMoved }: ScrollOptions) {
   const ref = useRef<ScrollView>(null);
   const offset = useRef(0);
   const ids = fresh.map(({ id }) => id).join();
-  const shown = useRef(ids);
+  const shownIds = useRef(ids);
   // biome-ignore lint/correctness/useExhaustiveDependencies: scroll to each new tile only once, wherever the player scrolls afterwards
   useEffect(() => {
-    if (still || shown.current === ids) return;
-    shown.current = ids;
+    if (still || shownIds.current === ids) return;
+    shownIds.current = ids;
     const rows = fresh.map(({ row }) => row);
     const to = scrollFor(rows, offset.current, cellH, height);
     if (to === offset.current) return;

@@ -30,15 +30,15 @@ export interface MeldBoardProps {
 }
 
 /** Badge colours by seat, starting with the player's own. */
-const OWNERS = ['#F7C548', '#60A5FA', '#F472B6', '#5EEBB0'];
+const OWNER_COLORS = ['#F7C548', '#60A5FA', '#F472B6', '#5EEBB0'];
 /**
  * A tile's number ends at this fraction of its height. The badge covers the mark below, whose colour the number also
  * shows.
  */
-const BELOW_NUMBER = 0.72;
+const NUMBER_END_FRACTION = 0.72;
 const STAGGER_MS = 45;
 /** Limits the delay of the last tile when many arrive at once. */
-const LAST_STAGGERED = 14;
+const MAX_STAGGERED_TILES = 14;
 
 /** Melds on a grid of tile-sized cells. Re-renders only when something on it changes. */
 export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldBoardProps) {
@@ -47,7 +47,7 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
   const hotIds = hot ? hot.split(',') : [];
   const openIds = open.split(',');
   const segments = segmentsOf(grid);
-  const place = ({ row, first, last }: Segment) => ({
+  const positionOf = ({ row, first, last }: Segment) => ({
     left: first * cellW,
     top: row * cellH,
     width: (last - first + 1) * cellW,
@@ -55,8 +55,8 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
   });
   const tileW = Math.max(10, cellW - 1);
   const tileH = Math.max(14, cellH - 2);
-  const badgeTop = Math.round(tileH * BELOW_NUMBER);
-  let fresh = 0;
+  const badgeTop = Math.round(tileH * NUMBER_END_FRACTION);
+  let newTileCount = 0;
 
   return (
     <View ref={boardRef} collapsable={false} style={{ width: cols * cellW, height: rows * cellH }}>
@@ -69,12 +69,12 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
             {...IGNORE_LONG_PRESS}
             touchAction="pan-y"
             accessibilityRole="button"
-            accessibilityLabel={`Bu pere taş işle: ${namesIn(grid[segment.row], segment)}`}
+            accessibilityLabel={`Bu pere taş işle: ${tileNamesIn(grid[segment.row], segment)}`}
             tabIndex={openIds.includes(segment.meldId) ? 0 : -1}
             onPress={() => onPressCell(segment.meldId, segment.pending)}
             style={({ pressed }) => [
               styles.segment,
-              place(segment),
+              positionOf(segment),
               segment.pending && styles.pending,
               isHot && styles.hot,
               pressed && styles.pressed,
@@ -86,12 +86,12 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
         {grid.map((cells, row) =>
           cells.map(({ tile, pending, start, ownerIndex }, col) => {
             if (!tile) return null;
-            const isFresh = !seen.has(tile.id);
-            const delay = isFresh ? Math.min(fresh++, LAST_STAGGERED) * STAGGER_MS : 0;
+            const isNew = !seen.has(tile.id);
+            const delay = isNew ? Math.min(newTileCount++, MAX_STAGGERED_TILES) * STAGGER_MS : 0;
             return (
               <MeldTilePop
                 key={tile.id}
-                fresh={isFresh}
+                fresh={isNew}
                 delay={delay}
                 pending={pending}
                 pointerEvents="none"
@@ -99,7 +99,12 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
               >
                 <TileView tile={tile} width={tileW} height={tileH} />
                 {start && ownerIndex >= 0 ? (
-                  <View style={[styles.badge, { top: badgeTop, backgroundColor: OWNERS[ownerIndex % OWNERS.length] }]}>
+                  <View
+                    style={[
+                      styles.badge,
+                      { top: badgeTop, backgroundColor: OWNER_COLORS[ownerIndex % OWNER_COLORS.length] },
+                    ]}
+                  >
                     <Text aria-hidden allowFontScaling={false} style={styles.owner}>
                       {ownerIndex + 1}
                     </Text>
@@ -113,7 +118,7 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
       {segments
         .filter((segment) => hotIds.includes(segment.meldId))
         .map((segment) => {
-          const { left, top, width, height } = place(segment);
+          const { left, top, width, height } = positionOf(segment);
           return (
             <View
               key={`${segment.row}:${segment.first}`}
@@ -128,8 +133,10 @@ export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldB
 function isDrawnAlike(before: MeldBoardProps, now: MeldBoardProps) {
   const { grid: oldGrid, ...oldRest } = before;
   const { grid, ...rest } = now;
-  const same = (Object.keys({ ...oldRest, ...rest }) as (keyof typeof rest)[]).every((n) => rest[n] === oldRest[n]);
-  return same && (grid === oldGrid || gridKey(grid) === gridKey(oldGrid));
+  const hasSameProps = (Object.keys({ ...oldRest, ...rest }) as (keyof typeof rest)[]).every(
+    (n) => rest[n] === oldRest[n],
+  );
+  return hasSameProps && (grid === oldGrid || gridKey(grid) === gridKey(oldGrid));
 }
 
 interface Segment {
@@ -140,7 +147,7 @@ interface Segment {
   pending: boolean;
 }
 
-const namesIn = (cells: readonly BoardCell[], { first, last }: Segment) =>
+const tileNamesIn = (cells: readonly BoardCell[], { first, last }: Segment) =>
   cells
     .slice(first, last + 1)
     .flatMap(({ tile }) => (tile ? [tileName(tile)] : []))
@@ -152,8 +159,8 @@ function segmentsOf(grid: readonly BoardCell[][]): Segment[] {
   grid.forEach((cells, row) => {
     cells.forEach(({ meldId, pending }, col) => {
       if (meldId === null) return;
-      const open = segments.at(-1);
-      if (open?.row === row && open.last === col - 1 && open.meldId === meldId) open.last = col;
+      const current = segments.at(-1);
+      if (current?.row === row && current.last === col - 1 && current.meldId === meldId) current.last = col;
       else segments.push({ row, first: col, last: col, meldId, pending });
     });
   });

@@ -5,21 +5,22 @@ import { bakedAnimation, startAfter } from '../../ui/bakedAnimation';
 import { clamp01 } from '../../ui/easing';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 
-const LEAVE = ZoomOut.duration(170);
+const EXIT = ZoomOut.duration(170);
 
 /** Returns the position of a spring that moves from 0 to 1, with stiffness 320, damping 11 and mass 0.6. */
 function springAt(ms: number): number {
-  const fade = 11 / (2 * 0.6);
-  const swing = Math.sqrt(320 / 0.6 - fade * fade);
+  const decay = 11 / (2 * 0.6);
+  const frequency = Math.sqrt(320 / 0.6 - decay * decay);
   const t = Math.max(0, ms) / 1000;
-  return 1 - Math.exp(-fade * t) * (Math.cos(swing * t) + (fade / swing) * Math.sin(swing * t));
+  return 1 - Math.exp(-decay * t) * (Math.cos(frequency * t) + (decay / frequency) * Math.sin(frequency * t));
 }
 
-/** Rises from 0 to 1 in `up` ms and falls back in `down` ms. */
-const flashAt = (ms: number, up: number, down: number) => Math.min(clamp01(ms / up), clamp01(1 - (ms - up) / down));
+/** Rises from 0 to 1 in `riseMs` ms and falls back in `fallMs` ms. */
+const flashAt = (ms: number, riseMs: number, fallMs: number) =>
+  Math.min(clamp01(ms / riseMs), clamp01(1 - (ms - riseMs) / fallMs));
 
 /** Creates the animation of a tile and of the glow on it. */
-function show(duration: number, dropAt: (ms: number) => number, glowAt: (ms: number) => number) {
+function bakeTileAnimation(duration: number, dropAt: (ms: number) => number, glowAt: (ms: number) => number) {
   const STEPS = 40;
   return {
     duration,
@@ -46,11 +47,11 @@ function show(duration: number, dropAt: (ms: number) => number, glowAt: (ms: num
   };
 }
 
-const SHOWS = {
+const ANIMATIONS = {
   /** Plays when the tile is laid. */
-  drop: show(800, springAt, (ms) => flashAt(ms - 60, 120, 620)),
+  drop: bakeTileAnimation(800, springAt, (ms) => flashAt(ms - 60, 120, 620)),
   /** Plays when the tile's meld is confirmed. */
-  flash: show(
+  flash: bakeTileAnimation(
     630,
     () => 1,
     (ms) => flashAt(ms, 110, 520),
@@ -71,7 +72,7 @@ interface MeldTilePopProps {
 /** Animates a tile on the board when it arrives, is confirmed and leaves. */
 export function MeldTilePop({ fresh, delay, pending, style, pointerEvents, children }: MeldTilePopProps) {
   const reduced = useSystemReducedMotion();
-  const [playing, setPlaying] = useState<{ name: keyof typeof SHOWS; delay: number } | null>(
+  const [playing, setPlaying] = useState<{ name: keyof typeof ANIMATIONS; delay: number } | null>(
     fresh && !reduced ? { name: 'drop', delay } : null,
   );
   const [wasPending, setWasPending] = useState(pending);
@@ -81,17 +82,17 @@ export function MeldTilePop({ fresh, delay, pending, style, pointerEvents, child
   }
   useEffect(() => {
     if (!playing) return;
-    const end = setTimeout(setPlaying, playing.delay + SHOWS[playing.name].duration, null);
-    return () => clearTimeout(end);
+    const timer = setTimeout(setPlaying, playing.delay + ANIMATIONS[playing.name].duration, null);
+    return () => clearTimeout(timer);
   }, [playing]);
 
-  const look = playing && SHOWS[playing.name];
-  const wait = playing && startAfter(playing.delay);
+  const animation = playing && ANIMATIONS[playing.name];
+  const delayStyle = playing && startAfter(playing.delay);
   return (
-    <Animated.View exiting={reduced ? undefined : LEAVE} pointerEvents={pointerEvents} style={[styles.place, style]}>
-      <Animated.View style={[styles.tile, look?.tile, wait]}>
+    <Animated.View exiting={reduced ? undefined : EXIT} pointerEvents={pointerEvents} style={[styles.place, style]}>
+      <Animated.View style={[styles.tile, animation?.tile, delayStyle]}>
         {children}
-        {look ? <Animated.View style={[styles.glow, look.light, wait]} /> : null}
+        {animation ? <Animated.View style={[styles.glow, animation.light, delayStyle]} /> : null}
       </Animated.View>
     </Animated.View>
   );

@@ -34,7 +34,7 @@ jest.mock('../../platform/sfx', () => ({ GameSfx: { playFx: jest.fn() } }));
 const RACK = 'r5 r6 r7 k1 k9 b2 b4 b10';
 let page: ReactTestRenderer;
 const show = (game: ReturnType<typeof myTurn>) => act(async () => useAppStore.setState({ game }));
-const find = (name: string) => page.root.findAll(({ props }) => props[name] !== undefined)[0].props;
+const findProps = (name: string) => page.root.findAll(({ props }) => props[name] !== undefined)[0].props;
 /** Returns the innermost element with this label, because the outer ones don't filter out accidental taps yet. */
 const button = (label: string) =>
   page.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress).at(-1)!.props;
@@ -55,8 +55,8 @@ test('keeps the sound muted in the next hand but clears the selection, and delay
   await act(async () => button('Ses').onPress());
   await act(async () => button('Hediye gönder').onPress());
   expect(page.root.findByType(GiftSheet).props.visible).toBe(true);
-  await act(async () => find('onDoubleSelect').onSelect('r5'));
-  expect(find('onDoubleSelect').selected).toEqual(['r5']);
+  await act(async () => findProps('onDoubleSelect').onSelect('r5'));
+  expect(findProps('onDoubleSelect').selected).toEqual(['r5']);
 
   await show(myTurn(RACK, { phase: 'finished' }));
   const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
@@ -67,7 +67,7 @@ test('keeps the sound muted in the next hand but clears the selection, and delay
   await wait(4000);
   expect(page.root.findAllByType(GiftSheet)).toEqual([]);
   await show(myTurn(RACK, { round: 2 }));
-  expect(find('onDoubleSelect').selected).toEqual([]);
+  expect(findProps('onDoubleSelect').selected).toEqual([]);
   expect(page.root.findByType(GiftSheet).props.visible).toBe(false);
   playGameSfx('draw');
   expect(GameSfx.playFx).not.toHaveBeenCalled();
@@ -77,21 +77,21 @@ test('keeps the sound muted in the next hand but clears the selection, and delay
 });
 
 test('deselects a tile that the timeout has thrown', async () => {
-  await act(async () => find('onDoubleSelect').onSelect('k9'));
-  await act(async () => find('onDoubleSelect').onSelect('r5'));
+  await act(async () => findProps('onDoubleSelect').onSelect('k9'));
+  await act(async () => findProps('onDoubleSelect').onSelect('r5'));
   await show(myTurn(RACK.replace('k9 ', ''), { turnSeq: 9 }));
-  expect(find('onDoubleSelect').selected).toEqual(['r5']);
+  expect(findProps('onDoubleSelect').selected).toEqual(['r5']);
 });
 
 test('shows for some seconds that the player was too late, and again after the next timeout', async () => {
-  const isTold = () => page.root.findAll(({ props }) => props.children === TOO_LATE).length > 0;
+  const isTooLateShown = () => page.root.findAll(({ props }) => props.children === TOO_LATE).length > 0;
   for (const turnIndex of [1, 0, 1]) {
     await show(myTurn(RACK, { turnIndex, isLate: true }));
     // The service notices that the player is back.
     await show(myTurn(RACK, { turnIndex, isLate: false }));
-    expect(isTold()).toBe(turnIndex === 1);
+    expect(isTooLateShown()).toBe(turnIndex === 1);
     await act(async () => jest.advanceTimersByTimeAsync(6000));
-    expect(isTold()).toBe(false);
+    expect(isTooLateShown()).toBe(false);
   }
 });
 
@@ -108,7 +108,7 @@ test('a double tap opens the hand once, without a notice that there is nothing m
 test("doesn't ask the player to draw while the drawn tile is in flight", async () => {
   for (const drawing of [true, false]) {
     await show(myTurn(RACK, { drawnThisTurn: false, drawing }));
-    await act(async () => find('onDoubleSelect').onDoubleSelect('r5'));
+    await act(async () => findProps('onDoubleSelect').onDoubleSelect('r5'));
     expect(page.root.findByType(MessageModal).props.notice?.title).toBe(drawing ? undefined : 'Önce çek');
   }
 });
@@ -121,7 +121,7 @@ test.each([
   // The service hasn't reported the result of the throw yet.
   useAppStore.setState({ discardTile: () => ({ ok: true }) });
   await show(myTurn(rack, { tableMelds: [meld('m1', 'r6 r7 r8')] }, { opened: true }));
-  await act(async () => find('onDoubleSelect').onDoubleSelect('r5'));
+  await act(async () => findProps('onDoubleSelect').onDoubleSelect('r5'));
   expect(page.root.findByType(MessageModal).props.notice?.title).toBe(title);
   useAppStore.setState({ discardTile });
 });
@@ -130,18 +130,18 @@ test.each([
   ['the player has thrown their last tile', '', {}, ''],
   ['the player has thrown a tile and the stock is empty', 'r5 r6', { stockCount: 0 }, ''],
   ["the player's discard from the previous round is on top again", 'r5 r6', {}, 'TAŞ AT'],
-])('shows the right prompt when %s', async (_when, rack, changes, asked) => {
+])('shows the right prompt when %s', async (_when, rack, changes, prompt) => {
   const [mine] = tiles('k9');
   const discard = { discard: [mine], lastDiscardBySeat: [mine, null, null, null] };
   const game = myTurn(rack, { online: true, ...discard, ...changes }, { opened: true });
-  expect(statusLabel(game, tableFacts(game))).toBe(asked);
+  expect(statusLabel(game, tableFacts(game))).toBe(prompt);
 });
 
 test.each([
   ["before the player's turn", { turnIndex: 3 }, 'stock'],
   ['on the other, empty pile', {}, 'incoming'],
 ] as const)('a draw works right after repeated taps %s', async (_when, before, first) => {
-  const { stock, incoming } = find('draws').draws;
+  const { stock, incoming } = findProps('draws').draws;
   await show(myTurn(RACK, { ...before, drawnThisTurn: false }));
   for (let time = 0; time < 3; time += 1) {
     await act(async () => (first === 'stock' ? stock : incoming).onTap());
@@ -164,28 +164,28 @@ test("going back leaves the table's screen but not the running match", async () 
 test.each([
   ['ends if its table is gone because another window gave it up', { status: 404, json: { error: 'not_found' } }, null],
   ['continues if a captive portal responds', { status: 404, text: 'a network’s own page' }, 'playing'],
-])('a match on this phone %s', async (_why, chat, phase) => {
-  const told = jest.spyOn(AppAlert, 'alert').mockImplementation();
-  fakeService({ 'GET /v1/tables/t1/chat': chat });
+])('a match on this phone %s', async (_why, response, phase) => {
+  const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
+  fakeService({ 'GET /v1/tables/t1/chat': response });
   await show(myTurn(RACK, { tableId: 't1' }));
   await act(async () => jest.advanceTimersByTimeAsync(5000));
   expect(useAppStore.getState().game?.phase ?? null).toBe(phase);
-  expect(told).toHaveBeenCalledTimes(phase ? 0 : 1);
+  expect(alert).toHaveBeenCalledTimes(phase ? 0 : 1);
 });
 
 test('lets a guest report people, but not bots, from the gift button, although gifts need an account', async () => {
   await act(async () => useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } })));
-  const offered = async () => {
+  const openReportButton = async () => {
     await act(async () => button('Hediye gönder').onPress());
     return page.root
       .findByType(MessageModal)
       .props.notice.buttons.find(({ label }: { label: string }) => label === 'Şikayet et');
   };
-  expect(await offered()).toBeUndefined();
+  expect(await openReportButton()).toBeUndefined();
   const { players, ...game } = myTurn(RACK, { tableId: 't1' });
-  const withPeople = players.map((one, seat) => (seat > 1 ? { ...one, isBot: false } : one));
+  const withPeople = players.map((player, seat) => (seat > 1 ? { ...player, isBot: false } : player));
   await show({ ...game, players: withPeople });
-  const { onPress } = await offered();
+  const { onPress } = await openReportButton();
   await act(async () => onPress());
   await act(async () => jest.advanceTimersByTime(250));
   expect(useReportSheet.getState()).toMatchObject({ people: [{ id: 'bot-2' }, { id: 'bot-3' }], refId: 't1' });

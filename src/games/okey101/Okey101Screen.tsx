@@ -114,7 +114,7 @@ function Table({ game, connectionText, table, layout, moves }: TableProps) {
   const [rulesOpen, setRulesOpen] = useState(false);
   const hotMelds = useMemo(() => meldsTaking(game, draggedTile ? [draggedTile] : []), [game, draggedTile]);
   const openMelds = useMemo(() => meldsTaking(game, moves.selected), [game, moves.selected]);
-  const parts = { game, facts: tableFacts(game), table, layout, moves };
+  const partProps = { game, facts: tableFacts(game), table, layout, moves };
   return (
     <TileTable
       table={table}
@@ -154,10 +154,10 @@ function Table({ game, connectionText, table, layout, moves }: TableProps) {
         max={layout.landscape ? 2 : 3}
         bar={layout.chatBar}
       />
-      <Piles {...parts} draws={draws} />
-      <Clock {...parts} />
-      <MyRack {...parts} onDragTile={setDraggedTile} />
-      <Actions {...parts} />
+      <Piles {...partProps} draws={draws} />
+      <Clock {...partProps} />
+      <MyRack {...partProps} onDragTile={setDraggedTile} />
+      <Actions {...partProps} />
       <RackSortButtons layout={layout} onSort={(mode) => getState().sortMyRack(mode)} />
       <Rules101Sheet visible={rulesOpen} onClose={() => setRulesOpen(false)} />
     </TileTable>

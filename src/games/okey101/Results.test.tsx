@@ -25,9 +25,9 @@ function read(scores: number[]): string {
       />,
     );
   });
-  const words = page.root.findAllByType(Text).map(({ props }) => [props.children].flat().join(''));
+  const texts = page.root.findAllByType(Text).map(({ props }) => [props.children].flat().join(''));
   act(() => page.unmount());
-  return words.join('|');
+  return texts.join('|');
 }
 
 test.each([

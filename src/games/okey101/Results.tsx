@@ -25,13 +25,13 @@ interface RoundResultsProps {
 export function RoundResults({ game, chips, progress, onNextRound, onLobby, onLeave }: RoundResultsProps) {
   const facts = resultFacts(game);
   const { over, matchResult, round, rounds, outcome } = facts;
-  const ofHand = rounds > 1 ? `EL ${round}/${rounds} SONUCU` : 'EL SONUCU';
+  const handTitle = rounds > 1 ? `EL ${round}/${rounds} SONUCU` : 'EL SONUCU';
   const forward = over
     ? { label: 'Lobiye Dön', counter: <LobbyCountdown onDone={onLobby} />, onPress: onLobby }
     : { label: 'Sonraki El', shown: `Sonraki El (${round + 1}/${rounds})`, onPress: onNextRound };
   return (
     <ResultsPage
-      eyebrow={matchResult ? 'MAÇ SONUCU' : ofHand}
+      eyebrow={matchResult ? 'MAÇ SONUCU' : handTitle}
       tableName={game.tableName || '101 Okey'}
       won={outcome === 'win'}
       hero={heroOf(game, facts)}
@@ -59,8 +59,8 @@ function resultFacts(game: GameRecord) {
   const ranking = players
     .map((player, seat) => ({ ...player, seat, delta: deltas?.[seat] }))
     .sort((one, other) => one.score - other.score || one.seat - other.seat);
-  const compared = players.map(({ score }, seat) => (matchResult ? score : (deltas?.[seat] ?? score)));
-  const least = Math.min(...compared);
+  const comparedScores = players.map(({ score }, seat) => (matchResult ? score : (deltas?.[seat] ?? score)));
+  const lowest = Math.min(...comparedScores);
   return {
     round,
     rounds,
@@ -72,7 +72,7 @@ function resultFacts(game: GameRecord) {
     place: 1 + ranking.findIndex(({ seat }) => seat === 0),
     stockOut: finisherSeat(game) === -1,
     anyOpened: players.some((player) => player.opened),
-    tied: players.filter((_, seat) => compared[seat] === least),
+    tied: players.filter((_, seat) => comparedScores[seat] === lowest),
   };
 }
 

@@ -90,7 +90,7 @@ export function Clock({ game, facts, layout }: PartProps) {
 
 export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) => void }) {
   const { game, facts, table, layout, moves, onDragTile } = props;
-  const hot = useMemo(() => {
+  const hotIds = useMemo(() => {
     const owed = game.discardDrawTileId;
     return [...attachableTiles(game), ...(owed ? [owed] : [])];
   }, [game]);
@@ -100,7 +100,7 @@ export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) 
       layout={layout}
       tiles={game.players[0].rack}
       selected={moves.selected}
-      hotIds={hot}
+      hotIds={hotIds}
       hotLabel="işlenir"
       canThrow={facts.mayDiscard}
       onSelect={moves.toggle}
@@ -122,17 +122,17 @@ export function Actions({ facts, layout, moves }: PartProps) {
   const width = Math.floor((w - (columns - 1) * BUTTON_GAP) / columns);
   const height = layout.landscape ? Math.min(48, Math.floor((h - (rows - 1) * BUTTON_GAP) / rows)) : h;
   // Four buttons are so narrow that the icon only fits above the label.
-  const stacked = width < 84 || (layout.landscape && height >= 36);
-  const short = width < (stacked ? 60 : 100);
+  const isStacked = width < 84 || (layout.landscape && height >= 36);
+  const isShort = width < (isStacked ? 60 : 100);
   return (
     <ActionArea layout={layout}>
       {buttons.map((button) => (
         <GameButton
           key={button.label}
           {...button}
-          label={short ? button.label.replace(/ AÇ$/, '') : button.label}
+          label={isShort ? button.label.replace(/ AÇ$/, '') : button.label}
           a11yLabel={button.label}
-          layout={stacked ? 'stack' : 'row'}
+          layout={isStacked ? 'stack' : 'row'}
           width={width}
           height={height}
         />

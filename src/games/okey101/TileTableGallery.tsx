@@ -28,7 +28,7 @@ import { dealGame, emptyRack, putTile, type RackSlots } from './rules/tiles';
 
 const NAMES = ['Ben', 'Ayşe', 'Mehmet', 'Zeynep'];
 const GIFTS = ['tea', 'bouquet', 'car'];
-const GIFTS_APART = 1600;
+const GIFT_INTERVAL_MS = 1600;
 
 const tile = (color: Tile['color'], value: number, id: string): Tile => ({ id, color, value });
 const MELDS: BoardMeld[] = [
@@ -63,10 +63,10 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
   const [stock, setStock] = useState(deal.stock);
   const [discarded, setDiscarded] = useState<Tile | null>(null);
   const [selected, setSelected] = useState<string[]>([]);
-  const [flying, setFlying] = useState<string | null>(null);
-  const [landing, setLanding] = useState(false);
+  const [flyingTileId, setFlyingTileId] = useState<string | null>(null);
+  const [isLanding, setIsLanding] = useState(false);
   const [notice, setNotice] = useState<ModalNotice | null>(null);
-  const [rules, setRules] = useState(false);
+  const [rulesOpen, setRulesOpen] = useState(false);
   const [seen] = useState(() => new Set<string>());
   const [deadline, setDeadline] = useState(() => performance.now() + 60_000);
 
@@ -100,12 +100,12 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
     setRack(rack.map((held) => (held === thrown ? null : held)));
     setSelected((before) => before.filter((other) => other !== id));
     setDiscarded(thrown);
-    setLanding(true);
+    setIsLanding(true);
     setDeadline(performance.now() + 60_000);
     const target = await measureWindowBox(slotRef);
     const box = await rackRef.current?.slotBox(slot);
     if (!target || !box) {
-      setLanding(false);
+      setIsLanding(false);
       return;
     }
     flights.current?.launch([
@@ -121,7 +121,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
         lift: !at,
         ...(at ? { arc: 12, tilt: 0 } : {}),
         impact: thrown.isOkey ? 'gold' : 'dust',
-        onComplete: () => setLanding(false),
+        onComplete: () => setIsLanding(false),
       },
     ]);
   };
@@ -129,14 +129,14 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
   const draw = async () => {
     const drawn = stock.at(-1);
     const slot = rack.indexOf(null);
-    if (!drawn || slot < 0 || flying) return;
+    if (!drawn || slot < 0 || flyingTileId) return;
     setStock(stock.slice(0, -1));
     setRack(putTile(rack, drawn));
-    setFlying(drawn.id);
+    setFlyingTileId(drawn.id);
     const from = await measureWindowBox(stockRef);
     const to = await rackRef.current?.slotBox(slot);
     if (!from || !to) {
-      setFlying(null);
+      setFlyingTileId(null);
       return;
     }
     flights.current?.launch([
@@ -152,7 +152,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
         duration: 340,
         lift: true,
         impact: drawn.isOkey ? 'gold' : 'dust',
-        onComplete: () => setFlying(null),
+        onComplete: () => setFlyingTileId(null),
       },
     ]);
   };
@@ -170,7 +170,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
     GIFTS.forEach((id, i) => {
       const gift = findGift(id);
       const to = middle(layout.seats[(i + 1) as 1 | 2 | 3]);
-      if (gift) setTimeout(() => fx.current?.gift(middle(layout.rack), to, gift), GIFTS_APART * i + 400);
+      if (gift) setTimeout(() => fx.current?.gift(middle(layout.rack), to, gift), GIFT_INTERVAL_MS * i + 400);
     });
   };
 
@@ -194,7 +194,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
       <TableBackdrop width={width} height={height} landscape={layout.landscape} />
       <View style={[abs(layout.topLeft), styles.bar]}>
         <IconButton icon="back" label="Geri" size={sizes.icon} onPress={() => setNotice(leaveQuestion(onLeave))} />
-        <RoundPill round={1} max={3} onPress={() => setRules(true)} />
+        <RoundPill round={1} max={3} onPress={() => setRulesOpen(true)} />
         <IconButton icon="minimize" label="Küçült" size={sizes.icon} off />
       </View>
       <View style={[abs(layout.topRight), styles.bar, styles.end]}>
@@ -226,7 +226,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
             tileH={sizes.discardH}
             hot={seat === 0 || seat === 3}
             grow={seat === 3}
-            hidden={seat === 0 && landing}
+            hidden={seat === 0 && isLanding}
             caption={seat === 0 ? 'AT' : seat === 3 ? 'AL' : undefined}
             slotRef={seat === 0 ? slotRef : undefined}
           />
@@ -289,7 +289,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
           selected={selected}
           tileAspect={layout.rackAspect}
           sideInset={layout.rackInset}
-          flyingTileId={flying}
+          flyingTileId={flyingTileId}
           drag={drag}
           onSelect={toggle}
           onDoubleSelect={throwTile}
@@ -302,7 +302,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
       <TileFlightLayer ref={flights} />
       <TableFxLayer ref={fx} />
       <MessageModal notice={notice} onClose={() => setNotice(null)} />
-      <Rules101Sheet visible={rules} onClose={() => setRules(false)} />
+      <Rules101Sheet visible={rulesOpen} onClose={() => setRulesOpen(false)} />
     </View>
   );
 }

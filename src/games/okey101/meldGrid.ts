@@ -19,36 +19,39 @@ export const emptyCell = (): BoardCell => ({ tile: null, meldId: null, pending: 
 
 const blankRow = (): BoardCell[] => Array.from({ length: SERIES_COLS }, emptyCell);
 
-const isFixed = (tile: Tile) => !tile.isOkey && tile.value > 0;
+const hasOwnValue = (tile: Tile) => !tile.isOkey && tile.value > 0;
 
 /** Whether the tiles form a group (one value in several colours) rather than a run. */
-function isPer(tiles: readonly Tile[]): boolean {
-  const fixed = tiles.filter(isFixed);
+function isGroup(tiles: readonly Tile[]): boolean {
+  const fixed = tiles.filter(hasOwnValue);
   if (fixed.length === 0) return tiles.length <= 4;
   return (
     fixed.every((tile) => tile.value === fixed[0].value) && new Set(fixed.map((t) => t.color)).size === fixed.length
   );
 }
 
-const owned = (meld: BoardMeld) => ({ meldId: meld.id, pending: meld.pending, ownerIndex: meld.ownerIndex });
+const ownerFields = (meld: BoardMeld) => ({ meldId: meld.id, pending: meld.pending, ownerIndex: meld.ownerIndex });
 
 /** Fills a whole row with a run, each tile in the column of its value. */
 function placeRun(row: BoardCell[], meld: BoardMeld) {
   const { tiles } = meld;
-  const anchor = tiles.findIndex(isFixed);
-  const wanted = anchor < 0 ? 0 : tiles[anchor].value - 1 - anchor;
-  const first = Math.max(0, Math.min(SERIES_COLS - tiles.length, wanted));
+  const anchor = tiles.findIndex(hasOwnValue);
+  const preferredColumn = anchor < 0 ? 0 : tiles[anchor].value - 1 - anchor;
+  const firstColumn = Math.max(0, Math.min(SERIES_COLS - tiles.length, preferredColumn));
   row.forEach((cell, column) => {
-    Object.assign(cell, owned(meld), { tile: tiles[column - first] ?? null, start: column === first });
+    Object.assign(cell, ownerFields(meld), {
+      tile: tiles[column - firstColumn] ?? null,
+      start: column === firstColumn,
+    });
   });
 }
 
 /** Returns how many cells a group takes. A group of three reserves one for its fourth tile. */
-const perWidth = ({ tiles }: BoardMeld) => (tiles.length >= 4 ? tiles.length : tiles.length + 1);
+const groupWidth = ({ tiles }: BoardMeld) => (tiles.length >= 4 ? tiles.length : tiles.length + 1);
 
-function placePer(row: BoardCell[], meld: BoardMeld, column: number) {
-  row.slice(column, column + perWidth(meld)).forEach((cell, k) => {
-    Object.assign(cell, owned(meld), { tile: meld.tiles[k] ?? null, start: k === 0 });
+function placeGroup(row: BoardCell[], meld: BoardMeld, column: number) {
+  row.slice(column, column + groupWidth(meld)).forEach((cell, k) => {
+    Object.assign(cell, ownerFields(meld), { tile: meld.tiles[k] ?? null, start: k === 0 });
   });
 }
 
@@ -56,25 +59,25 @@ function placePer(row: BoardCell[], meld: BoardMeld, column: number) {
 export function packSeriesGrid(melds: readonly BoardMeld[]): BoardCell[][] {
   const rows: BoardCell[][] = [];
   // The row that can take more groups, and how far it is filled.
-  let open: BoardCell[] | null = null;
-  let used = 0;
+  let openRow: BoardCell[] | null = null;
+  let usedColumns = 0;
   for (const meld of melds) {
-    if (!isPer(meld.tiles)) {
-      open = null;
+    if (!isGroup(meld.tiles)) {
+      openRow = null;
       const row = blankRow();
       placeRun(row, meld);
       rows.push(row);
       continue;
     }
-    const width = perWidth(meld);
-    let column = used + 1;
-    if (!open || column + width > SERIES_COLS) {
-      open = blankRow();
-      rows.push(open);
+    const width = groupWidth(meld);
+    let column = usedColumns + 1;
+    if (!openRow || column + width > SERIES_COLS) {
+      openRow = blankRow();
+      rows.push(openRow);
       column = 0;
     }
-    placePer(open, meld, column);
-    used = column + width;
+    placeGroup(openRow, meld, column);
+    usedColumns = column + width;
   }
   while (rows.length < SERIES_ROWS) rows.push(blankRow());
   return rows;

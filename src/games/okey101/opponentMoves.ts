@@ -22,67 +22,67 @@ interface Remembered {
 
 /** Shows what the other seats do: animates their draws and throws, and announces their openings. */
 export function useOthersMoves(game: GameRecord | null, stage: TableStage, sizes: TableSizes): void {
-  const seen = useRef<Remembered>({ turn: null, drawn: false, melds: null });
+  const lastSeen = useRef<Remembered>({ turn: null, drawn: false, melds: null });
   const playing = game?.phase === 'playing';
 
   // This runs before the frame is painted. Otherwise a thrown tile would flash in its slot before it flies there.
   useLayoutEffect(() => {
-    const before = seen.current;
+    const before = lastSeen.current;
     if (!game || !playing) {
-      seen.current = { turn: null, drawn: false, melds: null };
+      lastSeen.current = { turn: null, drawn: false, melds: null };
       return;
     }
     const melds = new Map([...game.tableMelds, ...game.pendingMelds].map((meld) => [meld.id, meld.tiles.length]));
-    seen.current = { turn: game.turnIndex, drawn: game.drawnThisTurn, melds };
+    lastSeen.current = { turn: game.turnIndex, drawn: game.drawnThisTurn, melds };
 
     if (before.turn !== null && before.turn !== game.turnIndex) {
       if (game.turnIndex === 0) buzz(55);
-      if (before.turn !== 0) showTurnsThrow(game, before.turn, stage, sizes);
+      if (before.turn !== 0) showThrow(game, before.turn, stage, sizes);
     }
     // Don't animate a draw that happened before the player arrived.
-    const isNews = before.turn !== null && !before.drawn;
-    if (isNews && game.drawnThisTurn && game.turnIndex !== 0) showTurnsDraw(game, stage, sizes);
-    if (before.melds) callOutMelds(game, before.melds, before.turn, stage);
+    const isNew = before.turn !== null && !before.drawn;
+    if (isNew && game.drawnThisTurn && game.turnIndex !== 0) showDraw(game, stage, sizes);
+    if (before.melds) announceMelds(game, before.melds, before.turn, stage);
   }, [game, playing, stage, sizes]);
 }
 
-function showTurnsThrow(game: GameRecord, seat: number, stage: TableStage, sizes: TableSizes): void {
+function showThrow(game: GameRecord, seat: number, stage: TableStage, sizes: TableSizes): void {
   const tile = game.lastDiscardBySeat[seat];
-  const isNews = () => game101(useAppStore.getState())?.turnSeq === game.turnSeq;
-  if (tile) animateDiscard(stage, seat, tile, sizes, isNews);
+  const isLatest = () => game101(useAppStore.getState())?.turnSeq === game.turnSeq;
+  if (tile) animateDiscard(stage, seat, tile, sizes, isLatest);
 }
 
-function showTurnsDraw(game: GameRecord, stage: TableStage, sizes: TableSizes): void {
-  const { turnIndex: seat, turnSeq, discardDrawTileId: taken } = game;
-  const tile = taken ? game.players[seat]?.rack.find((held) => held?.id === taken) : null;
-  const isNews = () => {
+function showDraw(game: GameRecord, stage: TableStage, sizes: TableSizes): void {
+  const { turnIndex: seat, turnSeq, discardDrawTileId: takenId } = game;
+  const tile = takenId ? game.players[seat]?.rack.find((held) => held?.id === takenId) : null;
+  const isLatest = () => {
     const now = game101(useAppStore.getState());
     return now?.turnSeq === turnSeq && now.drawnThisTurn;
   };
-  void animateDraw(stage, seat, tile ?? null, sizes, isNews);
+  void animateDraw(stage, seat, tile ?? null, sizes, isLatest);
 }
 
-function callOutMelds(game: GameRecord, before: Map<string, number>, turn: number | null, stage: TableStage): void {
+function announceMelds(game: GameRecord, before: Map<string, number>, turn: number | null, stage: TableStage): void {
   const melds = [...game.tableMelds, ...game.pendingMelds];
-  const fresh = melds.filter((meld) => meld.ownerIndex !== 0 && !before.has(meld.id));
-  const openers = new Set(fresh.map((meld) => meld.ownerIndex));
+  const newMelds = melds.filter((meld) => meld.ownerIndex !== 0 && !before.has(meld.id));
+  const openers = new Set(newMelds.map((meld) => meld.ownerIndex));
   if (openers.size > 0) playGameSfx('open');
   for (const seat of openers) {
-    const pairs = fresh
+    const isPairs = newMelds
       .filter((meld) => meld.ownerIndex === seat)
       .every((meld) => meld.kind === 'cift' || meld.tiles.length === 2);
-    void stage.announce(seat, pairs ? 'ÇİFT AÇTI' : 'SERİ AÇTI', 'gold');
+    void stage.announce(seat, isPairs ? 'ÇİFT AÇTI' : 'SERİ AÇTI', 'gold');
   }
-  const grown = melds.some((meld) => meld.tiles.length > (before.get(meld.id) ?? Number.POSITIVE_INFINITY));
-  if (grown && turn && !openers.has(turn)) void stage.announce(turn, 'İŞLEDİ', 'green');
+  const hasGrown = melds.some((meld) => meld.tiles.length > (before.get(meld.id) ?? Number.POSITIVE_INFINITY));
+  if (hasGrown && turn && !openers.has(turn)) void stage.announce(turn, 'İŞLEDİ', 'green');
 }
 
 /** In a match on the phone, replaces players who left the service's table with the bots that took their seats there. */
 export function useSeatPoll(game: GameRecord | null): void {
   const tableId = game?.tableId;
-  const polls = isServerTable(tableId) && !game?.online && game?.phase === 'playing';
+  const isPolling = isServerTable(tableId) && !game?.online && game?.phase === 'playing';
   useEffect(() => {
-    if (!polls || !tableId) return;
+    if (!isPolling || !tableId) return;
     const { stop } = pollAlways(async (isWanted) => {
       const answer = await api.table(tableId).catch(() => null);
       const table = answer?.table as { status?: string; players?: UncheckedRecord[] } | undefined;
@@ -90,7 +90,7 @@ export function useSeatPoll(game: GameRecord | null): void {
       useAppStore.getState().adoptAbandonedSeats(table.players.map(toTablePlayer).filter(({ id }) => id !== ''));
     }, SEAT_POLL_MS);
     return stop;
-  }, [polls, tableId]);
+  }, [isPolling, tableId]);
 }
 
 function toTablePlayer(entry: UncheckedRecord) {

@@ -10,9 +10,9 @@ export function tableFacts(game: GameRecord) {
   const me = game.players[0];
   const tiles = me ? rackCount(me.rack) : 0;
   const top = game.discard.at(-1) ?? null;
-  const thrown = top !== null && top.id === game.lastDiscardBySeat[0]?.id;
+  const isTopMine = top !== null && top.id === game.lastDiscardBySeat[0]?.id;
   // The player's throw has ended the hand, but the service hasn't reported it yet.
-  const isOver = thrown && (tiles === 0 || game.stockCount === 0);
+  const isOver = isTopMine && (tiles === 0 || game.stockCount === 0);
   const myTurn = game.turnIndex === 0 && game.phase === 'playing' && !isOver;
   const value = openValue(game);
   return {
@@ -24,7 +24,7 @@ export function tableFacts(game: GameRecord) {
     mayDiscard: myTurn && (game.drawnThisTurn || tiles >= HAND_MAX),
     owes: Boolean(me?.rack.some((tile) => tile && tile.id === game.discardDrawTileId)),
     pending: game.pendingMelds.length > 0,
-    takeable: thrown ? null : top,
+    takeable: isTopMine ? null : top,
     openValue: value,
     canOpen: Boolean(me) && !me.opened && value >= OPEN_POINTS,
   };
@@ -37,8 +37,8 @@ function openValue({ players, pendingMelds, okeyTile }: GameRecord): number {
   const me = players[0];
   if (!me) return 0;
   if (me.opened && pendingMelds.length === 0) return handPenalty(me.rack, okeyTile);
-  const laid = pendingMelds.reduce((sum, meld) => sum + setPoints(meld.tiles, okeyTile), 0);
-  return laid + laidOpenPoints(me.rack, okeyTile);
+  const pendingPoints = pendingMelds.reduce((sum, meld) => sum + setPoints(meld.tiles, okeyTile), 0);
+  return pendingPoints + laidOpenPoints(me.rack, okeyTile);
 }
 
 /** Returns the ids of the runs and groups on the table that accept these tiles of the player now, joined by commas. */

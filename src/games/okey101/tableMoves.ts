@@ -41,7 +41,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
   }
   const rack = game?.players[0]?.rack;
   if (rack) keep((id) => holds(rack, id));
-  const warned = useRef<string | null>(null);
+  const warnedTileId = useRef<string | null>(null);
   const boxes = useRef<DropBoxes>({ board: null, myDiscard: null, series: [] });
   /** Refs of the boards with runs and groups. */
   const [series] = useState(() => views(3));
@@ -58,19 +58,19 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
   }, [stage, series]);
 
   const actions = useMemo(() => {
-    const mine = (tileId: string): Tile | null =>
+    const findOnRack = (tileId: string): Tile | null =>
       game101(getState())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
 
     /**
      * Warns about a throw that the player might regret, once for each tile. The throw still goes ahead. The last tile
      * gets no warning, because it wins the hand.
      */
-    function warn(tile: Tile | null) {
+    function warnAboutThrow(tile: Tile | null) {
       const game = game101(getState());
-      if (!tile || !game || warned.current === tile.id) return;
+      if (!tile || !game || warnedTileId.current === tile.id) return;
       const { myTurn, tiles } = tableFacts(game);
       if (!myTurn || tiles === 1) return;
-      warned.current = tile.id;
+      warnedTileId.current = tile.id;
       if (tile.isOkey) stage.tell({ title: 'Uyarı', message: 'Okey taşı atıyorsun.' });
       else if (game.tableMelds.some((laid) => canAttachToMeld(laid.tiles, [tile], game.okeyTile))) {
         stage.tell({
@@ -82,9 +82,9 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
 
     /** Throws a tile. `fly` animates it from where it was. */
     function throwTile(tileId: string, fallback: string, vibrate: number, fly: (tile: Tile, slot: number) => void) {
-      const tile = mine(tileId);
+      const tile = findOnRack(tileId);
       const slot = game101(getState())?.players[0]?.rack.findIndex((held) => held?.id === tileId) ?? -1;
-      warn(tile);
+      warnAboutThrow(tile);
       const result = getState().discardTile(tileId);
       if (!result.ok) {
         stage.refuse('Atılamadı', reasonOf(result) || fallback, vibrate > 0 ? 28 : 0);
@@ -126,11 +126,11 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
         grid.forEach((row, rowIndex) => {
           row.forEach(({ meldId, pending }, column) => {
             if (!meldId || pending) return;
-            const away = Math.hypot(
+            const distance = Math.hypot(
               x - (box.x + (column + 0.5) * meld.cellW),
               y - (box.y + (rowIndex + 0.5) * meld.cellH),
             );
-            if (away < (nearest.get(meldId) ?? Number.POSITIVE_INFINITY)) nearest.set(meldId, away);
+            if (distance < (nearest.get(meldId) ?? Number.POSITIVE_INFINITY)) nearest.set(meldId, distance);
           });
         });
       });
@@ -139,17 +139,17 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
 
     function layOff(tile: Tile, x: number, y: number): boolean {
       const game = game101(getState());
-      const near = meldsNear(x, y);
-      if (!game || near.length === 0) {
+      const nearbyMelds = meldsNear(x, y);
+      if (!game || nearbyMelds.length === 0) {
         stage.refuse('İşleme', 'Masada işlenecek per yok.');
         return false;
       }
-      const takes = (id: string) =>
+      const acceptsTile = (id: string) =>
         game.tableMelds.some(
           (laid) => laid.id === id && laid.kind !== 'cift' && canAttachToMeld(laid.tiles, [tile], game.okeyTile),
         );
-      const fitting = near.find(takes);
-      const result = getState().attachToMeld(fitting ?? near[0], [tile.id]);
+      const fittingMeld = nearbyMelds.find(acceptsTile);
+      const result = getState().attachToMeld(fittingMeld ?? nearbyMelds[0], [tile.id]);
       if (result.ok) {
         clear();
         playGameSfx('open');
@@ -158,10 +158,10 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
         return true;
       }
       const reason = reasonOf(result);
-      const nowhere = !fitting && reason.startsWith('Bu taş');
+      const fitsNowhere = !fittingMeld && reason.startsWith('Bu taş');
       stage.refuse(
         'İşlenemedi',
-        nowhere
+        fitsNowhere
           ? "Bu taş masadaki hiçbir pere uymuyor. Seri aynı renk ve ardışık olmalı (101'de 13'ten sonra 1 gelmez); per aynı sayı, farklı renk."
           : reason || 'Taş bu pere uymuyor.',
       );
@@ -172,7 +172,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     function dropTile(tileId: string, x: number, y: number): boolean {
       const { board, myDiscard } = boxes.current;
       measureBoxes();
-      const tile = mine(tileId);
+      const tile = findOnRack(tileId);
       if (board && tile && holdsPoint(board, x, y)) return layOff(tile, x, y);
       // On a small phone in landscape, the drop area of the discard slot covers the end of the rack.
       if (stage.places.rack.current?.covers(x, y)) return false;
@@ -201,36 +201,36 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     }
 
     function tryOpen(kind: 'seri' | 'cift') {
-      const series = kind === 'seri';
+      const isSeries = kind === 'seri';
       const tileIds = chosen();
       const { openSelected, openLaidSeries, openLaidPairs, processPending } = getState();
-      const laid = series ? openLaidSeries : openLaidPairs;
-      const result = tileIds.length >= (series ? 3 : 2) ? openSelected(kind, tileIds) : laid();
+      const openLaid = isSeries ? openLaidSeries : openLaidPairs;
+      const result = tileIds.length >= (isSeries ? 3 : 2) ? openSelected(kind, tileIds) : openLaid();
       if (!result.ok) {
-        const fallback = series
+        const fallback = isSeries
           ? 'Takozda yan yana 101 puanlık geçerli per/seri olmalı. Taş seçmene gerek yok.'
           : 'Takozda 5 çift (10 taş) bulunamadı.';
-        return stage.refuse(series ? 'Seri açılamadı' : 'Çift açılamadı', reasonOf(result) || fallback, 30);
+        return stage.refuse(isSeries ? 'Seri açılamadı' : 'Çift açılamadı', reasonOf(result) || fallback, 30);
       }
       clear();
       playGameSfx('open');
       buzz(60);
-      const laidDown = processPending();
-      if (laidDown.ok) return void stage.announce(0, series ? 'SERİ AÇILDI' : 'ÇİFT AÇILDI', 'gold');
-      const waiting = series
+      const played = processPending();
+      if (played.ok) return void stage.announce(0, isSeries ? 'SERİ AÇILDI' : 'ÇİFT AÇILDI', 'gold');
+      const hint = isSeries
         ? 'Taşlar açılış alanına kondu. Onaylamak için İŞLE butonuna bas.'
         : 'Onaylamak için İŞLE butonuna bas.';
-      stage.tell({ title: 'Açılış hazır', message: reasonOf(laidDown) || waiting });
+      stage.tell({ title: 'Açılış hazır', message: reasonOf(played) || hint });
     }
 
     function commit() {
-      const opening = (game101(getState())?.pendingMelds.length ?? 0) > 0;
+      const isOpening = (game101(getState())?.pendingMelds.length ?? 0) > 0;
       const result = getState().processPending(chosen());
       if (!result.ok) return stage.refuse('İşlenemedi', reasonOf(result) || 'Açılış işlenemedi.');
       clear();
       playGameSfx('open');
       buzz(55);
-      void stage.announce(0, opening ? 'PER AÇILDI' : 'İŞLENDİ', opening ? 'gold' : 'green');
+      void stage.announce(0, isOpening ? 'PER AÇILDI' : 'İŞLENDİ', isOpening ? 'gold' : 'green');
     }
 
     function giveBack() {

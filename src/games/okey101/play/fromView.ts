@@ -33,9 +33,9 @@ export function viewToGameState(
 ): GameRecord {
   const viewSeats = seatsFrom(view.mySeat);
   const localSeat = (seat: number) => relativeSeat(seat, view.mySeat);
-  const turned = <T>(bySeat: T[]): T[] => viewSeats.map((seat) => bySeat[seat]);
+  const rotated = <T>(bySeat: T[]): T[] => viewSeats.map((seat) => bySeat[seat]);
   const turnIndex = localSeat(view.turn);
-  const lay = previous?.players[0].rack ?? options.left ?? [];
+  const previousRack = previous?.players[0].rack ?? options.left ?? [];
 
   const players = viewSeats.map((viewSeat, seat): SeatRecord => {
     const { score, isBot, opened, openedPoints, openedWithPairs } = view.players[viewSeat];
@@ -43,7 +43,7 @@ export function viewToGameState(
       user: seat === 0 ? user : seatUser(view.players[viewSeat], previous?.players[seat]?.user, options.roster),
       rack:
         seat === 0
-          ? rackOf(view.myHand, options.pendingMelds, lay, options.drawSlot)
+          ? rackOf(view.myHand, options.pendingMelds, previousRack, options.drawSlot)
           : hiddenRack(view, viewSeat, previous),
       score,
       isBot,
@@ -75,11 +75,11 @@ export function viewToGameState(
     mode: view.mode === 'ESLI' ? 'ESLI' : 'TEK',
     tableMelds: view.melds.map((meld) => ({ ...meld, ownerIndex: localSeat(meld.ownerIndex) })),
     pendingMelds: options.pendingMelds,
-    lastDiscardBySeat: turned(view.lastDiscardBySeat),
+    lastDiscardBySeat: rotated(view.lastDiscardBySeat),
     // A view may omit `winnerSeat`.
     winnerId: winnerIdOf(players, typeof view.winnerSeat === 'number' ? localSeat(view.winnerSeat) : null),
     finishKind: view.finishKind,
-    ...(view.roundDeltas && { roundDeltas: turned(view.roundDeltas) }),
+    ...(view.roundDeltas && { roundDeltas: rotated(view.roundDeltas) }),
     matchOver: view.matchOver,
     startedAt: options.startedAt,
     isLate: wasLate(view),
@@ -91,15 +91,15 @@ export function viewToGameState(
 function hiddenRack(view: Okey101View, seat: number, previous: GameRecord | null): RackSlots {
   const rack = hiddenTiles(view.players[seat].handCount, `gizli-${seat}-`);
   if (view.turn === seat && view.owedTileId && rack.length > 0) {
-    const seen = [...view.discard, ...(previous?.discard ?? [])].find((tile) => tile.id === view.owedTileId);
-    if (seen) rack[rack.length - 1] = seen;
+    const takenTile = [...view.discard, ...(previous?.discard ?? [])].find((tile) => tile.id === view.owedTileId);
+    if (takenTile) rack[rack.length - 1] = takenTile;
   }
   return toRackSlots(rack);
 }
 
 /** Returns the end of the turn on this phone's clock. */
 function turnDeadline(view: Okey101View, turnIndex: number, previous: GameRecord | null): number | null {
-  const sameTurn =
+  const isSameTurn =
     previous?.round === view.round && previous.turnSeq === view.turnSeq && previous.turnIndex === turnIndex;
-  return phoneDeadline(view, sameTurn ? previous.turnDeadline : null);
+  return phoneDeadline(view, isSameTurn ? previous.turnDeadline : null);
 }

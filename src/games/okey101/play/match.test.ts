@@ -21,8 +21,8 @@ jest.mock('../../../platform/browserWindows', () => ({
   isFlagSetElsewhere: jest.fn(async () => false),
 }));
 const listeners = jest.mocked(onWindowMessage).mock.calls.map(([listener]) => listener);
-const hearWindow = (word: string) => {
-  for (const hear of listeners) hear(word);
+const receiveMessage = (message: string) => {
+  for (const listener of listeners) listener(message);
 };
 
 const app = () => useAppStore.getState();
@@ -61,13 +61,13 @@ function playUntil(done: () => boolean): void {
 }
 
 test('plays whole matches to the end without ever losing a tile', async () => {
-  const kinds = new Set<string>();
+  const finishKinds = new Set<string>();
   let opened = 0;
   const unsubscribe = useAppStore.subscribe((state, previous) => {
     const [now, before] = [game101(state), game101(previous)];
     if (!now || now === before) return;
     if (!tilesConserved(now)) throw new Error('A tile is lost');
-    if (now.phase === 'finished') kinds.add(now.finishKind ?? 'stock');
+    if (now.phase === 'finished') finishKinds.add(now.finishKind ?? 'stock');
     if (now.players[0].opened && !before?.players[0].opened) opened++;
   });
   for (let match = 0; match < 15; match++) {
@@ -86,7 +86,7 @@ test('plays whole matches to the end without ever losing a tile', async () => {
   }
   unsubscribe();
   expect(opened).toBeGreaterThan(5);
-  expect(kinds.size).toBeGreaterThan(1);
+  expect(finishKinds.size).toBeGreaterThan(1);
   // A finished match can't be resumed, even if the phone kills the app right after it.
   await jest.advanceTimersByTimeAsync(1);
   expect(await app().loadSavedGame()).toBeNull();
@@ -126,7 +126,7 @@ test('gives a full turn to a player who signed out on their turn and comes back 
 });
 
 test('ends a match here when it is resumed in another window, and lets the player take it back', async () => {
-  const told = jest.spyOn(AppAlert, 'alert').mockImplementation();
+  const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
   signInAs({ id: 'ben' });
   sitDown();
   app().startGameFromLobby();
@@ -135,48 +135,48 @@ test('ends a match here when it is resumed in another window, and lets the playe
   killApp();
   // Get the message that another window sends when it resumes the match.
   await app().resumeSavedGame();
-  const word = jest.mocked(tellWindows).mock.lastCall![0];
+  const message = jest.mocked(tellWindows).mock.lastCall![0];
   const { turnSeq } = game();
-  hearWindow(`${word}3`);
-  expect(told).not.toHaveBeenCalled();
+  receiveMessage(`${message}3`);
+  expect(alert).not.toHaveBeenCalled();
 
-  hearWindow(word);
+  receiveMessage(message);
   expect(app()).toMatchObject({ game: null, online: { status: 'error' } });
   await jest.advanceTimersByTimeAsync(100_000);
-  const [, , buttons] = told.mock.calls[0];
+  const [, , buttons] = alert.mock.calls[0];
   buttons?.find(({ text }) => text === 'Burada oyna')?.onPress?.();
   await jest.advanceTimersByTimeAsync(0);
   expect(app()).toMatchObject({ game: { turnSeq }, online: null });
 
   // This time the match ends in the other window before the player takes it back.
-  hearWindow(word);
+  receiveMessage(message);
   await app().discardSavedGame();
-  told.mock.lastCall?.[2]?.find(({ text }) => text === 'Burada oyna')?.onPress?.();
+  alert.mock.lastCall?.[2]?.find(({ text }) => text === 'Burada oyna')?.onPress?.();
   await jest.advanceTimersByTimeAsync(0);
   expect(app()).toMatchObject({ game: null, online: { status: 'error', info: 'Bu maç bitti.' } });
 });
 
 test('shows other windows that this one plays a match, until the player gives it up there', async () => {
-  const shown = new Set<string>();
-  jest.mocked(setWindowFlag).mockImplementation((sign) => {
-    shown.add(sign);
-    return () => shown.delete(sign);
+  const flags = new Set<string>();
+  jest.mocked(setWindowFlag).mockImplementation((flag) => {
+    flags.add(flag);
+    return () => flags.delete(flag);
   });
-  jest.mocked(isFlagSetElsewhere).mockImplementation(async (sign) => shown.has(sign));
+  jest.mocked(isFlagSetElsewhere).mockImplementation(async (flag) => flags.has(flag));
   signInAs({ id: 'ben' });
   sitDown();
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(300);
   // Run the checks as another window would.
-  const areShown = () => Promise.all([isOpenElsewhere, isPlayedElsewhere].map((look) => look('t-new-1')));
-  expect(await areShown()).toEqual([true, true]);
+  const checkElsewhere = () => Promise.all([isOpenElsewhere, isPlayedElsewhere].map((check) => check('t-new-1')));
+  expect(await checkElsewhere()).toEqual([true, true]);
 
   const { game: played } = app();
   await app().discardSavedGame();
   useAppStore.setState({ game: played });
-  hearWindow(jest.mocked(tellWindows).mock.lastCall![0]);
+  receiveMessage(jest.mocked(tellWindows).mock.lastCall![0]);
   expect(app()).toMatchObject({ game: null, online: { status: 'error', info: 'Bu masadan ayrıldın.' } });
-  expect(await areShown()).toEqual([false, false]);
+  expect(await checkElsewhere()).toEqual([false, false]);
 });
 
 test('plays a bot turn that was cut off by a kill once after the resume', async () => {
@@ -237,14 +237,14 @@ test('a resume puts pending melds back on the rack, and deals the next hand afte
   app().drawFromStock();
   const held = game().players[0].rack;
   const laid = filledTiles(held).slice(0, 3);
-  const half: GameRecord = {
+  const withPending: GameRecord = {
     ...game(),
     players: game().players.map((player, seat) =>
       seat === 0 ? { ...player, rack: held.map((tile) => (tile && laid.includes(tile) ? null : tile)) } : player,
     ),
     pendingMelds: [{ id: 'meld-1', ownerIndex: 0, kind: 'seri', tiles: laid }],
   };
-  useAppStore.setState({ game: half });
+  useAppStore.setState({ game: withPending });
   await jest.advanceTimersByTimeAsync(300);
   killApp();
   await app().resumeSavedGame();
@@ -288,18 +288,18 @@ test('a sign-out keeps a paid match for its player, who gives up the seat by dec
   expect(await app().loadSavedGame()).toBeNull();
 });
 
-const listed = (changes: object = {}) => ({
+const runningTable = (changes: object = {}) => ({
   json: { table: { id: '12', status: 'playing', playId: 7, players: [{ user: { id: 'ben' } }], ...changes } },
 });
 
 test.each([
-  ['the match is still running at the service', listed(), true],
+  ['the match is still running at the service', runningTable(), true],
   ['there is no network', 'offline', true],
   ['a captive portal responds', { status: 404, text: '<html>' }, true],
-  ['the seat is gone', listed({ players: [] }), false],
+  ['the seat is gone', runningTable({ players: [] }), false],
   ['the table is gone', { status: 404, json: { error: 'not_found' } }, false],
-  ['the match ended on another phone', listed({ status: 'full' }), false],
-  ['the table already plays the next match', listed({ playId: 8 }), false],
+  ['the match ended on another phone', runningTable({ status: 'full' }), false],
+  ['the table already plays the next match', runningTable({ playId: 8 }), false],
 ] as const)(
   'keeps a saved match only if it may still pay, and never gives up the seat: %s',
   async (_why, now, isKept) => {
@@ -319,7 +319,7 @@ test.each([
 );
 
 test('offers a match from the day before only once the service confirms that it is still running', async () => {
-  fakeService({ 'POST /v1/tables/12/start': 'offline', 'GET /v1/tables/12': ['offline', listed()] });
+  fakeService({ 'POST /v1/tables/12/start': 'offline', 'GET /v1/tables/12': ['offline', runningTable()] });
   signInAs({ id: 'ben', chips: 1000 });
   sitDown({ id: '12' });
   app().startGameFromLobby();
@@ -331,7 +331,7 @@ test('offers a match from the day before only once the service confirms that it 
 });
 
 describe('the deal of a match', () => {
-  const begin = async (isUnderWay: boolean, playId?: number) => {
+  const startMatch = async (isUnderWay: boolean, playId?: number) => {
     sitDown({ id: '12', playId, rounds: 3 });
     app().startGameFromLobby({ isUnderWay });
     await jest.advanceTimersByTimeAsync(0);
@@ -352,7 +352,7 @@ describe('the deal of a match', () => {
     jest.spyOn(plainStore, 'set').mockResolvedValue(false);
     const hands = [];
     for (let start = 0; start < 2; start += 1) {
-      await begin(start > 0, 1_798_633_330_397);
+      await startMatch(start > 0, 1_798_633_330_397);
       const first = dealt();
       playUntil(() => game().phase === 'finished');
       app().startNextRound();
@@ -360,19 +360,19 @@ describe('the deal of a match', () => {
       killApp();
     }
     expect(hands[1]).toEqual(hands[0]);
-    await begin(true, 1_798_633_390_397);
+    await startMatch(true, 1_798_633_390_397);
     expect(hands[0]).not.toContain(dealt());
   });
 
   test('is random at a table without a match id', async () => {
-    await begin(false);
+    await startMatch(false);
     const first = dealt();
-    await begin(false);
+    await startMatch(false);
     expect(dealt()).not.toBe(first);
   });
 
   test('is saved right after a draw, however long the player keeps sorting the rack', async () => {
-    await begin(false, 7);
+    await startMatch(false, 7);
     playUntil(() => game().turnIndex === 0 && !game().drawnThisTurn);
     app().drawFromStock();
     const { turnSeq, stock } = game();
@@ -381,7 +381,7 @@ describe('the deal of a match', () => {
       await jest.advanceTimersByTimeAsync(100);
     }
     killApp();
-    await begin(true, 7);
+    await startMatch(true, 7);
     expect(game()).toMatchObject({ turnSeq, stock, drawnThisTurn: true });
   });
 });
@@ -406,12 +406,12 @@ describe('during the pauses of a bot turn', () => {
 
   test('a new game at the same table has its own clock, although its turn has the same key', () => {
     startBeforeThrow();
-    const lookAtClock = () => secondsLeft(turnDeadline(game()));
-    lookAtClock();
+    const readClock = () => secondsLeft(turnDeadline(game()));
+    readClock();
     jest.advanceTimersByTime(1000);
     app().leaveGame();
     startWithStarter(1);
-    expect(lookAtClock()).toBe(60);
+    expect(readClock()).toBe(60);
     const dealt = game();
     jest.advanceTimersByTime(900 + 1600 - 1);
     expect(game()).toBe(dealt);

@@ -68,12 +68,12 @@ export function playAction(game: GameRecord | null, seat: number, action: Okey10
 /** Returns the record after an action that turned the match from `before` into `match`. */
 function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, slot?: number): GameRecord {
   const now = Date.now();
-  const lying = match.melds.slice(0, before.melds.length);
-  const laid = match.melds
+  const oldMelds = match.melds.slice(0, before.melds.length);
+  const newMelds = match.melds
     .slice(before.melds.length)
     // Melds that the player laid out stay as they are.
     .map((meld, i) => game.pendingMelds[i] ?? { ...meld, id: `bot-${meld.ownerIndex}-${now}-${i}` });
-  const pendingMelds = laid.length > 0 ? [] : game.pendingMelds;
+  const pendingMelds = newMelds.length > 0 ? [] : game.pendingMelds;
 
   const players = game.players.map((player, seat): SeatRecord => {
     const after = match.players[seat];
@@ -97,7 +97,7 @@ function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, s
     stockCount: match.stock.length,
     discard: match.discard,
     lastDiscardBySeat: match.lastDiscardBySeat,
-    tableMelds: laid.length > 0 ? [...lying, ...laid] : match.melds,
+    tableMelds: newMelds.length > 0 ? [...oldMelds, ...newMelds] : match.melds,
     pendingMelds,
     turnIndex: match.turn,
     turnSeq: match.turnSeq,
@@ -132,15 +132,15 @@ export function rackOf(
   before: readonly ({ id: string } | null)[],
   slot?: number,
 ): RackSlots {
-  const laidOut = new Set(tilesOf(pendingMelds).map((tile) => tile.id));
-  const held = new Map(hand.filter((tile) => !laidOut.has(tile.id)).map((tile) => [tile.id, tile]));
+  const pendingIds = new Set(tilesOf(pendingMelds).map((tile) => tile.id));
+  const tilesById = new Map(hand.filter((tile) => !pendingIds.has(tile.id)).map((tile) => [tile.id, tile]));
   let rack = emptyRack();
-  before.slice(0, rack.length).forEach((lay, at) => {
-    const tile = lay && held.get(lay.id);
+  before.slice(0, rack.length).forEach((previousTile, at) => {
+    const tile = previousTile && tilesById.get(previousTile.id);
     if (!tile) return;
     rack[at] = tile;
-    held.delete(tile.id);
+    tilesById.delete(tile.id);
   });
-  for (const tile of held.values()) rack = putTile(rack, tile, slot);
+  for (const tile of tilesById.values()) rack = putTile(rack, tile, slot);
   return rack;
 }

@@ -56,18 +56,18 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
     playId: table.playId,
     round: 1,
   };
-  const isHere = () => !store.getState().lobbyTable && store.getState().game?.tableId === table.id;
+  const isSameTable = () => !store.getState().lobbyTable && store.getState().game?.tableId === table.id;
   /** Resumes this match if it was interrupted. */
-  const goOn = () =>
-    resumeSavedGame(store, (saved) => isHere() && saved.tableId === table.id && !isOtherMatch(saved, table));
-  const playHere = async () => {
-    if (isUnderWay && ((await goOn()) || !isHere())) return;
+  const resumeMatch = () =>
+    resumeSavedGame(store, (saved) => isSameTable() && saved.tableId === table.id && !isOtherMatch(saved, table));
+  const playOnPhone = async () => {
+    if (isUnderWay && ((await resumeMatch()) || !isSameTable())) return;
     resetBotChain();
     store.setState({ game: { ...game, startedAt: Date.now() } });
     wakeStarter(store, starter);
   };
   if (!online) {
-    void playHere();
+    void playOnPhone();
     return;
   }
   startOnlineGame(store, {
@@ -78,7 +78,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
     isUnderWay,
     // If the game server can't be reached, play the same deal on the phone.
     onFail: () => {
-      if (!store.getState().lobbyTable) void playHere();
+      if (!store.getState().lobbyTable) void playOnPhone();
     },
   });
 }

@@ -131,7 +131,7 @@ async function sitAtOnlineTable(): Promise<void> {
 
 /** Gives the player a hand that can open, as if the service had dealt it. */
 function dealOpening(): void {
-  const wanted = [
+  const faces = [
     'red 11',
     'red 12',
     'red 13',
@@ -145,7 +145,7 @@ function dealOpening(): void {
   ];
   const okey = table.match.okey;
   const all = [...table.match.players.flatMap((player) => player.hand), ...table.match.stock];
-  const found = wanted.map((face) => all.find((tile) => `${tile.color} ${tile.value}` === face && !tile.isOkey)!);
+  const found = faces.map((face) => all.find((tile) => `${tile.color} ${tile.value}` === face && !tile.isOkey)!);
   expect(found.every(Boolean)).toBe(true);
   const rest = all.filter((tile) => !found.includes(tile));
   const hands = table.match.players.map((player, seat) => {

@@ -49,14 +49,14 @@ let table: OnlineTable | null = null;
 export function startOnlineGame(store: Store, start: OnlineStart): void {
   const { url, auth, game, roster, isUnderWay, onFail } = start;
   const { tableId } = game;
-  const people = new Map(roster.map((user) => [user.id, user]));
-  let own: OnlineTable;
+  const rosterById = new Map(roster.map((user) => [user.id, user]));
+  let ownTable: OnlineTable;
 
   const connect = () => {
-    drop();
+    disconnect();
     const connection = new OnlineConnection<Okey101View>(url, auth, tableId, listener);
-    own = { connection, roster: people, view: null, match: null, lastMeld: 0, startedAt: 0, movesInFlight: 0 };
-    table = own;
+    ownTable = { connection, roster: rosterById, view: null, match: null, lastMeld: 0, startedAt: 0, movesInFlight: 0 };
+    table = ownTable;
     store.setState({ online: { tableId, status: 'connecting', end: null, result: null } });
     void loadSavedRack();
     connection.start();
@@ -65,65 +65,65 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
     const shown = game101(store.getState());
     return shown !== null && isMatchOver(shown);
   };
-  const play = (reason: string) => {
-    if (table !== own) return;
-    drop();
+  const playOnPhone = (reason: string) => {
+    if (table !== ownTable) return;
+    disconnect();
     store.setState({ online: null });
     onFail(reason);
   };
-  const match = { tableId, connect, hasResults, onPhone: { play, roster, isUnderWay } };
+  const match = { tableId, connect, hasResults, onPhone: { play: playOnPhone, roster, isUnderWay } };
   const listener = followMatch<Okey101View>(store, match, {
-    onView: (view) => showView(store, own, view),
-    onEnd: (end) => note(store, { end }),
-    onResult: (result) => note(store, { result }),
+    onView: (view) => showView(store, ownTable, view),
+    onEnd: (end) => updateOnline(store, { end }),
+    onResult: (result) => updateOnline(store, { result }),
     onStatus(status, info) {
-      note(store, { status, info });
+      updateOnline(store, { status, info });
       // If the match continues after all, the tiles should be where they were.
       if (status === 'error') void loadSavedRack();
     },
-    onRemoved: drop,
+    onRemoved: disconnect,
   });
 
   store.setState({ game });
   connect();
 }
 
-function drop(): void {
+function disconnect(): void {
   table?.connection.stop();
   table = null;
 }
 
-function note(store: Store, news: Partial<NonNullable<StoreState['online']>>): void {
+function updateOnline(store: Store, changes: Partial<NonNullable<StoreState['online']>>): void {
   const { online } = store.getState();
   if (!online) return;
   // Every view reports a live connection, so skip updates that change nothing.
-  if (Object.entries(news).every(([field, value]) => online[field as keyof typeof online] === value)) return;
-  store.setState({ online: { ...online, ...news } });
+  if (Object.entries(changes).every(([field, value]) => online[field as keyof typeof online] === value)) return;
+  store.setState({ online: { ...online, ...changes } });
 }
 
-function showView(store: Store, own: OnlineTable, view: Okey101View): void {
+function showView(store: Store, ownTable: OnlineTable, view: Okey101View): void {
   // A view from before the moves in flight would briefly undo them on the screen. The service sends another view after
   // each move that it accepts.
-  if (own.movesInFlight > 0 && own.match && view.seq < own.match.seq) return;
+  if (ownTable.movesInFlight > 0 && ownTable.match && view.seq < ownTable.match.seq) return;
 
-  const last = own.view;
-  if (!last) own.startedAt = Date.now();
-  const { user, game: shown } = store.getState();
+  const lastView = ownTable.view;
+  if (!lastView) ownTable.startedAt = Date.now();
+  const { user, game: currentGame } = store.getState();
   const game = game101(store.getState());
-  const previous = game?.online && last?.round === view.round ? game : null;
-  const sameTurn = view.turn === view.mySeat && view.phase === 'playing' && previous?.turnSeq === view.turnSeq;
+  const previous = game?.online && lastView?.round === view.round ? game : null;
+  const isSameTurn = view.turn === view.mySeat && view.phase === 'playing' && previous?.turnSeq === view.turnSeq;
   const record = viewToGameState(view, previous, user, {
-    drawSlot: own.drawSlot,
-    pendingMelds: sameTurn ? previous.pendingMelds : [],
-    startedAt: own.startedAt,
-    roster: own.roster,
+    drawSlot: ownTable.drawSlot,
+    pendingMelds: isSameTurn ? previous.pendingMelds : [],
+    startedAt: ownTable.startedAt,
+    roster: ownTable.roster,
     left: savedRack(),
   });
-  if (view.myHand.length > (last?.myHand.length ?? 0)) own.drawSlot = undefined;
-  own.view = view;
-  own.lastMeld = Math.max(own.lastMeld, ...view.melds.map(({ id }) => Number(id.slice(1)) || 0));
-  own.match = { ...projectView(view), meldSeq: own.lastMeld + 1 };
-  store.setState({ game: { ...record, playId: shown?.playId } });
+  if (view.myHand.length > (lastView?.myHand.length ?? 0)) ownTable.drawSlot = undefined;
+  ownTable.view = view;
+  ownTable.lastMeld = Math.max(ownTable.lastMeld, ...view.melds.map(({ id }) => Number(id.slice(1)) || 0));
+  ownTable.match = { ...projectView(view), meldSeq: ownTable.lastMeld + 1 };
+  store.setState({ game: { ...record, playId: currentGame?.playId } });
 }
 
 /** Gives up the seat. */
@@ -135,10 +135,10 @@ export function onlineLeave(): void {
 /** Requests the next hand. Returns false if the request couldn't be sent. */
 export const onlineNextRound = (): boolean => table?.connection.next() ?? false;
 
-type Check = { ok: true; own: OnlineTable; match: Okey101Match } | { ok: false; reason: string };
+type Trial = { ok: true; own: OnlineTable; match: Okey101Match } | { ok: false; reason: string };
 
 /** Tries the actions on the projected match. If that refuses one, the service would too. */
-function check(actions: Okey101Action[]): Check {
+function tryActions(actions: Okey101Action[]): Trial {
   if (!table?.view || !table.match) return refuse('Sunucuya bağlanılıyor');
   let { match } = table;
   for (const action of actions) {
@@ -150,13 +150,13 @@ function check(actions: Okey101Action[]): Check {
 }
 
 /** Shows a move at once and sends it, if both the match and the displayed record allow it. */
-function play(store: Store, actions: Okey101Action[], local: MoveResult): ActionResult {
-  const checked = check(actions);
-  if (!checked.ok) return checked;
-  if (!local.ok) return local;
-  store.setState({ game: withNames(local.game, checked.match) });
-  checked.own.match = checked.match;
-  void send(checked.own, actions);
+function play(store: Store, actions: Okey101Action[], localMove: MoveResult): ActionResult {
+  const trial = tryActions(actions);
+  if (!trial.ok) return trial;
+  if (!localMove.ok) return localMove;
+  store.setState({ game: withServiceIds(localMove.game, trial.match) });
+  trial.own.match = trial.match;
+  void send(trial.own, actions);
   return { ok: true };
 }
 
@@ -164,23 +164,26 @@ function play(store: Store, actions: Okey101Action[], local: MoveResult): Action
  * Gives new melds the ids that the service is about to assign. The player may add a tile to one before the service
  * responds.
  */
-function withNames(game: GameRecord, { melds }: Okey101Match): GameRecord {
-  const isNamed = (laid: Meld) => melds.some(({ id }) => id === laid.id);
-  if (game.tableMelds.every(isNamed)) return game;
-  const nameOf = ({ id, tiles: [first] }: Meld) =>
+function withServiceIds(game: GameRecord, { melds }: Okey101Match): GameRecord {
+  const hasServiceId = (meld: Meld) => melds.some(({ id }) => id === meld.id);
+  if (game.tableMelds.every(hasServiceId)) return game;
+  const serviceIdOf = ({ id, tiles: [first] }: Meld) =>
     melds.find(({ tiles }) => tiles.some((tile) => tile.id === first.id))?.id ?? id;
-  return { ...game, tableMelds: game.tableMelds.map((laid) => (isNamed(laid) ? laid : { ...laid, id: nameOf(laid) })) };
+  return {
+    ...game,
+    tableMelds: game.tableMelds.map((meld) => (hasServiceId(meld) ? meld : { ...meld, id: serviceIdOf(meld) })),
+  };
 }
 
 /** Sends the actions one at a time. A discard must not reach the service if the melds before it were refused. */
-async function send(own: OnlineTable, actions: Okey101Action[]): Promise<void> {
-  own.movesInFlight += actions.length;
-  for (const [sent, action] of actions.entries()) {
-    const answer = await own.connection.act(action);
-    own.movesInFlight -= answer.ok ? 1 : actions.length - sent;
+async function send(ownTable: OnlineTable, actions: Okey101Action[]): Promise<void> {
+  ownTable.movesInFlight += actions.length;
+  for (const [sentCount, action] of actions.entries()) {
+    const answer = await ownTable.connection.act(action);
+    ownTable.movesInFlight -= answer.ok ? 1 : actions.length - sentCount;
     if (answer.ok) continue;
-    if (table !== own) return;
-    own.connection.sync();
+    if (table !== ownTable) return;
+    ownTable.connection.sync();
     if (answer.reason && answer.reason !== 'Bağlantı koptu') AppAlert.alert('Hamle geçmedi', answer.reason);
     return;
   }
@@ -189,12 +192,12 @@ async function send(own: OnlineTable, actions: Okey101Action[]): Promise<void> {
 /** Draws from the stock. Only the service knows the tile, so it appears in `slot` with the next view. */
 export function onlineDrawStock(store: Store, slot?: number): boolean {
   const action: Okey101Action = { type: 'draw', from: 'stock' };
-  const checked = check([action]);
-  if (!checked.ok) return false;
-  checked.own.drawSlot = slot;
-  checked.own.match = checked.match;
+  const trial = tryActions([action]);
+  if (!trial.ok) return false;
+  trial.own.drawSlot = slot;
+  trial.own.match = trial.match;
   store.setState(({ game }) => ({ game: game && { ...game, drawing: true } }));
-  void send(checked.own, [action]);
+  void send(trial.own, [action]);
   return true;
 }
 
@@ -211,31 +214,31 @@ export function onlineDiscard(store: Store, tileId: string): ActionResult {
 
 export function onlineProcess(store: Store, tileIds?: string[]): ActionResult {
   const game = game101(store.getState());
-  const local = processPending(game, tileIds);
-  return local.ok ? play(store, [laidBetween(game!, local.game)], local) : local;
+  const localMove = processPending(game, tileIds);
+  return localMove.ok ? play(store, [meldActionBetween(game!, localMove.game)], localMove) : localMove;
 }
 
 export function onlineAttach(store: Store, meldId: string, tileIds: string[]): ActionResult {
   const game = game101(store.getState());
   const attach: Okey101Action = { type: 'meld', attach: [{ meldId, tileIds }] };
   // Pending melds are played later. Together with them, too, the move must leave a tile to throw.
-  const whole = check([...pendingAction(game), attach]);
-  return whole.ok ? play(store, [attach], attachToMeld(game, meldId, tileIds)) : whole;
+  const trial = tryActions([...pendingAction(game), attach]);
+  return trial.ok ? play(store, [attach], attachToMeld(game, meldId, tileIds)) : trial;
 }
 
 const pendingAction = (game: GameRecord | null): Okey101Action[] =>
   game?.pendingMelds.length ? [{ type: 'meld', groups: game.pendingMelds.map(asGroup) }] : [];
 
 /** Returns the action that turns the table of `before` into that of `after`. */
-function laidBetween(before: GameRecord, after: GameRecord): Okey101Action {
-  const held = new Map(before.tableMelds.map((meld) => [meld.id, new Set(meld.tiles.map((tile) => tile.id))]));
+function meldActionBetween(before: GameRecord, after: GameRecord): Okey101Action {
+  const tileIdsByMeld = new Map(before.tableMelds.map((meld) => [meld.id, new Set(meld.tiles.map((tile) => tile.id))]));
   return {
     type: 'meld',
-    groups: after.tableMelds.filter((meld) => !held.has(meld.id)).map(asGroup),
+    groups: after.tableMelds.filter((meld) => !tileIdsByMeld.has(meld.id)).map(asGroup),
     attach: after.tableMelds
       .map(({ id, tiles }) => ({
         meldId: id,
-        tileIds: tiles.filter((tile) => held.get(id)?.has(tile.id) === false).map((tile) => tile.id),
+        tileIds: tiles.filter((tile) => tileIdsByMeld.get(id)?.has(tile.id) === false).map((tile) => tile.id),
       }))
       .filter(({ tileIds }) => tileIds.length > 0),
   };

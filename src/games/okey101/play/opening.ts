@@ -24,7 +24,7 @@ const SERIES_OPENED = 'Seriden açtın; çift indiremezsin';
 const afterDraw = (current: GameRecord | null, lay: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult =>
   ifMyTurn(current, (game, me) => (hasDrawn(asMatch(game), 0) ? lay(game, me) : refuse('Önce taş çekmelisin')));
 
-const openedWithSeries = (me: SeatRecord) => me.opened && !me.openedWithPairs;
+const hasOpenedWithSeries = (me: SeatRecord) => me.opened && !me.openedWithPairs;
 
 const pairsNeeded = (game: GameRecord) =>
   game.players[0].opened
@@ -62,14 +62,14 @@ export const openLaidSeries = (current: GameRecord | null): MoveResult =>
 
 export const openLaidPairs = (current: GameRecord | null): MoveResult =>
   afterDraw(current, (game, me) => {
-    if (openedWithSeries(me)) return refuse(SERIES_OPENED);
+    if (hasOpenedWithSeries(me)) return refuse(SERIES_OPENED);
     const needed = pairsNeeded(game);
     const found = extractIdenticalPairs(filledTiles(me.rack), game.okeyTile).pairs;
     const usesOkey = (pair: Tile[]) => pair.some((tile) => isWild(tile, game.okeyTile));
-    const natural = found.filter((pair) => !usesOkey(pair));
+    const withoutOkey = found.filter((pair) => !usesOkey(pair));
     // Okeys are worth more in the hand than in pairs that aren't needed.
-    const wanted = [...natural, ...found.filter(usesOkey)].slice(0, Math.max(needed, natural.length));
-    const pairs = wanted.slice(0, Math.floor((rackCount(me.rack) - 1) / 2));
+    const chosenPairs = [...withoutOkey, ...found.filter(usesOkey)].slice(0, Math.max(needed, withoutOkey.length));
+    const pairs = chosenPairs.slice(0, Math.floor((rackCount(me.rack) - 1) / 2));
     if (pairs.length < needed) {
       if (found.length >= needed) return refuse(KEEP_ONE);
       return refuse(needed === 1 ? 'Takozda çift yok.' : `Takozda ${PAIR_OPEN_COUNT} çift yok.`);
@@ -90,7 +90,7 @@ export function openSelected(current: GameRecord | null, kind: Meld['kind'], til
         return refuse('Seçilen taşlar tek per değil. SERİ AÇ, takozda yan yana dizili tüm geçerli grupları açar.');
       return layOut(game, 'seri', [normalizeSetTilesOrder(tiles, game.okeyTile)]);
     }
-    if (openedWithSeries(me)) return refuse(SERIES_OPENED);
+    if (hasOpenedWithSeries(me)) return refuse(SERIES_OPENED);
     if (!validatePairs(tiles, game.okeyTile, pairsNeeded(game)))
       return refuse(
         me.opened
@@ -131,7 +131,7 @@ export const processPending = (current: GameRecord | null, tileIds: string[] = [
 
 function layFromRack(game: GameRecord, me: SeatRecord): MoveResult {
   const series = openLaidSeries(game);
-  if (series.ok || openedWithSeries(me)) return series;
+  if (series.ok || hasOpenedWithSeries(me)) return series;
   const pairs = openLaidPairs(game);
   return pairs.ok ? pairs : series;
 }
@@ -142,30 +142,30 @@ function layFromRack(game: GameRecord, me: SeatRecord): MoveResult {
  */
 function attachWhereFits(game: GameRecord, me: SeatRecord, tileIds: string[]): MoveResult | null {
   const selected = new Set(tileIds);
-  let waiting = filledTiles(me.rack).filter((tile) => selected.size === 0 || selected.has(tile.id));
-  if (waiting.length < selected.size) return refuse('Seçtiğin taşlar artık takozda değil');
+  let remaining = filledTiles(me.rack).filter((tile) => selected.size === 0 || selected.has(tile.id));
+  if (remaining.length < selected.size) return refuse('Seçtiğin taşlar artık takozda değil');
 
   let played = game;
   const attach = (tile: Tile) =>
     played.tableMelds.some(({ id, tiles }) => {
       if (!canAttachToMeld(tiles, [tile], game.okeyTile)) return false;
-      const added = addTo(played, id, [tile]);
-      if (added.ok) played = added.game;
-      return added.ok;
+      const move = addToMeld(played, id, [tile]);
+      if (move.ok) played = move.game;
+      return move.ok;
     });
   // A tile that fits nowhere yet may fit next to one that has just been added.
   for (let before: GameRecord | null = null; before !== played; ) {
     before = played;
-    waiting = waiting.filter((tile) => !attach(tile));
+    remaining = remaining.filter((tile) => !attach(tile));
   }
 
   if (played === game) return selected.size > 0 ? refuse('Seçilen taşlar masadaki perlere uymuyor') : null;
-  if (selected.size > 0 && waiting.length > 0)
+  if (selected.size > 0 && remaining.length > 0)
     return refuse('Seçilen taşların tamamı işlenemiyor; el bitirmek için bir atış taşı kalmalı');
   return accept(played);
 }
 
-const addTo = (game: GameRecord, meldId: string, tiles: Tile[]): MoveResult =>
+const addToMeld = (game: GameRecord, meldId: string, tiles: Tile[]): MoveResult =>
   playAction(game, 0, { type: 'meld', attach: [{ meldId, tileIds: tiles.map((tile) => tile.id) }] });
 
 export const attachToMeld = (current: GameRecord | null, meldId: string, tileIds: string[]): MoveResult =>
@@ -176,5 +176,5 @@ export const attachToMeld = (current: GameRecord | null, meldId: string, tileIds
     if (tiles.length === 0) return refuse('Taş seç');
     if (tiles.length < new Set(tileIds).size) return refuse('Seçilen taş takozda bulunamadı');
     if (rackCount(rack) === 0) return refuse('El bitirmek için bir atış taşı kalmalı');
-    return addTo(game, meldId, tiles);
+    return addToMeld(game, meldId, tiles);
   });

@@ -18,24 +18,24 @@ import { closedMatchState, type GameRecord, game101 } from './record';
 import { clearGameSnapshot, isOld, readGameSnapshot, snapshotMeta, writeGameSnapshot } from './snapshot';
 import { dealNextRound, resetBotChain, wakeBots } from './turns';
 
-const SAVE_MS = 300;
-const RESUME_MS = 800;
+const SAVE_DELAY_MS = 300;
+const AFTER_RESUME_MS = 800;
 
 /** Sorts the player's rack. This is allowed during anyone's turn, in local and online games. */
 export function sortMyRack({ getState, setState }: Store, mode: ArrangeMode): Arrangement | null {
   const game = game101(getState());
   if (!isPlaying(game)) return null;
-  const arranged = arrangeRack(game.players[0].rack, game.okeyTile, mode);
-  setState({ game: withSeat(game, 0, { rack: arranged.rack }) });
-  return arranged;
+  const arrangement = arrangeRack(game.players[0].rack, game.okeyTile, mode);
+  setState({ game: withSeat(game, 0, { rack: arrangement.rack }) });
+  return arrangement;
 }
 
 export function reorderMyRack({ getState, setState }: Store, from: number, to: number): void {
   const game = game101(getState());
   if (!isPlaying(game)) return;
   const { rack } = game.players[0];
-  const moved = moveRackTile(rack, from, to);
-  if (moved !== rack) setState({ game: withSeat(game, 0, { rack: moved }) });
+  const movedRack = moveRackTile(rack, from, to);
+  if (movedRack !== rack) setState({ game: withSeat(game, 0, { rack: movedRack }) });
 }
 
 /**
@@ -53,7 +53,7 @@ export function autosaveGame(store: Store): void {
     if (game.online) saveRack(game.players[0].rack);
     else if (game.stock !== game101(previous)?.stock && !isOver) void saveGame(state);
     // Delete a finished match right away, but only after its result has been stored.
-    else storeGuards.autosave = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_MS);
+    else storeGuards.autosave = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_DELAY_MS);
   });
 }
 
@@ -75,11 +75,11 @@ export async function resumeSavedGame(
   store: Store,
   isWanted: (saved: GameRecord) => boolean = () => true,
 ): Promise<boolean> {
-  const player = store.getState().user.id;
-  const saved = await readGameSnapshot(player);
+  const userId = store.getState().user.id;
+  const saved = await readGameSnapshot(userId);
   const { user, game: current } = store.getState();
   // The player may have signed out or started another game while the save was being read.
-  if (!saved || user.id !== player || isMatchRunning(current) || !isWanted(saved.game)) return false;
+  if (!saved || user.id !== userId || isMatchRunning(current) || !isWanted(saved.game)) return false;
 
   const recalled = recallPending(saved.game);
   const game = {
@@ -89,16 +89,16 @@ export async function resumeSavedGame(
   };
   resetBotChain();
   cancelGameSave();
-  tellWindows(wordsOn(player, game.tableId).takenUp);
+  tellWindows(messagesAbout(userId, game.tableId).takenUp);
   store.setState({ game, lobbyTable: null, lobbyReady: {} });
   if (game.phase === 'finished') return dealNextRound(store);
-  if (game.turnIndex !== 0) wakeBots(store, RESUME_MS);
+  if (game.turnIndex !== 0) wakeBots(store, AFTER_RESUME_MS);
   return true;
 }
 
 /** The messages that one player's windows send each other about a match. */
-const wordsOn = (player: string, tableId: string) => {
-  const match = `${player} at ${tableId}`;
+const messagesAbout = (userId: string, tableId: string) => {
+  const match = `${userId} at ${tableId}`;
   return {
     takenUp: `taken up: ${match}`,
     givenUp: `given up: ${match}`,
@@ -110,14 +110,14 @@ const wordsOn = (player: string, tableId: string) => {
  * each other's save, and only the first result would count. Set up once, with the store.
  */
 export function watchOtherWindows(store: Store): void {
-  onWindowMessage((word) => {
+  onWindowMessage((message) => {
     const game = game101(store.getState());
     if (!isLocalMatch(game) || !isMatchRunning(game)) return;
-    const { takenUp, givenUp } = wordsOn(store.getState().user.id, game.tableId);
-    if (word !== takenUp && word !== givenUp) return;
+    const { takenUp, givenUp } = messagesAbout(store.getState().user.id, game.tableId);
+    if (message !== takenUp && message !== givenUp) return;
     resetBotChain();
     store.setState({ game: null });
-    const info = explainLostSeat(store, word === takenUp ? 'elsewhere' : 'left', async () => {
+    const info = explainLostSeat(store, message === takenUp ? 'elsewhere' : 'left', async () => {
       const isResumed = await resumeSavedGame(store);
       store.setState({ online: isResumed ? null : closedMatchState('Bu maç bitti.') });
       showTable('Game');
@@ -128,11 +128,11 @@ export function watchOtherWindows(store: Store): void {
 
 /** Returns the saved match that the player can resume, or null. */
 export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo | null> {
-  const player = getState().user.id;
-  const saved = await readGameSnapshot(player);
+  const userId = getState().user.id;
+  const saved = await readGameSnapshot(userId);
   if (!saved) return null;
-  const isOver = await isOverThere(saved.game, player);
-  if (isOver) await forget(player, saved.game.tableId);
+  const isOver = await isOverAtService(saved.game, userId);
+  if (isOver) await forgetSavedGame(userId, saved.game.tableId);
   // The service may have given away the seat of an old match. Don't offer the match until the service confirms the
   // seat.
   return (isOver ?? isOld(saved)) ? null : snapshotMeta(saved);
@@ -142,31 +142,31 @@ export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo 
  * Whether the saved match is over for the player, because the seat was given up or the match ended on another phone. It
  * would pay nothing, and its table may already have the next match. Undefined if the service doesn't say.
  */
-async function isOverThere(game: GameRecord, player: string): Promise<boolean | undefined> {
+async function isOverAtService(game: GameRecord, userId: string): Promise<boolean | undefined> {
   if (!isServerTable(game.tableId)) return false;
   try {
     const { table: record } = await api.table(game.tableId);
     if (!record) return undefined;
     const table = mapTable(record);
-    return table.status !== 'playing' || isOtherMatch(game, table) || !table.players.some(({ id }) => id === player);
+    return table.status !== 'playing' || isOtherMatch(game, table) || !table.players.some(({ id }) => id === userId);
   } catch (error) {
     return refusalOf(error)?.says('not_found') || undefined;
   }
 }
 
-async function forget(player: string, tableId: string): Promise<void> {
-  await clearGameSnapshot(player);
-  tellWindows(wordsOn(player, tableId).givenUp);
+async function forgetSavedGame(userId: string, tableId: string): Promise<void> {
+  await clearGameSnapshot(userId);
+  tellWindows(messagesAbout(userId, tableId).givenUp);
 }
 
 /** Declines the saved match and gives up its seat. Otherwise no other table would accept the player. */
 export async function discardSavedGame(store: Store): Promise<void> {
   cancelGameSave();
-  const player = store.getState().user.id;
-  const saved = await readGameSnapshot(player);
+  const userId = store.getState().user.id;
+  const saved = await readGameSnapshot(userId);
   if (!saved) return;
   const { tableId, playId } = saved.game;
   // Do this first. Without the save, returning to the table would deal the match again.
   if (isServerTable(tableId)) leaveSeat(store, tableId, { playId });
-  await forget(player, tableId);
+  await forgetSavedGame(userId, tableId);
 }

@@ -22,7 +22,7 @@ class CutSocket extends realSocket {
 
 /** Timers that a phone still has after the test don't keep the process alive. */
 const realTimeout = globalThis.setTimeout;
-const looseTimeout = ((work: () => void, ms?: number) => {
+const unrefTimeout = ((work: () => void, ms?: number) => {
   const timer = realTimeout(work, ms);
   (timer as unknown as { unref?(): void }).unref?.();
   return timer;
@@ -103,7 +103,7 @@ test('two phones and two bots play a whole match through the service while both 
   const started = await startService({ port: 0, seed: 5, countdownMs: 20, botMs: 3, pauseMs: 300 });
   process.env.EXPO_PUBLIC_API_BASE = started.address;
   globalThis.WebSocket = CutSocket as unknown as typeof WebSocket;
-  globalThis.setTimeout = looseTimeout;
+  globalThis.setTimeout = unrefTimeout;
   const apply = jest.spyOn(HOSTED_GAMES.okey101.engine, 'applyAction');
   const phones = [openPhone(), openPhone()];
   const [ada, ben] = phones;

@@ -32,21 +32,21 @@ beforeEach(() => {
 });
 
 test('reports a match on this phone once, with the time since its first hand', async () => {
-  const began = Date.now();
-  await show({ round: 1, startedAt: began });
-  jest.setSystemTime(began + 60_000);
-  await show({ round: 3, startedAt: began + 60_000 });
-  jest.setSystemTime(began + 90_000);
-  const end = { ...over, startedAt: began + 60_000 };
+  const startedAt = Date.now();
+  await show({ round: 1, startedAt });
+  jest.setSystemTime(startedAt + 60_000);
+  await show({ round: 3, startedAt: startedAt + 60_000 });
+  jest.setSystemTime(startedAt + 90_000);
+  const end = { ...over, startedAt: startedAt + 60_000 };
   await show(end);
   await show(end);
   await show(end);
   const report = { tableName: 'Deneme', stake: 100, result: 'draw', durationSec: 90, rounds: 3, tableId: 'm1' };
-  expect(reports()).toEqual([{ ...report, matchId: `m1|${began + 60_000}` }]);
+  expect(reports()).toEqual([{ ...report, matchId: `m1|${startedAt + 60_000}` }]);
   expect(user()).toMatchObject({ chips: 10_400, gamesPlayed: 8, level: 4 });
   expect(useLastMatch.getState().gains).toEqual({ data: progress, table });
 
-  await show({ ...over, round: 1, maxRounds: 1, startedAt: began + 95_000 });
+  await show({ ...over, round: 1, maxRounds: 1, startedAt: startedAt + 95_000 });
   expect(reports()).toHaveLength(2);
 });
 

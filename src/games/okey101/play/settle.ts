@@ -36,11 +36,11 @@ export function settleMatches(store: Store): void {
     const { online } = state;
     const game = game101(state);
     if (!game || (game === previous.game && online?.result === previous.online?.result)) return;
-    noteStart(game);
+    rememberStart(game);
     if (!isMatchOver(game)) return;
     const key = matchKey(game);
     if (!game.online) {
-      if (getAccessToken() && beginSettling(key)) void report(store, key, game);
+      if (getAccessToken() && beginSettling(key)) void reportMatch(store, key, game);
     } else if (online?.result) {
       const outcome = online.end?.outcome ?? settledOutcome(game);
       if (!beginSettling(key)) return;
@@ -53,10 +53,10 @@ export function settleMatches(store: Store): void {
 }
 
 /** When the match began. `startedAt` in the record is the start of the current hand. */
-let start = { tableId: '', at: 0 };
+let matchStart = { tableId: '', at: 0 };
 
-function noteStart({ tableId, round, startedAt }: GameRecord): void {
-  if (startedAt && (start.tableId !== tableId || round === 1)) start = { tableId, at: startedAt };
+function rememberStart({ tableId, round, startedAt }: GameRecord): void {
+  if (startedAt && (matchStart.tableId !== tableId || round === 1)) matchStart = { tableId, at: startedAt };
 }
 
 /** Returns true only on the first call for a match, so it is reported or booked once. */
@@ -75,12 +75,12 @@ function awaitGains(key: string, settled: boolean): void {
   }, RESULT_WAIT_MS);
 }
 
-async function report(store: Store, key: string, game: GameRecord): Promise<void> {
+async function reportMatch(store: Store, key: string, game: GameRecord): Promise<void> {
   const answer = await reportMatchResult(store, game.tableId, {
     tableName: game.tableName || 'Masa',
     stake: game.stake || 0,
     result: settledOutcome(game),
-    durationSec: start.at ? Math.max(1, Math.round((Date.now() - start.at) / 1000)) : 0,
+    durationSec: matchStart.at ? Math.max(1, Math.round((Date.now() - matchStart.at) / 1000)) : 0,
     rounds: game.maxRounds || 1,
     matchId: key,
     ...(isServerTable(game.tableId) && { tableId: game.tableId }),

@@ -50,8 +50,8 @@ export interface PlayActions {
 
 export function playSlice(store: Store): PlayActions & SavedGameActions {
   const { getState: get, setState: set } = store;
-  const online = () => game101(get())?.online === true;
-  const play = (move: MoveResult): ActionResult => {
+  const isOnline = () => game101(get())?.online === true;
+  const applyMove = (move: MoveResult): ActionResult => {
     if (!move.ok) return move;
     set({ game: move.game });
     return { ok: true };
@@ -59,37 +59,37 @@ export function playSlice(store: Store): PlayActions & SavedGameActions {
 
   return {
     drawFromStock: (slot) => {
-      if (online()) return onlineDrawStock(store, slot);
+      if (isOnline()) return onlineDrawStock(store, slot);
       const game = drawFromStock(game101(get()), slot);
       if (game) set({ game });
       return game !== null;
     },
     drawFromDiscard: (slot) =>
-      online() ? onlineDrawDiscard(store, slot) : play(drawFromDiscard(game101(get()), slot)),
-    returnDiscardDraw: () => (online() ? onlineReturn(store) : play(returnDiscardDraw(game101(get())))),
+      isOnline() ? onlineDrawDiscard(store, slot) : applyMove(drawFromDiscard(game101(get()), slot)),
+    returnDiscardDraw: () => (isOnline() ? onlineReturn(store) : applyMove(returnDiscardDraw(game101(get())))),
     discardTile: (tileId) => {
-      if (online()) return onlineDiscard(store, tileId);
-      const thrown = play(discardTile(game101(get()), tileId));
-      if (thrown.ok) wakeAfterMove(store);
-      return thrown;
+      if (isOnline()) return onlineDiscard(store, tileId);
+      const result = applyMove(discardTile(game101(get()), tileId));
+      if (result.ok) wakeAfterMove(store);
+      return result;
     },
 
     // Pending melds exist only on this phone, even in an online game.
-    openLaidSeries: () => play(openLaidSeries(game101(get()))),
-    openLaidPairs: () => play(openLaidPairs(game101(get()))),
-    openSelected: (kind, tileIds) => play(openSelected(game101(get()), kind, tileIds)),
+    openLaidSeries: () => applyMove(openLaidSeries(game101(get()))),
+    openLaidPairs: () => applyMove(openLaidPairs(game101(get()))),
+    openSelected: (kind, tileIds) => applyMove(openSelected(game101(get()), kind, tileIds)),
     recallPending: () => {
       const game = game101(get());
       if (game?.pendingMelds.length) set({ game: recallPending(game) });
     },
     processPending: (tileIds) =>
-      online() ? onlineProcess(store, tileIds) : play(processPending(game101(get()), tileIds)),
+      isOnline() ? onlineProcess(store, tileIds) : applyMove(processPending(game101(get()), tileIds)),
     attachToMeld: (meldId, tileIds) =>
-      online() ? onlineAttach(store, meldId, tileIds) : play(attachToMeld(game101(get()), meldId, tileIds)),
+      isOnline() ? onlineAttach(store, meldId, tileIds) : applyMove(attachToMeld(game101(get()), meldId, tileIds)),
 
     forceTimeoutTurn: () => forceTimeoutTurn(store),
     runBotTurnIfNeeded: () => runBotTurnIfNeeded(store),
-    startNextRound: () => (online() ? onlineNextRound() : dealNextRound(store)),
+    startNextRound: () => (isOnline() ? onlineNextRound() : dealNextRound(store)),
     adoptAbandonedSeats: (players) => adoptAbandonedSeats(store, players),
 
     sortMyRack: (mode) => sortMyRack(store, mode),

@@ -58,37 +58,39 @@ export function runBotTurnIfNeeded(store: Store): void {
   const chain = { key, token: storeGuards.botToken };
   storeGuards.botChain = chain;
 
-  const later = (delay: number, play: (game: GameRecord) => GameRecord, then: () => void) => {
+  const schedule = (delay: number, play: (game: GameRecord) => GameRecord, runNext: () => void) => {
     setTimeout(() => {
       const current = game101(store.getState());
       if (storeGuards.botChain?.token !== chain.token) return;
       if (!isPlaying(current) || turnKeyOf(current) !== key) return;
       try {
         store.setState({ game: play(current) });
-        then();
+        runNext();
       } catch {
         // The next call starts the turn again.
         resetBotChain();
       }
     }, delay);
   };
-  later(BOT_DRAW_MS, botDraws, () => later(BOT_THROW_MS, botThrows, () => wakeAfterMove(store, NEXT_BOT_MS)));
+  schedule(BOT_DRAW_MS, drawForBot, () =>
+    schedule(BOT_THROW_MS, finishBotTurn, () => wakeAfterMove(store, NEXT_BOT_MS)),
+  );
 }
 
 /** Applies the action that `choose` picks for the current seat. Returns null if there is no valid one. */
-function act(game: GameRecord, choose: typeof timeoutStep): GameRecord | null {
+function applyChosenAction(game: GameRecord, choose: typeof timeoutStep): GameRecord | null {
   const seat = game.turnIndex;
   const action = choose(asMatch(game), seat);
   const move = action && playAction(game, seat, action);
   return move?.ok ? move.game : null;
 }
 
-function botDraws(game: GameRecord): GameRecord {
-  const drawn = hasDrawn(asMatch(game), game.turnIndex) ? null : act(game, botStep);
-  return drawn ?? { ...game, drawnThisTurn: true };
+function drawForBot(game: GameRecord): GameRecord {
+  const afterDraw = hasDrawn(asMatch(game), game.turnIndex) ? null : applyChosenAction(game, botStep);
+  return afterDraw ?? { ...game, drawnThisTurn: true };
 }
 
-function botThrows(game: GameRecord): GameRecord {
+function finishBotTurn(game: GameRecord): GameRecord {
   // The bot lays everything in one move, then throws.
   let hasLaid = false;
   return finishTurn(game, (match, seat) => {
@@ -102,7 +104,7 @@ function finishTurn(game: GameRecord, choose: typeof timeoutStep): GameRecord {
   let current = game;
   while (isPlaying(current) && current.turnIndex === game.turnIndex) {
     // If the rules refuse the bot's action, play as on a timeout, and as a last resort pass the turn.
-    current = act(current, choose) ?? act(current, timeoutStep) ?? passTurn(current);
+    current = applyChosenAction(current, choose) ?? applyChosenAction(current, timeoutStep) ?? passTurn(current);
   }
   return current;
 }
@@ -154,14 +156,14 @@ export interface TablePlayer {
 }
 
 /** Turns seats whose players have left the service's table into the bots that took their places there. */
-export function adoptAbandonedSeats(store: Store, listed: TablePlayer[]): void {
+export function adoptAbandonedSeats(store: Store, listedPlayers: TablePlayer[]): void {
   const game = game101(store.getState());
   if (!isPlaying(game) || game.online) return;
-  const seated = new Set(game.players.map((player) => player.user.id));
-  const present = new Set(listed.map((player) => player.id));
-  const bots = listed.filter((player) => isBot(player) && !seated.has(player.id));
+  const seatedIds = new Set(game.players.map((player) => player.user.id));
+  const listedIds = new Set(listedPlayers.map((player) => player.id));
+  const bots = listedPlayers.filter((player) => isBot(player) && !seatedIds.has(player.id));
   const players = game.players.map((player, seat) => {
-    if (seat === 0 || player.isBot || present.has(player.user.id)) return player;
+    if (seat === 0 || player.isBot || listedIds.has(player.user.id)) return player;
     const bot = bots.shift();
     if (!bot) return player;
     const { user } = player;

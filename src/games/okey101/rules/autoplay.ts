@@ -10,31 +10,31 @@ import type { Attachment, MeldGroup, Okey101Action } from './steps';
 export function botStep(match: Okey101Match, seat: number, skipMelds = false): Okey101Action | null {
   if (match.phase !== 'playing' || match.turn !== seat) return null;
   const { hand, opened, openedWithPairs, skill = 'medium' } = match.players[seat];
-  const plan = (tiles: Tile[], owed: string | null) =>
+  const planTurn = (tiles: Tile[], owed: string | null) =>
     botPlanTurn(tiles, match.okey, opened, match.melds, owed, openedWithPairs, skill);
 
   if (!hasDrawn(match, seat)) {
     const top = match.discard.at(-1);
     // An easy bot never has a use for the pile's tile, so it needs no plan.
-    const takes = !skipMelds && top && skill !== 'easy' && plan([...hand, top], top.id).owedUsed;
-    return { type: 'draw', from: takes ? 'discard' : 'stock' };
+    const takesDiscard = !skipMelds && top && skill !== 'easy' && planTurn([...hand, top], top.id).owedUsed;
+    return { type: 'draw', from: takesDiscard ? 'discard' : 'stock' };
   }
 
   const owed = hand.find((tile) => tile.id === match.owedTileId)?.id ?? null;
   if (skipMelds) {
     if (owed) return { type: 'return' };
   } else {
-    const { newMelds, tableMelds, pairs, owedUsed } = plan(hand, owed);
+    const { newMelds, tableMelds, pairs, owedUsed } = planTurn(hand, owed);
     if (owed && !owedUsed) return { type: 'return' };
 
-    const ids = (tiles: Tile[]) => tiles.map((tile) => tile.id);
-    const groups: MeldGroup[] = newMelds.map((tiles) => ({ kind: 'seri', tileIds: ids(tiles) }));
-    const attach = match.melds.flatMap((lying, i): Attachment[] => {
-      const added = tableMelds[i].filter((tile) => !lying.tiles.includes(tile));
-      return added.length > 0 ? [{ meldId: lying.id, tileIds: ids(added) }] : [];
+    const idsOf = (tiles: Tile[]) => tiles.map((tile) => tile.id);
+    const groups: MeldGroup[] = newMelds.map((tiles) => ({ kind: 'seri', tileIds: idsOf(tiles) }));
+    const attach = match.melds.flatMap((meld, i): Attachment[] => {
+      const added = tableMelds[i].filter((tile) => !meld.tiles.includes(tile));
+      return added.length > 0 ? [{ meldId: meld.id, tileIds: idsOf(added) }] : [];
     });
     if (groups.length > 0 || attach.length > 0) {
-      return { type: 'meld', groups: pairs ? [{ kind: 'cift', tileIds: ids(newMelds.flat()) }] : groups, attach };
+      return { type: 'meld', groups: pairs ? [{ kind: 'cift', tileIds: idsOf(newMelds.flat()) }] : groups, attach };
     }
   }
   return hand.length > 0 ? throwTile(hand, match, { opened, skill }) : null;
@@ -49,7 +49,11 @@ export function timeoutStep(match: Okey101Match, seat: number): Okey101Action | 
   return hand.length > 0 ? throwTile(hand, match, { opened }) : null;
 }
 
-const throwTile = (hand: Tile[], match: Okey101Match, how: Parameters<typeof botChooseDiscard>[2]): Okey101Action => ({
+const throwTile = (
+  hand: Tile[],
+  match: Okey101Match,
+  options: Parameters<typeof botChooseDiscard>[2],
+): Okey101Action => ({
   type: 'discard',
-  tileId: botChooseDiscard(hand, match.okey, how).id,
+  tileId: botChooseDiscard(hand, match.okey, options).id,
 });

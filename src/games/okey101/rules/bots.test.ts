@@ -40,8 +40,8 @@ function bestByTrying(hand: Tile[], keep: number): number {
   const search = (rest: number, kept: number): number => {
     if (rest === 0) return kept >= keep ? 0 : Number.NEGATIVE_INFINITY;
     const key = rest * 4 + Math.min(kept, 3);
-    const known = best.get(key);
-    if (known !== undefined) return known;
+    const cached = best.get(key);
+    if (cached !== undefined) return cached;
     const first = rest & -rest;
     const others = rest ^ first;
     let top = search(others, kept + 1);
@@ -57,9 +57,9 @@ function bestByTrying(hand: Tile[], keep: number): number {
 
 test('finds melds worth as much as an exhaustive search does', () => {
   const rng = seededRng(101);
-  const crowd = tiles(`${'r8 r9 r10 r11 k8 k9 k10 k11 b9 b10 b11 y8 y9 y10 '.repeat(2)} f f`);
+  const pool = tiles(`${'r8 r9 r10 r11 k8 k9 k10 k11 b9 b10 b11 y8 y9 y10 '.repeat(2)} f f`);
   for (let round = 0; round < 60; round++) {
-    const hand = shuffleWith([...tiles('* *').slice(round % 3), ...shuffleWith(crowd, rng).slice(0, 8)], rng);
+    const hand = shuffleWith([...tiles('* *').slice(round % 3), ...shuffleWith(pool, rng).slice(0, 8)], rng);
     for (const keep of [0, 1]) {
       const pack = bestMeldPack(hand, OKEY, keep);
       expect([text(hand), pack.points]).toEqual([text(hand), Math.max(0, bestByTrying(hand, keep))]);
@@ -97,8 +97,8 @@ test.each([
 const OPENING = 'r11 r12 r13 k13 r13 b13 y10 y11 y12';
 
 test('a bot plans to use the tile from the pile only if it fits', () => {
-  const plan = (skill: 'easy' | 'hard', given: string, opened: boolean) => {
-    const hand = tiles(given);
+  const plan = (skill: 'easy' | 'hard', handText: string, opened: boolean) => {
+    const hand = tiles(handText);
     return botPlanTurn(hand, OKEY, opened, [{ kind: 'seri', tiles: tiles('k3 k4 k5') }], hand.at(-1)?.id, false, skill);
   };
   expect(plan('hard', `${OPENING} b1 b1 b2`, false).owedUsed).toBe(false);
@@ -131,8 +131,8 @@ test.each([
   // Before opening, it throws a tile that fits nothing.
   ['r3 r4 r5 k9 b9 y9 k2 k3 y12', { opened: false }, 'y12'],
   ['r3 r4 r5 k9 b9 y9 k2 k3 y12', { opened: false, skill: 'easy' as const }, 'y12'],
-])('from %s with %j, a bot throws %s', (hand, how, thrown) => {
-  expect(text([botChooseDiscard(tiles(hand), OKEY, how)])).toBe(thrown);
+])('from %s with %j, a bot throws %s', (hand, options, thrown) => {
+  expect(text([botChooseDiscard(tiles(hand), OKEY, options)])).toBe(thrown);
 });
 
 test('judges tiles by their neighbours, and a hand regardless of its order', () => {

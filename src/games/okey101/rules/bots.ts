@@ -67,11 +67,11 @@ const playedFaces = (tiles: readonly Tile[], okey: Okey): TileFace[] => tiles.ma
 function strongestLink({ color, value }: TileFace, faces: readonly TileFace[]): number {
   let strongest = 0;
   for (const other of faces) {
-    const apart = other.value - value;
-    if (apart === 0) {
+    const difference = other.value - value;
+    if (difference === 0) {
       if (other.color !== color) strongest = 0.8;
-    } else if (apart >= -2 && apart <= 2 && other.color === color) {
-      if (apart === 1 || apart === -1) return 1;
+    } else if (difference >= -2 && difference <= 2 && other.color === color) {
+      if (difference === 1 || difference === -1) return 1;
       if (strongest === 0) strongest = 0.6;
     }
   }
@@ -88,13 +88,13 @@ export function botTryOpen(hand: readonly Tile[], okey: Okey, opened: boolean): 
 /** Returns the pairs that a seat can lay now, or null. Wild tiles are used only for opening. */
 export function botTryPairs(hand: readonly Tile[], okey: Okey, opened: boolean): Tile[][] | null {
   const { pairs, singles, wilds } = naturalPairs(hand, okey);
-  const dearestFirst = (a: Tile, b: Tile) => tilePoints(b, okey) - tilePoints(a, okey);
-  pairs.sort(([a], [b]) => dearestFirst(a, b));
+  const byPointsDescending = (a: Tile, b: Tile) => tilePoints(b, okey) - tilePoints(a, okey);
+  pairs.sort(([a], [b]) => byPointsDescending(a, b));
 
   const missing = opened ? 0 : PAIR_OPEN_COUNT - pairs.length;
   if (missing > 0) {
     if (missing > Math.min(wilds.length, singles.length)) return null;
-    singles.sort(dearestFirst);
+    singles.sort(byPointsDescending);
     for (let i = 0; i < missing; i++) pairs.push([singles[i], wilds[i]]);
   }
   while (hand.length - 2 * pairs.length < 1) pairs.pop();
@@ -117,31 +117,31 @@ export function botPlanTurn(
 
   if (hand.length > 1) {
     const series = botTryOpen(hand, okey, opened);
-    const laysPairs = !series && (openedWithPairs || (!opened && skill === 'hard'));
-    const paired = laysPairs ? botTryPairs(hand, okey, opened) : null;
+    const mayLayPairs = !series && (openedWithPairs || (!opened && skill === 'hard'));
+    const pairsToLay = mayLayPairs ? botTryPairs(hand, okey, opened) : null;
     if (series) {
       newMelds = series.melds;
       remaining = series.remaining;
-    } else if (paired) {
-      newMelds = paired;
-      remaining = without(hand, paired.flat());
+    } else if (pairsToLay) {
+      newMelds = pairsToLay;
+      remaining = without(hand, pairsToLay.flat());
       pairs = true;
     }
   }
 
   const tableMelds = table.map((meld) => [...meld.tiles]);
   const canLay = opened || newMelds.length > 0;
-  const attachTo = (melds: Tile[][], tile: Tile, mayBecome: (i: number, joined: Tile[]) => boolean) =>
+  const attachTo = (melds: Tile[][], tile: Tile, isAllowed: (i: number, joined: Tile[]) => boolean) =>
     melds.some((tiles, i) => {
       const joined = attachTilesToSet(tiles, [tile], okey);
-      if (!joined || !mayBecome(i, joined)) return false;
+      if (!joined || !isAllowed(i, joined)) return false;
       melds[i] = joined;
       return true;
     });
-  const worth = (melds: readonly Tile[][]) => melds.reduce((sum, tiles) => sum + setPoints(tiles, okey), 0);
+  const pointsOf = (melds: readonly Tile[][]) => melds.reduce((sum, tiles) => sum + setPoints(tiles, okey), 0);
   // Adding a low tile can lower the values that a run's wild tiles stand for. That must not undo the opening.
   const stillOpens = (i: number, joined: Tile[]) =>
-    opened || worth(newMelds.map((tiles, at) => (at === i ? joined : tiles))) >= OPEN_POINTS;
+    opened || pointsOf(newMelds.map((tiles, at) => (at === i ? joined : tiles))) >= OPEN_POINTS;
   const takesTiles = (i: number) => table[i].kind !== 'cift' && table[i].tiles.length !== 2;
   const attach = (tile: Tile) => {
     if (!(!pairs && attachTo(newMelds, tile, stillOpens)) && !attachTo(tableMelds, tile, takesTiles)) return false;
@@ -165,7 +165,7 @@ export function botPlanTurn(
     newMelds,
     tableMelds,
     remaining,
-    points: pairs ? 0 : worth(newMelds),
+    points: pairs ? 0 : pointsOf(newMelds),
     opens: newMelds.length > 0 && !opened,
     pairs,
     owedUsed:
@@ -175,8 +175,8 @@ export function botPlanTurn(
   };
 }
 
-const without = (tiles: readonly Tile[], taken: readonly Tile[]): Tile[] =>
-  tiles.filter((tile) => !taken.includes(tile));
+const without = (tiles: readonly Tile[], removed: readonly Tile[]): Tile[] =>
+  tiles.filter((tile) => !removed.includes(tile));
 
 /** Returns the tile that a bot throws. The hand must not be empty. */
 export function botChooseDiscard(
@@ -212,16 +212,16 @@ function closedHandScore(hand: readonly Tile[], okey: Okey): (thrown: Tile) => n
   return (thrown) => {
     const { points, loose, wildsLeft } = search.worthWithout(thrown);
     const faces = playedFaces(loose, okey);
-    const linked = faces.reduce((sum, face) => sum + strongestLink(face, faces) * face.value, 0);
-    const bySeries = points + 0.45 * linked + 12 * wildsLeft;
+    const linkPoints = faces.reduce((sum, face) => sum + strongestLink(face, faces) * face.value, 0);
+    const seriesScore = points + 0.45 * linkPoints + 12 * wildsLeft;
 
     // Throwing a single leaves one single fewer. Breaking up a pair leaves one more.
     const thrownFace = playedFace(thrown, okey);
     const wasSingle = singleFaces.some((face) => isSameFace(face, thrownFace));
     const pairsLeft = pairs.length - (wasSingle ? 0 : 1);
     const singlesLeft = singles.length + (wasSingle ? -1 : 1);
-    const byPairs = (pairsLeft + Math.min(wilds.length, singlesLeft)) * (OPEN_POINTS / PAIR_OPEN_COUNT);
+    const pairsScore = (pairsLeft + Math.min(wilds.length, singlesLeft)) * (OPEN_POINTS / PAIR_OPEN_COUNT);
 
-    return Math.max(bySeries, byPairs) + 0.05 * Math.min(bySeries, byPairs) - 0.01 * thrownFace.value;
+    return Math.max(seriesScore, pairsScore) + 0.05 * Math.min(seriesScore, pairsScore) - 0.01 * thrownFace.value;
   };
 }

@@ -72,7 +72,7 @@ export const hasDrawn = (match: Okey101Match, seat: number): boolean =>
   match.drawn || match.players[seat].hand.length >= HAND_MAX;
 
 /** Deals a new hand. Returns the seats' tiles and the table's fields in their initial state. */
-function layHand(starter: number, rng: Rng) {
+function startHand(starter: number, rng: Rng) {
   const { hands, stock, indicator, okey } = dealHands(HAND_BASE, starter, rng);
   const table = {
     phase: 'playing' as const,
@@ -95,11 +95,11 @@ function layHand(starter: number, rng: Rng) {
   return { hands, table };
 }
 
-const CLOSED = { opened: false, openedPoints: 0, openedWithPairs: false };
+const NOT_OPENED = { opened: false, openedPoints: 0, openedWithPairs: false };
 
 export function newMatch(setup: Okey101Setup, rng: Rng): Okey101Match {
   if (setup.seats.length !== SEATS) throw new Error('101 Okey 4 koltukla oynanır');
-  const { hands, table } = layHand(setup.starter ?? Math.floor(rng() * SEATS), rng);
+  const { hands, table } = startHand(setup.starter ?? Math.floor(rng() * SEATS), rng);
   return {
     seq: 1,
     tableId: setup.tableId,
@@ -110,20 +110,20 @@ export function newMatch(setup: Okey101Setup, rng: Rng): Okey101Match {
     maxRounds: Math.max(1, setup.maxRounds ?? 1),
     meldSeq: 1,
     ...table,
-    players: setup.seats.map((seat, i) => ({ ...seat, hand: hands[i], score: 0, ...CLOSED })),
+    players: setup.seats.map((seat, i) => ({ ...seat, hand: hands[i], score: 0, ...NOT_OPENED })),
   };
 }
 
 /** Returns the match with its next hand dealt, or the given record if there is none to deal. */
 export function nextRound(match: Okey101Match, rng: Rng): Okey101Match {
   if (match.phase !== 'finished' || match.matchOver) return match;
-  const { hands, table } = layHand(nextSeat(match.starter), rng);
+  const { hands, table } = startHand(nextSeat(match.starter), rng);
   return {
     ...match,
     seq: match.seq + 1,
     round: match.round + 1,
     ...table,
-    players: match.players.map(({ openedTurn: _, ...seat }, i) => ({ ...seat, hand: hands[i], ...CLOSED })),
+    players: match.players.map(({ openedTurn: _, ...seat }, i) => ({ ...seat, hand: hands[i], ...NOT_OPENED })),
   };
 }
 
@@ -143,8 +143,8 @@ export function checkState(match: Okey101Match): string[] {
   if (match.turn < 0 || match.turn >= SEATS) problems.push(`geçersiz sıra ${match.turn}`);
   if (match.phase === 'playing') {
     match.players.forEach(({ hand }, seat) => {
-      const most = seat === match.turn ? HAND_MAX : HAND_BASE;
-      if (hand.length > most) problems.push(`el${seat} ${hand.length} taş (en fazla ${most})`);
+      const max = seat === match.turn ? HAND_MAX : HAND_BASE;
+      if (hand.length > max) problems.push(`el${seat} ${hand.length} taş (en fazla ${max})`);
       if (hand.length === 0) problems.push(`el${seat} boş ama el sürüyor`);
     });
   }

@@ -17,14 +17,14 @@ function hiddenFrom(match: Okey101Match, seat: number): string[] {
   return [...match.stock, ...hands].map((tile) => tile.id).filter((id) => id !== match.owedTileId);
 }
 
-function expectSound(match: Okey101Match, seat: number) {
+function expectValid(match: Okey101Match, seat: number) {
   const problems = checkState(match);
   if (problems.length > 0) throw new Error(problems.join(', '));
   // Check the view only at every ninth step, which still covers all seats. Serialising every view would take most of
   // the time.
   if (match.seq % 9 !== 0) return;
-  const seen = new Set(JSON.stringify(viewFor(match, seat)).match(/k[0-9a-z]{2,12}/g));
-  const leaked = hiddenFrom(match, seat).filter((id) => seen.has(id));
+  const visibleIds = new Set(JSON.stringify(viewFor(match, seat)).match(/k[0-9a-z]{2,12}/g));
+  const leaked = hiddenFrom(match, seat).filter((id) => visibleIds.has(id));
   if (leaked.length > 0) throw new Error(`seat ${seat} sees ${leaked.join(', ')}`);
 }
 
@@ -47,12 +47,12 @@ function playMatch(seed: number): Okey101Match {
     if (match.phase === 'finished') match = nextRound(match, rng);
     const { turn } = match;
     // In some matches, seats time out in some of their turns.
-    const sleeps = seed % 5 === 0 && match.turnSeq % 7 === 3;
-    const action = sleeps ? timeoutStep(match, turn) : botStep(match, turn);
+    const isTimeout = seed % 5 === 0 && match.turnSeq % 7 === 3;
+    const action = isTimeout ? timeoutStep(match, turn) : botStep(match, turn);
     const step = applyAction(match, turn, action!);
     if (!step.ok) throw new Error(`${step.reason} ${JSON.stringify(action)}`);
     match = step.state;
-    expectSound(match, match.seq % SEATS);
+    expectValid(match, match.seq % SEATS);
   }
   throw new Error('the match does not end');
 }

@@ -48,21 +48,21 @@ const { clz32 } = Math;
  */
 export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
-  const place = (tile: Tile) => {
+  const faceIndex = (tile: Tile) => {
     const { color, value } = playedFace(tile, okey);
     return (value - 1) * 4 + BUILD_COLORS.indexOf(color);
   };
   // A tile without a value fits no meld. Of two identical tiles, the one further right in the hand goes first.
-  const placed = naturals.map((tile) => ({ tile, at: place(tile) })).filter(({ at }) => at >= 0);
-  placed.reverse().sort((a, b) => a.at - b.at);
-  const sorted = placed.map(({ tile }) => tile);
-  const places = placed.map(({ at }) => at);
-  const count = places.length;
-  const twins = new Int32Array(52);
-  places.forEach((at, i) => {
-    twins[at] |= 1 << i;
+  const indexedTiles = naturals.map((tile) => ({ tile, at: faceIndex(tile) })).filter(({ at }) => at >= 0);
+  indexedTiles.reverse().sort((a, b) => a.at - b.at);
+  const sorted = indexedTiles.map(({ tile }) => tile);
+  const faceIndexes = indexedTiles.map(({ at }) => at);
+  const count = faceIndexes.length;
+  const bitsByFace = new Int32Array(52);
+  faceIndexes.forEach((at, i) => {
+    bitsByFace[at] |= 1 << i;
   });
-  const everything = count === 0 ? 0 : (2 << (count - 1)) - 1;
+  const allBits = count === 0 ? 0 : (2 << (count - 1)) - 1;
 
   // One memo for each number of tiles that still have to stay out of the melds.
   const memos: SearchCache[] = [];
@@ -78,11 +78,11 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     if (rest === 0) return keep <= wildsLeft ? 0 : IMPOSSIBLE;
     memos[keep] ??= new SearchCache();
     const memo = memos[keep];
-    const known = memo.find(rest, wildsLeft);
-    if (known >= 0) return memo.pointsAt(known);
+    const row = memo.find(rest, wildsLeft);
+    if (row >= 0) return memo.pointsAt(row);
 
     const others = rest & (rest - 1);
-    const at = places[31 - clz32(rest ^ others)];
+    const at = faceIndexes[31 - clz32(rest ^ others)];
     const value = (at >> 2) + 1;
 
     // Leave the tile out.
@@ -92,53 +92,53 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
 
     // Try runs upwards from the tile. Wild tiles bridge the gaps. Spare ones can extend the run above its last tile,
     // and below its first one once 13 is reached.
-    let unrun = others;
-    let unbridged = wildsLeft;
+    let restAfterRun = others;
+    let spareWilds = wildsLeft;
     let runPoints = value;
     for (let high = value + 1; high <= 13; high++) {
-      const step = others & twins[at + (high - value) * 4];
+      const candidates = others & bitsByFace[at + (high - value) * 4];
       runPoints += high;
-      if (step === 0) {
-        if (--unbridged < 0) break;
+      if (candidates === 0) {
+        if (--spareWilds < 0) break;
         continue;
       }
-      unrun ^= step & -step;
+      restAfterRun ^= candidates & -candidates;
       let total = runPoints;
-      for (let extra = 0; extra <= unbridged; extra++) {
+      for (let extra = 0; extra <= spareWilds; extra++) {
         if (extra > 0) {
           const added = high + extra <= 13 ? high + extra : value - (high + extra - 13);
           if (added < 1) break;
           total += added;
         }
-        const left = unbridged - extra;
-        if (high - value + 1 + extra < 3 || total + ceiling(unrun, left) <= points) continue;
-        const found = total + best(unrun, left, keep);
+        const left = spareWilds - extra;
+        if (high - value + 1 + extra < 3 || total + ceiling(restAfterRun, left) <= points) continue;
+        const found = total + best(restAfterRun, left, keep);
         if (found <= points) continue;
         points = found;
-        next = unrun;
+        next = restAfterRun;
         wildsAfter = left;
       }
     }
 
     // Try groups with every combination of the later colours.
-    const later = 3 - (at & 3);
-    for (let choice = 0; choice < 1 << later; choice++) {
-      let ungrouped = others;
+    const laterColors = 3 - (at & 3);
+    for (let choice = 0; choice < 1 << laterColors; choice++) {
+      let restAfterGroup = others;
       let size = 1;
-      for (let i = 0; i < later; i++) {
+      for (let i = 0; i < laterColors; i++) {
         if ((choice & (1 << i)) === 0) continue;
-        const twin = others & twins[at + 1 + i];
-        ungrouped ^= twin & -twin;
-        size += twin === 0 ? 4 : 1;
+        const candidates = others & bitsByFace[at + 1 + i];
+        restAfterGroup ^= candidates & -candidates;
+        size += candidates === 0 ? 4 : 1;
       }
       for (let used = size < 3 ? 3 - size : 0; used <= wildsLeft && size + used <= 4; used++) {
         const total = value * (size + used);
         const left = wildsLeft - used;
-        if (total + ceiling(ungrouped, left) <= points) continue;
-        const found = total + best(ungrouped, left, keep);
+        if (total + ceiling(restAfterGroup, left) <= points) continue;
+        const found = total + best(restAfterGroup, left, keep);
         if (found <= points) continue;
         points = found;
-        next = ungrouped;
+        next = restAfterGroup;
         wildsAfter = left;
       }
     }
@@ -149,7 +149,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
 
   for (let wildsLeft = 0; wildsLeft <= wilds.length; wildsLeft++) {
     for (let i = count - 1; i >= 0; i--) {
-      ceilings[wildsLeft * count + i] = best(everything & (-1 << i), wildsLeft, 0);
+      ceilings[wildsLeft * count + i] = best(allBits & (-1 << i), wildsLeft, 0);
     }
   }
 
@@ -159,14 +159,14 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     let loose = from;
     let wildsLeft = wilds.length;
     const points = Math.max(0, best(from, wildsLeft, keep));
-    for (let rest = from, out = keep; points > 0 && rest !== 0; ) {
-      const memo = memos[out];
-      const known = memo.find(rest, wildsLeft);
-      const next = memo.nextAt(known);
-      const used = wildsLeft - memo.wildsAfterAt(known);
+    for (let rest = from, toKeep = keep; points > 0 && rest !== 0; ) {
+      const memo = memos[toKeep];
+      const row = memo.find(rest, wildsLeft);
+      const next = memo.nextAt(row);
+      const used = wildsLeft - memo.wildsAfterAt(row);
       const bits = rest ^ next;
       if ((bits & (bits - 1)) === 0 && used === 0) {
-        out = Math.max(0, out - 1);
+        toKeep = Math.max(0, toKeep - 1);
       } else {
         melds.push({ bits, wilds: used });
         loose ^= bits;
@@ -178,11 +178,11 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
   }
 
   const tilesOf = (bits: number) => sorted.filter((_, i) => (bits >> i) & 1);
-  let whole: ReturnType<typeof follow> | undefined;
+  let wholeHand: ReturnType<typeof follow> | undefined;
 
   return {
     pack(keep) {
-      const found = follow(everything, Math.max(0, keep - (naturals.length - count)));
+      const found = follow(allBits, Math.max(0, keep - (naturals.length - count)));
       const free = [...wilds];
       const melds = found.melds.map(({ bits, wilds: used }) => {
         const tiles = tilesOf(bits);
@@ -195,14 +195,14 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     },
 
     worthWithout(thrown) {
-      whole ??= follow(everything, 0);
-      const face = twins[place(thrown)] ?? 0;
-      const looseTwins = whole.loose & face;
+      wholeHand ??= follow(allBits, 0);
+      const sameFace = bitsByFace[faceIndex(thrown)] ?? 0;
+      const looseSameFace = wholeHand.loose & sameFace;
       // The best pack doesn't use one of these identical tiles, so it stays the best without it.
       const found =
-        looseTwins !== 0
-          ? { ...whole, loose: whole.loose ^ (looseTwins & -looseTwins) }
-          : follow(everything ^ (face & -face), 0);
+        looseSameFace !== 0
+          ? { ...wholeHand, loose: wholeHand.loose ^ (looseSameFace & -looseSameFace) }
+          : follow(allBits ^ (sameFace & -sameFace), 0);
       return { points: found.points, loose: tilesOf(found.loose), wildsLeft: found.wildsLeft };
     },
   };
@@ -227,20 +227,20 @@ export function uniqueColorsForValue(tiles: readonly Tile[], okey: TileFace | nu
 /** Returns every valid run and group that the hand can form. Of two identical tiles, only the first is used. */
 export function listCandidateMelds(hand: readonly Tile[], okey: TileFace | null): Tile[][] {
   const { naturals, wilds } = splitWilds(hand, okey);
-  const listed = new Map<string, Tile[]>();
-  const list = (tiles: Tile[]) => {
+  const meldsByIds = new Map<string, Tile[]>();
+  const addMeld = (tiles: Tile[]) => {
     const ids = tiles.map((tile) => tile.id).sort();
-    if (validateSet(tiles, okey) && !listed.has(ids.join())) listed.set(ids.join(), tiles);
+    if (validateSet(tiles, okey) && !meldsByIds.has(ids.join())) meldsByIds.set(ids.join(), tiles);
   };
-  const joinWilds = (tiles: Tile[], count: number) => {
-    for (const helpers of combinations(wilds, count)) list([...tiles, ...helpers]);
+  const addWithWilds = (tiles: Tile[], count: number) => {
+    for (const chosenWilds of combinations(wilds, count)) addMeld([...tiles, ...chosenWilds]);
   };
 
   for (let value = 1; value <= 13; value++) {
     const tiles = uniqueColorsForValue(hand, okey, value);
     for (const size of [3, 4]) {
-      for (let helpers = 0; helpers <= Math.min(wilds.length, size - 1); helpers++) {
-        for (const chosen of combinations(tiles, size - helpers)) joinWilds(chosen, helpers);
+      for (let wildCount = 0; wildCount <= Math.min(wilds.length, size - 1); wildCount++) {
+        for (const chosen of combinations(tiles, size - wildCount)) addWithWilds(chosen, wildCount);
       }
     }
   }
@@ -255,9 +255,9 @@ export function listCandidateMelds(hand: readonly Tile[], okey: TileFace | null)
         const present: Tile[] = [];
         for (let value = low; value <= high; value++) if (byValue.has(value)) present.push(byValue.get(value)!);
         const missing = high - low + 1 - present.length;
-        if (missing <= wilds.length) joinWilds(present, missing);
+        if (missing <= wilds.length) addWithWilds(present, missing);
       }
     }
   }
-  return [...listed.values()];
+  return [...meldsByIds.values()];
 }

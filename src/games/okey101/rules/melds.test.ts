@@ -26,8 +26,8 @@ test.each([
   // One tile with two okeys scores as a group but is laid as a run.
   ['r13 * *', '* * r13', 39],
   ['r4 * *', 'r4 * *', 12],
-])('accepts %s as a set', (given, laid, points) => {
-  const set = tiles(given);
+])('accepts %s as a set', (input, laid, points) => {
+  const set = tiles(input);
   expect(validateSet(set, OKEY)).toBe(true);
   expect(text(normalizeSetTilesOrder(set, OKEY))).toBe(laid);
   expect(setPoints(set, OKEY)).toBe(points);
@@ -43,9 +43,9 @@ test.each([
   'r5 r5 r6 r7',
   'r2 r6 * *',
   'r1 r2 r3 r4 r5 r6 r7 r8 r9 r10 r11 r12 r13 *',
-])('rejects %s as a set', (given) => {
-  expect(validateSet(tiles(given), OKEY)).toBe(false);
-  expect(setPoints(tiles(given), OKEY)).toBe(0);
+])('rejects %s as a set', (input) => {
+  expect(validateSet(tiles(input), OKEY)).toBe(false);
+  expect(setPoints(tiles(input), OKEY)).toBe(0);
 });
 
 test.each([
@@ -71,9 +71,9 @@ test.each([
   ['r5 r5 r5', false],
   ['r5 r5 r6 r7 * *', true],
   ['r5 r6 r7 r8 * *', false],
-])('%s splits into pairs: %s', (given, valid) => {
+])('%s splits into pairs: %s', (input, valid) => {
   // A blue 7 is an okey here, so it pairs with anything.
-  expect(validatePairs(tiles(given), OKEY, 1)).toBe(valid);
+  expect(validatePairs(tiles(input), OKEY, 1)).toBe(valid);
 });
 
 test('pairs okeys with the last singles and returns the tiles without a partner', () => {
@@ -120,9 +120,9 @@ test('separates sets that touch on the rack', () => {
 test('cuts out the longest set first and never spans a gap', () => {
   const touching = toRackSlots(tiles('k4 b4 r4 r5 r6 r7'));
   expect(laidValidGroups(touching, OKEY).map(text)).toEqual(['r4 r5 r6 r7']);
-  let parted = emptyRack();
+  let separated = emptyRack();
   tiles('r4 r5 r6').forEach((tile, i) => {
-    parted = putTile(parted, tile, i * 2);
+    separated = putTile(separated, tile, i * 2);
   });
-  expect(laidValidGroups(parted, OKEY)).toEqual([]);
+  expect(laidValidGroups(separated, OKEY)).toEqual([]);
 });

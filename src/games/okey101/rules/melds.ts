@@ -37,12 +37,12 @@ function readFaces(tiles: readonly Tile[], okey: Okey): { faces: TileFace[]; wil
   return { faces, wilds: tiles.length - faces.length };
 }
 
-const oneValueEachColor = (faces: readonly TileFace[]): boolean =>
+const hasOneValueInDistinctColors = (faces: readonly TileFace[]): boolean =>
   faces.every((face, i) => face.value === faces[0].value && faces.findIndex((f) => f.color === face.color) === i);
 
 const isGroup = (faces: readonly TileFace[], wilds: number): boolean => {
   const count = faces.length + wilds;
-  return (count === 3 || count === 4) && oneValueEachColor(faces);
+  return (count === 3 || count === 4) && hasOneValueInDistinctColors(faces);
 };
 
 /** Returns the lowest and highest value of the run that these faces and wild tiles form, or null. */
@@ -52,19 +52,19 @@ function runEnds(faces: readonly TileFace[], wilds: number): { low: number; high
 
   let low = 14;
   let high = 0;
-  let seen = 0;
+  let seenValues = 0;
   for (const { color, value } of faces) {
-    if (color !== faces[0].color || value < 1 || value > 13 || seen & (1 << value)) return null;
-    seen |= 1 << value;
+    if (color !== faces[0].color || value < 1 || value > 13 || seenValues & (1 << value)) return null;
+    seenValues |= 1 << value;
     if (value < low) low = value;
     if (value > high) high = value;
   }
-  const spare = wilds - (high - low + 1 - faces.length);
-  if (spare < 0) return null;
+  const spareWilds = wilds - (high - low + 1 - faces.length);
+  if (spareWilds < 0) return null;
 
   // Spare wild tiles score more at the high end, so they go to the low end only once 13 is reached.
-  const above = Math.min(spare, 13 - high);
-  return { low: low - (spare - above), high: high + above };
+  const wildsAbove = Math.min(spareWilds, 13 - high);
+  return { low: low - (spareWilds - wildsAbove), high: high + wildsAbove };
 }
 
 /**
@@ -93,7 +93,7 @@ export function setPoints(tiles: readonly Tile[], okey: Okey): number {
   return run ? ((run.low + run.high) * (run.high - run.low + 1)) / 2 : 0;
 }
 
-const colorPlace = (face: TileFace) => DISPLAY_COLORS.indexOf(face.color);
+const colorIndex = (face: TileFace) => DISPLAY_COLORS.indexOf(face.color);
 
 /** Sorts a group by colour. Sorts other tiles by value, with wild tiles in the gaps. */
 export function orderMeldTiles(tiles: readonly Tile[], okey: Okey): Tile[] {
@@ -101,8 +101,8 @@ export function orderMeldTiles(tiles: readonly Tile[], okey: Okey): Tile[] {
   if (naturals.length === 0) return [...tiles];
   const face = (tile: Tile) => playedFace(tile, okey);
 
-  if (oneValueEachColor(naturals.map(face))) {
-    return [...naturals.sort((a, b) => colorPlace(face(a)) - colorPlace(face(b))), ...wilds];
+  if (hasOneValueInDistinctColors(naturals.map(face))) {
+    return [...naturals.sort((a, b) => colorIndex(face(a)) - colorIndex(face(b))), ...wilds];
   }
   naturals.sort((a, b) => face(a).value - face(b).value);
   const ordered: Tile[] = [];
@@ -162,14 +162,14 @@ export function evaluateOpening(
 
   const isPairs = (tiles: Tile[]) => tiles.length === 2 || (!validateSet(tiles, okey) && validatePairs(tiles, okey, 1));
   if (melds.some(isPairs)) {
-    const refused = (reason: string) => ({ ok: false, points: 0, pairs: true, reason });
-    if (!melds.every(isPairs)) return refused('Çift ve seri aynı anda açılamaz');
-    if (opened && !openedWithPairs) return refused('Seriden açtın; çift indiremezsin');
+    const refusePairs = (reason: string) => ({ ok: false, points: 0, pairs: true, reason });
+    if (!melds.every(isPairs)) return refusePairs('Çift ve seri aynı anda açılamaz');
+    if (opened && !openedWithPairs) return refusePairs('Seriden açtın; çift indiremezsin');
     const needed = opened ? 1 : PAIR_OPEN_COUNT;
     if (melds.every((tiles) => validatePairs(tiles, okey, 1)) && validatePairs(melds.flat(), okey, needed)) {
       return { ok: true, points: 0, pairs: true };
     }
-    return refused(opened ? 'Geçersiz çift' : `Çift açılış: en az ${PAIR_OPEN_COUNT} çift gerekir`);
+    return refusePairs(opened ? 'Geçersiz çift' : `Çift açılış: en az ${PAIR_OPEN_COUNT} çift gerekir`);
   }
 
   if (!melds.every((tiles) => validateSet(tiles, okey))) {
@@ -189,21 +189,21 @@ function cutSets(stretch: readonly Tile[], okey: Okey): Tile[][] {
   const used = stretch.map(() => false);
   const sets: Tile[][] = [];
   for (;;) {
-    let from = 0;
-    let length = 0;
+    let bestStart = 0;
+    let bestLength = 0;
     for (let start = 0; start < stretch.length; start++) {
-      let free = start;
-      while (free < stretch.length && !used[free]) free++;
+      let freeEnd = start;
+      while (freeEnd < stretch.length && !used[freeEnd]) freeEnd++;
       // Only look for sets longer than the best one so far, so the leftmost of equally long ones wins.
-      for (let end = free; end - start >= 3 && end - start > length; end--) {
+      for (let end = freeEnd; end - start >= 3 && end - start > bestLength; end--) {
         if (!validateSet(stretch.slice(start, end), okey)) continue;
-        from = start;
-        length = end - start;
+        bestStart = start;
+        bestLength = end - start;
       }
     }
-    if (length === 0) return sets;
-    used.fill(true, from, from + length);
-    sets.push(stretch.slice(from, from + length));
+    if (bestLength === 0) return sets;
+    used.fill(true, bestStart, bestStart + bestLength);
+    sets.push(stretch.slice(bestStart, bestStart + bestLength));
   }
 }
 

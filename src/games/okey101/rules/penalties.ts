@@ -33,7 +33,7 @@ const FINISH_RULES: Record<FinishKind, { win: number; openedMul: number; closed:
   pairsOkey: { win: -404, openedMul: 4, closed: 808 },
 };
 
-const STOCK_OUT_CLOSED = 202;
+const STOCK_OUT_CLOSED_PENALTY = 202;
 
 export const handPenalty = (rack: ScoredPlayer['rack'], okey: TileFace | null): number =>
   rack.reduce((sum, tile) => sum + (tile ? tilePoints(tile, okey) : 0), 0);
@@ -65,6 +65,6 @@ export function roundPenalties(
 /** Returns each player's score change for a hand that ended because the stock ran out. */
 export const drawPenalties = (players: readonly ScoredPlayer[], okey: TileFace | null): number[] =>
   players.map((player) => {
-    if (!player.opened) return STOCK_OUT_CLOSED;
+    if (!player.opened) return STOCK_OUT_CLOSED_PENALTY;
     return handPenalty(player.rack, okey) * (player.openedWithPairs ? 2 : 1);
   });

@@ -4,20 +4,20 @@ import { filledTiles, type RackSlots, toRackSlots } from './tiles';
 
 const rows = (rack: RackSlots) =>
   [text(rack.slice(0, 15)), text(rack.slice(15))].map((row) => row.replace(/( -)+$/, ''));
-const arranged = (hand: string, mode: 'series' | 'pairs') => arrangeRack(toRackSlots(tiles(hand)), OKEY, mode);
+const arrange = (hand: string, mode: 'series' | 'pairs') => arrangeRack(toRackSlots(tiles(hand)), OKEY, mode);
 
 test('arranges by series: sets, then couples, then singles', () => {
-  const result = arranged('b2 r8 y9 r4 k9 y11 r3 b9 r7 b2 r5', 'series');
+  const result = arrange('b2 r8 y9 r4 k9 y11 r3 b9 r7 b2 r5', 'series');
   expect(rows(result.rack)).toEqual(['r3 r4 r5 - y9 k9 b9 - r7 r8 - b2 b2 - y11', '-']);
   expect(result).toMatchObject({ groups: 2, leftover: 0, points: 39 });
 });
 
 test('arranges by series without a set: couples, then singles by colour, then the okey', () => {
-  expect(rows(arranged('b13 y5 * k1 y5 r9', 'series').rack)[0]).toBe('y5 y5 - r9 k1 b13 *');
+  expect(rows(arrange('b13 y5 * k1 y5 r9', 'series').rack)[0]).toBe('y5 y5 - r9 k1 b13 *');
 });
 
 test('arranges eleven pairs on both rows and splits the last one', () => {
-  const result = arranged('r1 r1 r2 r2 r3 r3 r4 r4 r5 r5 r6 r6 r8 r8 r9 r9 k1 k1 k2 k2 k3 k3', 'pairs');
+  const result = arrange('r1 r1 r2 r2 r3 r3 r4 r4 r5 r5 r6 r6 r8 r8 r9 r9 k1 k1 k2 k2 k3 k3', 'pairs');
   expect(rows(result.rack)).toEqual([
     'r1 r1 k3 r2 r2 k3 r3 r3 - r4 r4 - r5 r5',
     'r6 r6 - r8 r8 - r9 r9 - k1 k1 - k2 k2',
@@ -26,7 +26,7 @@ test('arranges eleven pairs on both rows and splits the last one', () => {
 });
 
 test('arranges by pairs: other tiles by printed value, with false okeys last', () => {
-  expect(rows(arranged('f k9 r9 r4 r4 y2', 'pairs').rack)[0]).toBe('r4 r4 - y2 r9 k9 f');
+  expect(rows(arrange('f k9 r9 r4 r4 y2', 'pairs').rack)[0]).toBe('r4 r4 - y2 r9 k9 f');
 });
 
 test('puts a block into the next row if it would touch its neighbour', () => {

@@ -19,7 +19,7 @@ export interface Arrangement {
 
 type Okey = TileFace | null;
 
-const colorPlace = (face: TileFace) => DISPLAY_COLORS.indexOf(face.color);
+const colorIndex = (face: TileFace) => DISPLAY_COLORS.indexOf(face.color);
 
 /** Arranges a rack into separate sets or pairs. */
 export function arrangeRack(rack: RackSlots, okey: Okey, mode: ArrangeMode): Arrangement {
@@ -35,7 +35,7 @@ function arrangeBySeries(tiles: Tile[], okey: Okey): Arrangement {
     return { meld, first: faces[0], isRun: faces.every((face) => face.color === faces[0].color) };
   });
   const runs = sets.filter((set) => set.isRun);
-  runs.sort((a, b) => colorPlace(a.first) - colorPlace(b.first) || a.first.value - b.first.value);
+  runs.sort((a, b) => colorIndex(a.first) - colorIndex(b.first) || a.first.value - b.first.value);
   const groups = sets.filter((set) => !set.isRun);
   groups.sort((a, b) => a.first.value - b.first.value);
 
@@ -56,7 +56,7 @@ function arrangeByPairs(tiles: Tile[], okey: Okey): Arrangement {
   // Sort by printed values, because players don't look for a false okey by the face that it is played as.
   const isFalseOkey = (tile: Tile) => tile.isFalseOkey || tile.value === 0;
   leftover.sort(
-    (a, b) => Number(isFalseOkey(a)) - Number(isFalseOkey(b)) || a.value - b.value || colorPlace(a) - colorPlace(b),
+    (a, b) => Number(isFalseOkey(a)) - Number(isFalseOkey(b)) || a.value - b.value || colorIndex(a) - colorIndex(b),
   );
   const rack = placeSeparatedGroups(pairs, leftover);
   return { rack, groups: pairs.length, leftover: leftover.length, points: laidOpenPoints(rack, okey) };
@@ -69,10 +69,10 @@ export function clusterRemainder(tiles: readonly Tile[], okey: Okey): { couples:
   const value = (tile: Tile) => playedFace(tile, okey).value;
   for (const color of DISPLAY_COLORS) {
     let free = tiles.filter((tile) => playedFace(tile, okey).color === color).sort((a, b) => value(a) - value(b));
-    for (const apart of [0, 1]) {
+    for (const difference of [0, 1]) {
       for (const tile of [...free]) {
         if (!free.includes(tile)) continue;
-        const partner = free.find((other) => other !== tile && value(other) === value(tile) + apart);
+        const partner = free.find((other) => other !== tile && value(other) === value(tile) + difference);
         if (!partner) continue;
         couples.push([tile, partner]);
         free = free.filter((other) => other !== tile && other !== partner);

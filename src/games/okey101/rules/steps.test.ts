@@ -10,23 +10,29 @@ const seats = Array.from(
   { length: 4 },
   (_, i): SetupSeat => ({ id: `u${i}`, name: `Oyuncu ${i}`, avatarUrl: null, isBot: i > 0, level: 3, isVip: false }),
 );
-const dealt = newMatch({ seats, starter: 0, tableId: 't1' }, seededRng(1));
+const dealtMatch = newMatch({ seats, starter: 0, tableId: 't1' }, seededRng(1));
 
 /** Returns a match in which seat 0 has drawn and holds these tiles. */
 function table(hand: string, change: Partial<Okey101Match> = {}, player: Partial<Okey101Player> = {}): Okey101Match {
   return {
-    ...dealt,
+    ...dealtMatch,
     okey: OKEY,
     turnSeq: 8,
-    players: dealt.players.map((seat, i) => (i === 0 ? { ...seat, hand: tiles(hand), ...player } : seat)),
+    players: dealtMatch.players.map((seat, i) => (i === 0 ? { ...seat, hand: tiles(hand), ...player } : seat)),
     ...change,
   };
 }
 
-const laid = (meld: string, kind: 'seri' | 'cift' = 'seri') => ({ id: 'm1', ownerIndex: 2, kind, tiles: tiles(meld) });
+const laidMeld = (meld: string, kind: 'seri' | 'cift' = 'seri') => ({
+  id: 'm1',
+  ownerIndex: 2,
+  kind,
+  tiles: tiles(meld),
+});
 
 /** Returns the ids of seat 0's tiles at these positions in the hand. */
-const pick = (match: Okey101Match, ...places: number[]) => places.map((at) => match.players[0].hand[at]?.id ?? 'none');
+const pick = (match: Okey101Match, ...indexes: number[]) =>
+  indexes.map((at) => match.players[0].hand[at]?.id ?? 'none');
 
 function play(match: Okey101Match, action: Okey101Action) {
   const before = JSON.stringify(match);
@@ -49,7 +55,7 @@ test.each<[string, Okey101Match, (match: Okey101Match) => unknown, string]>([
   ['the hand is over', table('r1', { phase: 'finished' }), () => ({ type: 'return' }), 'El bitti'],
   ['the action is unknown', table('r1'), () => ({ type: 'cheat' }), 'Bilinmeyen hamle'],
   ['the action is null', table('r1'), () => null, 'Bilinmeyen hamle'],
-  ['the starter draws in the first turn', dealt, () => ({ type: 'draw', from: 'stock' }), 'Bu tur zaten çektin.'],
+  ['the starter draws in the first turn', dealtMatch, () => ({ type: 'draw', from: 'stock' }), 'Bu tur zaten çektin.'],
   [
     'the stock is empty',
     table('r1', { drawn: false, stock: [] }),
@@ -92,7 +98,7 @@ test.each<[string, Okey101Match, (match: Okey101Match) => unknown, string]>([
   ],
   [
     'the seat adds to a meld before opening',
-    table('r1 r9', { melds: [laid('r2 r3 r4')] }),
+    table('r1 r9', { melds: [laidMeld('r2 r3 r4')] }),
     (match) => ({ type: 'meld', attach: [{ meldId: 'm1', tileIds: pick(match, 0) }] }),
     'Elini açmadan başkasının perine işleme yapamazsın',
   ],
@@ -104,19 +110,19 @@ test.each<[string, Okey101Match, (match: Okey101Match) => unknown, string]>([
   ],
   [
     'a tile is added to a pair',
-    table('r1 r9', { melds: [laid('r1 r1', 'cift')] }, OPENED),
+    table('r1 r9', { melds: [laidMeld('r1 r1', 'cift')] }, OPENED),
     (match) => ({ type: 'meld', attach: [{ meldId: 'm1', tileIds: pick(match, 0) }] }),
     'Çift grubuna seri taşı eklenemez',
   ],
   [
     "the tile doesn't fit the meld",
-    table('r1 r9', { melds: [laid('r2 r3 r4')] }, OPENED),
+    table('r1 r9', { melds: [laidMeld('r2 r3 r4')] }, OPENED),
     (match) => ({ type: 'meld', attach: [{ meldId: 'm1', tileIds: pick(match, 1) }] }),
     'Bu taş o pere eklenemez (soluna veya sağına uymuyor)',
   ],
   [
     'one tile is used twice',
-    table('r5 r6 r7 r9', { melds: [laid('r2 r3 r4')] }, OPENED),
+    table('r5 r6 r7 r9', { melds: [laidMeld('r2 r3 r4')] }, OPENED),
     (match) => ({
       type: 'meld',
       groups: [{ kind: 'seri', tileIds: pick(match, 0, 1, 2) }],
@@ -136,30 +142,33 @@ test.each<[string, Okey101Match, (match: Okey101Match) => unknown, string]>([
 
 test('lets a seat act only on its turn', () => {
   const action = { type: 'draw', from: 'stock' } as const;
-  expect(applyAction(dealt, 1, action)).toEqual({ ok: false, reason: 'Sıra sende değil' });
-  expect(applyAction(dealt, 4, action)).toEqual({ ok: false, reason: 'Geçersiz koltuk' });
+  expect(applyAction(dealtMatch, 1, action)).toEqual({ ok: false, reason: 'Sıra sende değil' });
+  expect(applyAction(dealtMatch, 4, action)).toEqual({ ok: false, reason: 'Geçersiz koltuk' });
 });
 
 test('the tile from the pile must be laid or returned before the turn can end', () => {
   const [top] = tiles('r4');
-  const waiting = table(
+  const beforeDraw = table(
     'r1 r2 r3 k9 k9',
     { drawn: false, discard: [top], lastDiscardBySeat: [null, null, null, top] },
     OPENED,
   );
-  const taken = play(waiting, { type: 'draw', from: 'discard' }).state;
-  expect(taken).toMatchObject({ owedTileId: top.id, discard: [], lastDiscardBySeat: [null, null, null, null] });
+  const afterDraw = play(beforeDraw, { type: 'draw', from: 'discard' }).state;
+  expect(afterDraw).toMatchObject({ owedTileId: top.id, discard: [], lastDiscardBySeat: [null, null, null, null] });
 
-  const throwing = (tileId: string) => applyAction(taken, 0, { type: 'discard', tileId });
-  expect(throwing(top.id)).toMatchObject({ ok: false, reason: expect.stringContaining('atamazsın') });
-  expect(throwing(pick(taken, 0)[0])).toMatchObject({ ok: false, reason: expect.stringContaining('zorundasın') });
+  const throwTile = (tileId: string) => applyAction(afterDraw, 0, { type: 'discard', tileId });
+  expect(throwTile(top.id)).toMatchObject({ ok: false, reason: expect.stringContaining('atamazsın') });
+  expect(throwTile(pick(afterDraw, 0)[0])).toMatchObject({ ok: false, reason: expect.stringContaining('zorundasın') });
 
-  const { state: returned } = play(taken, { type: 'return' });
-  expect(returned).toEqual({ ...waiting, seq: waiting.seq + 2 });
+  const { state: afterReturn } = play(afterDraw, { type: 'return' });
+  expect(afterReturn).toEqual({ ...beforeDraw, seq: beforeDraw.seq + 2 });
 
-  const { state: used } = play(taken, { type: 'meld', groups: [{ kind: 'seri', tileIds: pick(taken, 1, 2, 5) }] });
-  expect(used.owedTileId).toBeNull();
-  expect(play(used, { type: 'discard', tileId: pick(used, 0)[0] }).state.turn).toBe(1);
+  const { state: afterMeld } = play(afterDraw, {
+    type: 'meld',
+    groups: [{ kind: 'seri', tileIds: pick(afterDraw, 1, 2, 5) }],
+  });
+  expect(afterMeld.owedTileId).toBeNull();
+  expect(play(afterMeld, { type: 'discard', tileId: pick(afterMeld, 0)[0] }).state.turn).toBe(1);
 });
 
 test('splits two pairs laid as one group into two melds', () => {
@@ -176,7 +185,7 @@ test('splits two pairs laid as one group into two melds', () => {
 });
 
 test('opens and adds to a meld in one step', () => {
-  const match = table(`${OPENING} r1 k1`, { melds: [laid('r2 r3 r4')], meldSeq: 2 });
+  const match = table(`${OPENING} r1 k1`, { melds: [laidMeld('r2 r3 r4')], meldSeq: 2 });
   const attach = [{ meldId: 'm1', tileIds: pick(match, 9) }];
   const { state, events } = play(match, { type: 'meld', groups: opening(match), attach });
   expect(state.melds.map((meld) => text(meld.tiles))[0]).toBe('r1 r2 r3 r4');
@@ -220,14 +229,14 @@ test('throwing a tile with an empty stock ends the hand without a winner, and th
 });
 
 test('deals the same match from the same seed, and requires four seats', () => {
-  expect(newMatch({ seats, starter: 0, tableId: 't1' }, seededRng(1))).toEqual(dealt);
-  expect(dealt).toMatchObject({ tableName: 'Masa', stake: 0, mode: 'TEK', maxRounds: 1, drawn: true });
+  expect(newMatch({ seats, starter: 0, tableId: 't1' }, seededRng(1))).toEqual(dealtMatch);
+  expect(dealtMatch).toMatchObject({ tableName: 'Masa', stake: 0, mode: 'TEK', maxRounds: 1, drawn: true });
   expect(() => newMatch({ seats: seats.slice(1), tableId: 't1' }, seededRng(1))).toThrow('101 Okey 4 koltukla oynanır');
 });
 
 test("a view shows the seat's own hand, only counts the others, and allows trying out moves", () => {
   const [top] = tiles('r9');
-  const match = { ...dealt, turn: 2, drawn: false, discard: [top] };
+  const match = { ...dealtMatch, turn: 2, drawn: false, discard: [top] };
   const view = viewFor(match, 2, { deadline: 9000, serverNow: 1000 });
   expect(view).toMatchObject({ mySeat: 2, stockCount: 20, deadline: 9000, serverNow: 1000 });
   expect(view.myHand).toEqual(match.players[2].hand);
@@ -242,14 +251,19 @@ test("a view shows the seat's own hand, only counts the others, and allows tryin
 });
 
 test('reports missing and duplicate tiles', () => {
-  const [copied] = dealt.stock;
-  const doubled = {
-    ...dealt,
-    players: dealt.players.map((seat, i) => (i === 1 ? { ...seat, hand: [...seat.hand, copied] } : seat)),
+  const [duplicate] = dealtMatch.stock;
+  const withDuplicate = {
+    ...dealtMatch,
+    players: dealtMatch.players.map((seat, i) => (i === 1 ? { ...seat, hand: [...seat.hand, duplicate] } : seat)),
   };
-  expect(checkState(doubled)).toEqual([`taş ${copied.id} iki yerde: istif ve el1`, 'el1 22 taş (en fazla 21)']);
-  expect(checkState({ ...dealt, stock: dealt.stock.slice(1) })).toEqual(['taş sayısı 105, olması gereken 106']);
-  expect(checkState({ ...dealt, turn: 5, owedTileId: 'x' })).toContain('geçersiz sıra 5');
+  expect(checkState(withDuplicate)).toEqual([
+    `taş ${duplicate.id} iki yerde: istif ve el1`,
+    'el1 22 taş (en fazla 21)',
+  ]);
+  expect(checkState({ ...dealtMatch, stock: dealtMatch.stock.slice(1) })).toEqual([
+    'taş sayısı 105, olması gereken 106',
+  ]);
+  expect(checkState({ ...dealtMatch, turn: 5, owedTileId: 'x' })).toContain('geçersiz sıra 5');
 });
 
 test.each([
@@ -263,15 +277,15 @@ test.each([
     'lose win lose lose',
   ],
 ])('at the end of a match, %s', (_rule, change, scores, outcome) => {
-  const players = dealt.players.map((seat, i) => ({ ...seat, score: scores[i], opened: i === 1 }));
-  const over = { ...dealt, phase: 'finished' as const, matchOver: true, players, ...change };
-  expect(matchOutcome(over)?.join(' ')).toBe(outcome);
-  expect(matchOutcome({ ...over, matchOver: false })).toBeNull();
+  const players = dealtMatch.players.map((seat, i) => ({ ...seat, score: scores[i], opened: i === 1 }));
+  const endedMatch = { ...dealtMatch, phase: 'finished' as const, matchOver: true, players, ...change };
+  expect(matchOutcome(endedMatch)?.join(' ')).toBe(outcome);
+  expect(matchOutcome({ ...endedMatch, matchOver: false })).toBeNull();
 });
 
 test('a hand that nobody opened is a draw for everyone', () => {
-  const over = { ...dealt, phase: 'finished' as const, matchOver: true, roundDeltas: [202, 202, 202, 202] };
-  expect(matchOutcome(over)).toEqual(['draw', 'draw', 'draw', 'draw']);
+  const endedMatch = { ...dealtMatch, phase: 'finished' as const, matchOver: true, roundDeltas: [202, 202, 202, 202] };
+  expect(matchOutcome(endedMatch)).toEqual(['draw', 'draw', 'draw', 'draw']);
 });
 
 test('a seat that lays nothing returns the tile it owes, and draws from the stock', () => {
@@ -305,6 +319,6 @@ test.each([
   [{ type: 'discard' }, false],
   [null, false],
   ['draw', false],
-])('whether %j has the shape of an action: %s', (value, shaped) => {
-  expect(isOkey101Action(value)).toBe(shaped);
+])('whether %j has the shape of an action: %s', (value, isAction) => {
+  expect(isOkey101Action(value)).toBe(isAction);
 });

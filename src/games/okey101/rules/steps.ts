@@ -65,8 +65,11 @@ export function isOkey101Action(value: unknown): value is Okey101Action {
       return typeof action.tileId === 'string';
     case 'meld':
       return (
-        isListOf(action.groups, (group) => (group.kind === 'seri' || group.kind === 'cift') && isIds(group.tileIds)) &&
-        isListOf(action.attach, (added) => typeof added.meldId === 'string' && isIds(added.tileIds))
+        isListOf(
+          action.groups,
+          (group) => (group.kind === 'seri' || group.kind === 'cift') && isIdList(group.tileIds),
+        ) &&
+        isListOf(action.attach, (attachment) => typeof attachment.meldId === 'string' && isIdList(attachment.tileIds))
       );
     default:
       return false;
@@ -76,15 +79,15 @@ export function isOkey101Action(value: unknown): value is Okey101Action {
 const fieldsOf = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
-const isIds = (value: unknown): boolean =>
+const isIdList = (value: unknown): boolean =>
   Array.isArray(value) && value.length <= HAND_MAX && value.every((id) => typeof id === 'string');
 
 /**
  * Whether a value is a list of valid elements or absent. One action can't contain more elements than a hand has tiles.
  */
-const isListOf = (value: unknown, fits: (element: Record<string, unknown>) => boolean): boolean =>
+const isListOf = (value: unknown, isValid: (element: Record<string, unknown>) => boolean): boolean =>
   value === undefined ||
-  (Array.isArray(value) && value.length <= HAND_MAX && value.every((element) => fits(fieldsOf(element))));
+  (Array.isArray(value) && value.length <= HAND_MAX && value.every((element) => isValid(fieldsOf(element))));
 
 type Step = StepResult<Okey101Match, Okey101Event>;
 
@@ -167,13 +170,13 @@ export function meld(match: Okey101Match, seat: number, groups: MeldGroup[], att
   const { okey } = match;
   const player = match.players[seat];
   // The tiles still in the hand. Used tiles are removed, so an action can't use one twice.
-  const held = new Map(player.hand.map((tile) => [tile.id, tile]));
-  const take = (tileIds: string[] = []): Tile[] | null => {
+  const tilesById = new Map(player.hand.map((tile) => [tile.id, tile]));
+  const takeTiles = (tileIds: string[] = []): Tile[] | null => {
     const tiles: Tile[] = [];
     for (const id of tileIds) {
-      const tile = held.get(id);
+      const tile = tilesById.get(id);
       if (!tile) return null;
-      held.delete(id);
+      tilesById.delete(id);
       tiles.push(tile);
     }
     return tiles;
@@ -181,7 +184,7 @@ export function meld(match: Okey101Match, seat: number, groups: MeldGroup[], att
 
   const laid: { kind: MeldKind; tiles: Tile[] }[] = [];
   for (const group of groups) {
-    const tiles = take(group.tileIds);
+    const tiles = takeTiles(group.tileIds);
     if (!tiles) return refuse(NOT_IN_HAND);
     if (group.kind === 'cift') {
       if (!validatePairs(tiles, okey, 1)) return refuse('Seçilen taşlar çift değil (aynı renk + aynı sayı).');
@@ -196,45 +199,45 @@ export function meld(match: Okey101Match, seat: number, groups: MeldGroup[], att
   let points = 0;
   let opening: Partial<Okey101Player> = {};
   if (laid.length > 0) {
-    const judged = evaluateOpening(
+    const check = evaluateOpening(
       laid.map((added) => added.tiles),
       okey,
       player.opened,
       player.opened && player.openedWithPairs,
     );
-    if (!judged.ok) return refuse(judged.reason ?? 'Açılış geçersiz');
-    points = judged.points;
+    if (!check.ok) return refuse(check.reason ?? 'Açılış geçersiz');
+    points = check.points;
     opening = { openedPoints: player.openedPoints + points };
     if (firstOpen) {
-      opening = { ...opening, opened: true, openedWithPairs: judged.pairs, openedTurn: match.turnSeq };
+      opening = { ...opening, opened: true, openedWithPairs: check.pairs, openedTurn: match.turnSeq };
     }
   }
 
   if (attach.length > 0 && !player.opened && !firstOpen) {
     return refuse('Elini açmadan başkasının perine işleme yapamazsın');
   }
-  let table = match.melds;
+  let tableMelds = match.melds;
   for (const { meldId, tileIds } of attach) {
-    const at = table.findIndex((lying) => lying.id === meldId);
+    const at = tableMelds.findIndex((tableMeld) => tableMeld.id === meldId);
     if (at < 0) return refuse('Per bulunamadı');
-    if (table[at].kind === 'cift') return refuse('Çift grubuna seri taşı eklenemez');
-    const added = take(tileIds);
+    if (tableMelds[at].kind === 'cift') return refuse('Çift grubuna seri taşı eklenemez');
+    const added = takeTiles(tileIds);
     if (!added?.length) return refuse(NOT_IN_HAND);
-    const tiles = attachTilesToSet(table[at].tiles, added, okey);
+    const tiles = attachTilesToSet(tableMelds[at].tiles, added, okey);
     if (!tiles) return refuse('Bu taş o pere eklenemez (soluna veya sağına uymuyor)');
-    table = replaceAt(table, at, { ...table[at], tiles });
+    tableMelds = replaceAt(tableMelds, at, { ...tableMelds[at], tiles });
   }
 
-  if (held.size === 0) return refuse('Elde atmak için en az bir taş kalmalı');
+  if (tilesById.size === 0) return refuse('Elde atmak için en az bir taş kalmalı');
 
   const newMelds = laid.map((added, i): Meld => ({ id: `m${match.meldSeq + i}`, ownerIndex: seat, ...added }));
   return accept(
     match,
     {
-      players: withPlayer(match, seat, { hand: [...held.values()], ...opening }),
-      melds: [...table, ...newMelds],
+      players: withPlayer(match, seat, { hand: [...tilesById.values()], ...opening }),
+      melds: [...tableMelds, ...newMelds],
       meldSeq: match.meldSeq + newMelds.length,
-      owedTileId: match.owedTileId !== null && held.has(match.owedTileId) ? match.owedTileId : null,
+      owedTileId: match.owedTileId !== null && tilesById.has(match.owedTileId) ? match.owedTileId : null,
     },
     [
       {
@@ -270,47 +273,49 @@ function discard(match: Okey101Match, seat: number, tileId: string): Step {
   if (hand.length > HAND_BASE) return refuse('El 22 taş, birini atmalısın');
 
   const players = withPlayer(match, seat, { hand });
-  const thrown = {
+  const changes = {
     players,
     discard: [...match.discard, tile],
     lastDiscardBySeat: replaceAt(match.lastDiscardBySeat, seat, tile),
     owedTileId: null,
   };
-  const discarded = { kind: 'discard', seat, tileId } as const;
-  const finished = player.opened && hand.length === 0;
+  const discardEvent = { kind: 'discard', seat, tileId } as const;
+  const hasFinished = player.opened && hand.length === 0;
 
-  if (!finished && match.stock.length > 0) {
+  if (!hasFinished && match.stock.length > 0) {
     const turn = nextSeat(seat);
     const turnSeq = match.turnSeq + 1;
-    return accept(match, { ...thrown, turn, turnSeq, drawn: false }, [
-      discarded,
+    return accept(match, { ...changes, turn, turnSeq, drawn: false }, [
+      discardEvent,
       { kind: 'turn', seat: turn, turnSeq },
     ]);
   }
 
-  const scored = players.map(({ opened, openedWithPairs, hand: rack }) => ({ opened, openedWithPairs, rack }));
-  const finishKind = finished
+  const scoredPlayers = players.map(({ opened, openedWithPairs, hand: rack }) => ({ opened, openedWithPairs, rack }));
+  const finishKind = hasFinished
     ? resolveFinishKind({
         discardedOkey: isWild(tile, match.okey),
-        kafa: isKafaFinish(player.openedTurn !== match.turnSeq, finished),
+        kafa: isKafaFinish(player.openedTurn !== match.turnSeq, hasFinished),
         pairs: player.openedWithPairs,
       })
     : null;
-  const deltas = finishKind ? roundPenalties(scored, seat, finishKind, match.okey) : drawPenalties(scored, match.okey);
+  const deltas = finishKind
+    ? roundPenalties(scoredPlayers, seat, finishKind, match.okey)
+    : drawPenalties(scoredPlayers, match.okey);
   const end = {
-    winnerSeat: finished ? seat : null,
+    winnerSeat: hasFinished ? seat : null,
     finishKind,
     matchOver: match.round >= match.maxRounds,
   };
   return accept(
     match,
     {
-      ...thrown,
+      ...changes,
       ...end,
       phase: 'finished',
-      players: players.map((scoring, i) => ({ ...scoring, score: scoring.score + deltas[i] })),
+      players: players.map((scoredPlayer, i) => ({ ...scoredPlayer, score: scoredPlayer.score + deltas[i] })),
       roundDeltas: deltas,
     },
-    [discarded, { kind: 'hand_end', ...end, deltas }],
+    [discardEvent, { kind: 'hand_end', ...end, deltas }],
   );
 }

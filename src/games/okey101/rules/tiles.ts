@@ -50,15 +50,15 @@ export function tilePoints(tile: Tile, okey: TileFace | null): number {
 
 export const emptyRack = (): RackSlots => emptySlots(RACK_SLOTS);
 
-const fullRack = (rack: RackSlots): RackSlots => Array.from({ length: RACK_SLOTS }, (_, slot) => rack[slot] ?? null);
+const padRack = (rack: RackSlots): RackSlots => Array.from({ length: RACK_SLOTS }, (_, slot) => rack[slot] ?? null);
 
-export const toRackSlots = (tiles: readonly Tile[]): RackSlots => fullRack([...tiles]);
+export const toRackSlots = (tiles: readonly Tile[]): RackSlots => padRack([...tiles]);
 
 /** Puts a tile into `slot` if that is free, otherwise into the first free one. A full rack stays as it is. */
 export function putTile(rack: RackSlots, tile: Tile, slot?: number | null): RackSlots {
-  const slots = fullRack(rack);
-  const wanted = slot !== undefined && slot !== null && slots[slot] === null ? slot : slots.indexOf(null);
-  if (wanted >= 0) slots[wanted] = tile;
+  const slots = padRack(rack);
+  const freeSlot = slot !== undefined && slot !== null && slots[slot] === null ? slot : slots.indexOf(null);
+  if (freeSlot >= 0) slots[freeSlot] = tile;
   return slots;
 }
 
@@ -75,8 +75,8 @@ export function takeTile(rack: RackSlots, id: string): { rack: RackSlots; tile: 
 }
 
 export function takeTiles(rack: RackSlots, ids: readonly string[]): { rack: RackSlots; tiles: Tile[] } {
-  const wanted = new Set(ids);
-  const isTaken = (held: Tile | null | undefined) => !!held && wanted.has(held.id);
+  const takenIds = new Set(ids);
+  const isTaken = (held: Tile | null | undefined) => !!held && takenIds.has(held.id);
   return { rack: rack.map((held) => (isTaken(held) ? null : held)), tiles: filledTiles(rack).filter(isTaken) };
 }
 
@@ -87,12 +87,12 @@ export const rackCount = (rack: RackSlots): number => filledTiles(rack).length;
 /** Returns the groups of adjacent tiles, row by row. No group continues from one row into the next. */
 export function adjacentGroups(rack: RackSlots): Tile[][] {
   const groups: Tile[][] = [];
-  let stretch: Tile[] = [];
-  fullRack(rack).forEach((held, slot) => {
-    if (slot % RACK_COLS === 0 || !held) stretch = [];
+  let group: Tile[] = [];
+  padRack(rack).forEach((held, slot) => {
+    if (slot % RACK_COLS === 0 || !held) group = [];
     if (!held) return;
-    if (stretch.length === 0) groups.push(stretch);
-    stretch.push(held);
+    if (group.length === 0) groups.push(group);
+    group.push(held);
   });
   return groups;
 }
