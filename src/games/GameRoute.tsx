@@ -18,7 +18,7 @@ export function GameRoute({ navigation }: GameRouteProps) {
   // Leaving clears the game just before this screen unmounts. Until then, keep showing the same table.
   if (currentGame) shownGame.current = currentGame;
 
-  // The start was called off at the last moment, so the table is back in its lobby.
+  // If the start is called off at the last moment, the table is back in its lobby. Take the player there too.
   const isInLobby = useAppStore((state) => state.lobbyTable !== null);
   useEffect(() => {
     if (isInLobby) resetToLobby(navigation);
@@ -44,13 +44,14 @@ export function NewGameScreen({ gameType }: { gameType: string }) {
 /** Milliseconds that a player needs to notice that the match has begun. */
 const IGNORE_TAPS_MS = 500;
 /**
- * `startedAt` of the last match that the player has noticed. Reopening its minimized table doesn't block taps again.
+ * `startedAt` of the last match that the player has noticed. It outlives the screen, so reopening a minimized table
+ * doesn't block taps again.
  */
 let noticedStart = 0;
 
 /**
- * Ignores taps right after a match starts. They were meant for the lobby or for a call that has just been minimized,
- * and would play a card.
+ * Ignores taps right after a match starts. They were meant for the lobby, or for a call that has just been minimized,
+ * but on the table they would play a card.
  */
 function EarlyTapGuard({ children }: { children: ReactNode }) {
   const startedAt = useGameSession((state) => (state.view ? state.startedAt : null));
@@ -66,8 +67,8 @@ function EarlyTapGuard({ children }: { children: ReactNode }) {
   }, [ignoresTaps, startedAt]);
   return (
     <View style={styles.table}>
-      {/* Without `collapsable`, Android would add and remove this native view as the style changes, and re-attach
-          the whole table each time. */}
+      {/* If this view were collapsable, Android would add and remove it whenever the style changes, and re-attach the
+          whole table each time. */}
       <View collapsable={false} style={[styles.table, ignoresTaps && styles.deaf]}>
         {children}
       </View>

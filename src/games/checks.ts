@@ -1,4 +1,4 @@
-/** Shared consistency checks for the games' match records. Each problem is a text. */
+/** Checks that the match records of several games share. They return each problem as a text. */
 
 /** Returns the texts of the failed checks. In each check, true means failed. */
 export const failedChecks = (checks: readonly [boolean, string][]) =>
@@ -11,7 +11,7 @@ interface PieceCheck {
   /** The named places, in the order in which they are searched. */
   places: readonly [name: string, pieces: readonly { id: string }[]][];
   isKnown?(id: string): boolean;
-  /** Adjective for pieces that don't exist in this game. */
+  /** The word that the text of a problem puts before a piece that doesn't exist in this game. */
   unknown?: string;
 }
 

@@ -2,8 +2,9 @@ import type { GameKey } from '../core/catalog';
 import type { Rng } from './random';
 
 /**
- * The interface of every game's rules. An engine is a set of pure functions over a plain match record. The match's host
- * passes in the time and the random numbers, so the phone, the local service and the tests run the same engine.
+ * The interface of every game's rules. An engine is a set of pure functions over a plain match record. Whoever hosts
+ * the match passes in the time and the random numbers, so the phone, the local service and the tests can run the same
+ * engine.
  */
 export type GameEngine = TurnEngine | PhaseEngine;
 
@@ -27,7 +28,10 @@ export interface PublicPlayerFields extends Omit<SetupSeat, 'skill'> {
   connected?: boolean;
 }
 
-/** Copies the fields one by one, so fields added to the player record later stay hidden. */
+/**
+ * Returns the details that everyone may see. It copies the fields one by one, so fields added to the player record
+ * later stay hidden.
+ */
 export const publicPlayerFields = (player: PublicPlayerFields): PublicPlayerFields => ({
   id: player.id,
   name: player.name,
@@ -149,7 +153,7 @@ export interface TurnEngine<
   timeoutStep(state: State, seat: number): Action | null;
   turnMs(options: Record<string, number>): number;
   botDelayMs(state: State, seat: number): number;
-  /** Returns the events that announce the start of a round, in games that have more to announce than the deal. */
+  /** Returns the events that a game needs at the start of a round besides the common `round_start`. */
   roundStartEvents?(state: State): GameEvent[];
 }
 
@@ -184,7 +188,7 @@ export const refuse = (reason: string): { ok: false; reason: string } => ({ ok: 
 export const replaceAt = <T>(list: readonly T[], at: number, element: T): T[] =>
   list.map((held, i) => (i === at ? element : held));
 
-/** Splits the pot equally among the winning seats. Without a winner, every seat draws. */
+/** Splits the pot equally among the winning seats. If there are none, the match is a draw for every seat. */
 export function winnersPayout(seatCount: number, winners: readonly number[]): MatchOutcome {
   return Array.from({ length: seatCount }, (_, seat): SeatOutcome => {
     if (winners.length === 0) return { outcome: 'draw', share: 0, extra: 0 };

@@ -34,21 +34,23 @@ export interface HostedGame {
   /** Returns the options of a match at this table, for `newMatch` and `turnMs`. */
   matchOptions(table: HostedTable): Record<string, number>;
   /**
-   * Milliseconds after a round until the next one is dealt. It is dealt earlier if all connected people have asked for
-   * it.
+   * Milliseconds between the end of a round and the next deal. If all connected people ask for the next round, it is
+   * dealt earlier.
    */
   nextRoundMs: number;
   /** In a phase-based game: keeps disconnected players in the match, since nobody has to wait for them. */
   keepsAbsent?: true;
-  /** Whether the seat may speak and write to the table during the match. Without it, everyone may. */
+  /**
+   * Whether the seat may speak and write to the table during the match. In games without this function, everyone may.
+   */
   isHeard?(state: MatchState, seat: number): boolean;
   /** Returns what the seat has said, for games that store the chat in the match record. */
   saidBy?(state: MatchState, seat: number): { id: unknown; text: string }[];
   /** Returns what the seat has drawn, for games about drawing. */
   drawnBy?(state: MatchState, seat: number): unknown;
   /**
-   * Whether everyone has had a turn. A player left alone before that has beaten nobody, so the win doesn't count in the
-   * league.
+   * Whether everyone has had a turn. If all opponents leave before that, the last player has beaten nobody, so the win
+   * doesn't count in the league.
    */
   hasGoneRound?(state: MatchState): boolean;
   /**
@@ -72,7 +74,8 @@ const OKEY101: TurnEngine<Okey101Match, Okey101Action, Okey101View & SeatView, O
   matchOutcome: (match) => soleWinnerPayout(matchOutcome(match)),
   isAction: isOkey101Action,
   turnMs: () => TURN_SECONDS * 1000,
-  // Leaves time to see whose turn it is, and then what the bot has drawn and laid.
+  // Before the draw, the player needs time to see whose turn it is. After it, they need time to see what the bot has
+  // drawn and laid.
   botDelayMs: (match, seat) => (hasDrawn(match, seat) ? 1600 : 1800),
 };
 
@@ -81,16 +84,16 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
   okey101: {
     engine: OKEY101,
     matchOptions: ({ rounds, mode }) => ({ rounds, pairs: mode === 'ESLI' ? 1 : 0 }),
-    // Players look at the hand's result and scores without a countdown.
+    // Leaves time to look at the hand's result and the scores. The page shows no countdown.
     nextRoundMs: 20_000,
-    // The table itself shows the end of the last hand before the result.
+    // No pause is needed, because the table itself shows the end of the last hand before the result.
     endPauseMs: 0,
   },
   okey: {
     engine: OKEY,
     matchOptions: ({ rounds }) => ({ rounds }),
     nextRoundMs: LOCAL_OKEY_TIMING.nextRoundMs,
-    // The table itself shows the end of the last hand before the result.
+    // No pause is needed, because the table itself shows the end of the last hand before the result.
     endPauseMs: 0,
   },
   pisti: {
@@ -113,7 +116,7 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
   batak: {
     engine: BATAK,
     matchOptions: ({ options }) => options,
-    // The last trick takes two seconds of this. The rest is for reading four lines of results.
+    // The animation of the last trick takes two of these seconds. The others are for reading four lines of results.
     nextRoundMs: 20_000,
     // Leaves time to sweep up the last trick and read the deal's result.
     endPauseMs: 6000,
@@ -148,7 +151,7 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
     saidBy: (state, from) => (state as CizMatch).chat.filter(({ seat, text }) => seat === from && text !== ''),
     drawnBy: (state, from) => ((state as CizMatch).drawer === from ? (state as CizMatch).strokes : undefined),
     hasGoneRound: (state) => (state as CizMatch).round > 1,
-    // The game has already shown the last word by then.
+    // No pause is needed, because the game has already shown the last word when the match ends.
     endPauseMs: 0,
   },
   casus: {
@@ -164,8 +167,8 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
 };
 
 /**
- * Gives the match a new random seed. All words follow from the seed, and a manipulated phone could work it out from the
- * first ones.
+ * Returns the match with a new random seed. The seed determines all later words, and a manipulated phone could
+ * calculate an unchanged seed from the first words.
  */
 const reseeded = (match: CizMatch, rng: Rng): CizMatch => ({ ...match, seed: Math.floor(rng() * 2 ** 32) });
 
@@ -175,8 +178,8 @@ function pistiFirstDeal({ dealNo, deck }: PistiState): GameEvent[] {
 }
 
 /**
- * Returns the events that announce a new round. Dealing isn't an engine step, so the host sends them. The table uses
- * them to play sounds and to animate the deal.
+ * Returns the events that announce a new round. The host sends them, because dealing isn't an engine step. The table
+ * uses them to play sounds and to animate the deal.
  */
 export function roundStartEvents(engine: GameEngine, state: TurnState): GameEvent[] {
   const roundStart = { kind: 'round_start', round: state.round, starter: state.starter };
@@ -191,7 +194,7 @@ export function roundStartEvents(engine: GameEngine, state: TurnState): GameEven
 export function potShares(outcome: MatchOutcome, stake: number, pot = stake * outcome.length): number[] {
   const winner = outcome.findIndex((seat) => seat.share > 0);
   if (winner < 0) return outcome.map((seat) => (seat.outcome === 'draw' ? stake : 0));
-  // Rounding errors can put a third of the pot just below a whole number.
+  // The small addition is needed because rounding errors can put a third of the pot just below a whole number.
   const chips = outcome.map((seat) => Math.floor(pot * seat.share + 1e-6));
   const remainder = pot - chips.reduce((sum, part) => sum + part, 0);
   chips[winner] += remainder;

@@ -14,7 +14,7 @@ export function seededRng(seed: number): Rng {
 
 /**
  * Returns the random source for one hand on a phone, or for the match as a whole if `round` is 0. If the service has
- * given the match an id, dealing a hand again repeats the first deal, whatever the phone has saved.
+ * given the match an id, the same hand always gets the same deal, even if the phone couldn't save the match.
  */
 export const handRng = (playId: number | undefined, round: number, fallback: Rng = Math.random): Rng =>
   playId ? seededRng(playId + round) : fallback;

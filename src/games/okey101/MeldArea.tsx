@@ -29,7 +29,9 @@ interface MeldAreaProps {
   hot: string;
   /** Ids of the melds that accept the selected tiles, joined by commas. */
   open: string;
-  /** Whether the player is dragging a tile, which they may be about to lay here. */
+  /**
+   * Whether the player is dragging a tile. The board doesn't scroll then, because they may want to drop the tile on it.
+   */
   still: boolean;
   board: RefObject<View | null>;
   series: readonly RefObject<View | null>[];
@@ -46,7 +48,7 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
   const { tableMelds, pendingMelds } = game;
   const { rows, pairs } = useMemo(() => packMelds(tableMelds, pendingMelds), [tableMelds, pendingMelds]);
   const seen = useSeenTiles(game);
-  // Deferred, because a tapped tile has to respond first. Nobody can reach these melds that quickly.
+  // Deferred, so that the tapped tile responds first. Nobody can move the focus to these melds that quickly.
   const open = useDeferredValue(props.open);
 
   const rowsPerBlock = seriesBlockRows(rows.length, blocks);
@@ -131,7 +133,7 @@ function packMelds(tableMelds: GameRecord['tableMelds'], pendingMelds: GameRecor
   };
 }
 
-/** Starts each owner's pairs on a separate board and continues on the next one when that is full. */
+/** Places each owner's pairs on a separate board, and on the next one when that is full. */
 function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
   const boards = Array.from({ length: PAIR_BOARDS }, () =>
     Array.from({ length: PAIR_ROWS }, () => Array.from({ length: PAIR_COLS }, emptyCell)),
@@ -162,8 +164,8 @@ function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
 }
 
 /**
- * Returns the ids of tiles that were already on the table, so only tiles that arrive while the player watches drop in.
- * The set stays the same object until another tile arrives, because a new one re-renders the boards.
+ * Returns the ids of the tiles that were already on the table. Only the others, which arrive while the player watches,
+ * are animated. The set stays the same object until another tile arrives, because a new set re-renders the boards.
  */
 function useSeenTiles({ tableMelds, pendingMelds, startedAt = 0 }: MeldAreaProps['game']): ReadonlySet<string> {
   const seen = useRef<{ hand: number; before: ReadonlySet<string>; all: ReadonlySet<string> } | null>(null);
@@ -179,7 +181,7 @@ function useSeenTiles({ tableMelds, pendingMelds, startedAt = 0 }: MeldAreaProps
   return seen.current.before;
 }
 
-/** Returns the tiles that have just arrived, with their row in a block of `rowsPerBlock` rows. */
+/** Returns the tiles that have just arrived, each with its row within a block of `rowsPerBlock` rows. */
 const findNewTiles = (grid: Grid, seen: ReadonlySet<string>, rowsPerBlock: number) =>
   grid.flatMap((cells, row) =>
     cells.flatMap(({ tile }) => (tile && !seen.has(tile.id) ? [{ id: tile.id, row: row % rowsPerBlock }] : [])),
@@ -195,7 +197,7 @@ interface ScrollOptions extends Pick<MeldAreaProps, 'still' | 'onMoved'> {
 const SCROLL_MS = 400;
 const BORDER = 1;
 
-/** Scrolls to newly laid tiles if the board is too high for its space. Waits while the player is dragging a tile. */
+/** Scrolls to newly laid tiles if the board is too high for its space. Waits until the player isn't dragging a tile. */
 function useScrollToNewTiles({ fresh, cellH, height, still, onMoved }: ScrollOptions) {
   const ref = useRef<ScrollView>(null);
   const offset = useRef(0);

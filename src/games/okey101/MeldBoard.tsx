@@ -18,13 +18,13 @@ export interface MeldBoardProps {
   onPressCell: (meldId: string, pending: boolean) => void;
   boardRef?: Ref<View>;
   minRows?: number;
-  /** Ids of tiles that were on the table before. They appear without an animation. */
+  /** Ids of the tiles that were already on the table. They appear without an animation. */
   seen: ReadonlySet<string>;
   /** Ids of the melds that accept the dragged tile, joined by commas. */
   hot?: string;
   /**
-   * Ids of the melds that accept the selected tiles, joined by commas. Only these can be focused with keys and
-   * switches.
+   * Ids of the melds that accept the selected tiles, joined by commas. Only these melds can be focused with a keyboard
+   * or a switch device.
    */
   open?: string;
 }
@@ -32,15 +32,15 @@ export interface MeldBoardProps {
 /** Badge colours by seat, starting with the player's own. */
 const OWNER_COLORS = ['#F7C548', '#60A5FA', '#F472B6', '#5EEBB0'];
 /**
- * A tile's number ends at this fraction of its height. The badge covers the mark below, whose colour the number also
- * shows.
+ * The number on a tile ends at this fraction of the tile's height, where the owner's badge starts. The badge hides only
+ * the mark below the number. That mark shows the tile's colour, but so does the number.
  */
 const NUMBER_END_FRACTION = 0.72;
 const STAGGER_MS = 45;
-/** Limits the delay of the last tile when many arrive at once. */
+/** Limits the delay of the last tiles when many arrive at once. */
 const MAX_STAGGERED_TILES = 14;
 
-/** Melds on a grid of tile-sized cells. Re-renders only when something on it changes. */
+/** Shows melds on a grid of tile-sized cells. Re-renders only when something on the grid changes. */
 export const MeldBoard = memoWithStableCallbacks(function MeldBoard(props: MeldBoardProps) {
   const { grid, cellW, cellH, cols, onPressCell, boardRef, minRows = 0, seen, hot = '', open = '' } = props;
   const rows = Math.max(grid.length, minRows);
@@ -153,7 +153,7 @@ const tileNamesIn = (cells: readonly BoardCell[], { first, last }: Segment) =>
     .flatMap(({ tile }) => (tile ? [tileName(tile)] : []))
     .join(', ');
 
-/** Joins neighbouring cells of a meld into one touch target. */
+/** Joins the neighbouring cells of a meld into one touch target. */
 function segmentsOf(grid: readonly BoardCell[][]): Segment[] {
   const segments: Segment[] = [];
   grid.forEach((cells, row) => {

@@ -15,11 +15,11 @@ function springAt(ms: number): number {
   return 1 - Math.exp(-decay * t) * (Math.cos(frequency * t) + (decay / frequency) * Math.sin(frequency * t));
 }
 
-/** Rises from 0 to 1 in `riseMs` ms and falls back in `fallMs` ms. */
+/** Returns the brightness of a flash that rises from 0 to 1 in `riseMs` and falls back to 0 in `fallMs`. */
 const flashAt = (ms: number, riseMs: number, fallMs: number) =>
   Math.min(clamp01(ms / riseMs), clamp01(1 - (ms - riseMs) / fallMs));
 
-/** Creates the animation of a tile and of the glow on it. */
+/** Creates the animations of a tile and of the glow on it. */
 function bakeTileAnimation(duration: number, dropAt: (ms: number) => number, glowAt: (ms: number) => number) {
   const STEPS = 40;
   return {
@@ -62,7 +62,7 @@ interface MeldTilePopProps {
   /** Whether the tile drops in when it first appears. */
   fresh: boolean;
   delay: number;
-  /** Whether the meld still has to be played. The tile lights up when this turns false. */
+  /** Whether the tile's meld still has to be played. The tile lights up when this turns false. */
   pending: boolean;
   style?: StyleProp<ViewStyle>;
   pointerEvents?: ViewProps['pointerEvents'];

@@ -35,7 +35,10 @@ const RACK = 'r5 r6 r7 k1 k9 b2 b4 b10';
 let page: ReactTestRenderer;
 const show = (game: ReturnType<typeof myTurn>) => act(async () => useAppStore.setState({ game }));
 const findProps = (name: string) => page.root.findAll(({ props }) => props[name] !== undefined)[0].props;
-/** Returns the innermost element with this label, because the outer ones don't filter out accidental taps yet. */
+/**
+ * Returns the props of the innermost element with this label. Its `onPress` is the one that filters out accidental
+ * taps.
+ */
 const button = (label: string) =>
   page.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress).at(-1)!.props;
 
@@ -87,7 +90,7 @@ test('shows for some seconds that the player was too late, and again after the n
   const isTooLateShown = () => page.root.findAll(({ props }) => props.children === TOO_LATE).length > 0;
   for (const turnIndex of [1, 0, 1]) {
     await show(myTurn(RACK, { turnIndex, isLate: true }));
-    // The service notices that the player is back.
+    // Then the service notices that the player is back.
     await show(myTurn(RACK, { turnIndex, isLate: false }));
     expect(isTooLateShown()).toBe(turnIndex === 1);
     await act(async () => jest.advanceTimersByTimeAsync(6000));
@@ -105,7 +108,7 @@ test('a double tap opens the hand once, without a notice that there is nothing m
   expect(page.root.findByType(MessageModal).props.notice).toBeNull();
 });
 
-test("doesn't ask the player to draw while the drawn tile is in flight", async () => {
+test("doesn't ask the player to draw while the service has yet to send the drawn tile", async () => {
   for (const drawing of [true, false]) {
     await show(myTurn(RACK, { drawnThisTurn: false, drawing }));
     await act(async () => findProps('onDoubleSelect').onDoubleSelect('r5'));
@@ -197,7 +200,7 @@ test('people at the table can keep talking during the results of a hand', async 
   await show(myTurn(RACK, { tableId: 't1', phase: 'finished' }));
   await act(async () => jest.advanceTimersByTimeAsync(10_000));
   expect(page.root.findAllByType(RoundResults)).toHaveLength(1);
-  // Only now has the table's own hold on the call expired.
+  // By now the hold of the table's voice button has expired, but the call must still be held during the results.
   await act(async () => jest.advanceTimersByTimeAsync(HOLD_GRACE_MS));
   expect(isTableVoiceHeld('t1')).toBe(true);
   await act(async () => page.unmount());

@@ -67,7 +67,7 @@ export function Okey101Screen() {
   );
 }
 
-/** Resumes an interrupted chain of bot turns when the player returns to the table. */
+/** Lets the bots continue when the player returns to the table, in case their chain of turns was interrupted. */
 function useBotsAwake() {
   useEffect(() => {
     getState().runBotTurnIfNeeded();

@@ -25,7 +25,7 @@ interface PartProps {
 
 const getState = () => useAppStore.getState();
 
-/** Everything between the board and the rack that the player draws from, throws to or reads. */
+/** The piles that the player draws from and throws to, and the meter for their points. */
 export function Piles({ game, facts, table, layout, moves, draws }: PartProps & { draws: PileDraws }) {
   const { me, mustDraw, mayDiscard, owes, takeable, openValue } = facts;
   const mayDraw = mustDraw && !game.drawing;
@@ -121,7 +121,7 @@ export function Actions({ facts, layout, moves }: PartProps) {
   const rows = Math.ceil(buttons.length / columns);
   const width = Math.floor((w - (columns - 1) * BUTTON_GAP) / columns);
   const height = layout.landscape ? Math.min(48, Math.floor((h - (rows - 1) * BUTTON_GAP) / rows)) : h;
-  // Four buttons are so narrow that the icon only fits above the label.
+  // If there are four buttons, they are so narrow that the icon only fits above the label.
   const isStacked = width < 84 || (layout.landscape && height >= 36);
   const isShort = width < (isStacked ? 60 : 100);
   return (

@@ -9,7 +9,7 @@ import { handWinnerSeat, isMatchOver, settledOutcome } from './rules/results';
 
 const CARD_MS = 3800;
 
-/** Shows the hand-end card, but only after a hand that the player saw end. */
+/** Shows the card for the end of a hand, but only if the hand ended while the player was at the table. */
 export const useHandEndCard = (game: GameRecord | null, stage: TableStage) =>
   useHandEnd(stage, game?.phase, CARD_MS, () => {
     const ended = game101(useAppStore.getState());

@@ -47,7 +47,7 @@ test('has fifteen rows, and more if they are needed', () => {
   expect(packSeriesGrid(Array.from({ length: 17 }, () => meld('r1 r2 r3')))).toHaveLength(17);
 });
 
-test('the key changes with every visible change', () => {
+test('the key of a grid changes with every visible change', () => {
   const key = (...melds: BoardMeld[]) => gridKey(packSeriesGrid(melds));
   const plain = meld('r5 k5 b5');
   const keys = [

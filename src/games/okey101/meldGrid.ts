@@ -9,7 +9,7 @@ export interface BoardCell {
   pending: boolean;
   /** The owner's seat, counted from the player; −1 on a free cell. */
   ownerIndex: number;
-  /** Whether this is the first cell of the meld's tiles in this row. */
+  /** Whether this cell has the first of the meld's tiles in this row. */
   start: boolean;
 }
 
@@ -46,7 +46,7 @@ function placeRun(row: BoardCell[], meld: BoardMeld) {
   });
 }
 
-/** Returns how many cells a group takes. A group of three reserves one for its fourth tile. */
+/** Returns how many cells a group takes. A group of three reserves a cell for its fourth tile. */
 const groupWidth = ({ tiles }: BoardMeld) => (tiles.length >= 4 ? tiles.length : tiles.length + 1);
 
 function placeGroup(row: BoardCell[], meld: BoardMeld, column: number) {
@@ -58,7 +58,7 @@ function placeGroup(row: BoardCell[], meld: BoardMeld, column: number) {
 /** Lays out melds in rows, in the given order. */
 export function packSeriesGrid(melds: readonly BoardMeld[]): BoardCell[][] {
   const rows: BoardCell[][] = [];
-  // The row that can take more groups, and how far it is filled.
+  // The row that can take another group, if there is one, and how many of its columns are used.
   let openRow: BoardCell[] | null = null;
   let usedColumns = 0;
   for (const meld of melds) {
@@ -83,7 +83,7 @@ export function packSeriesGrid(melds: readonly BoardMeld[]): BoardCell[][] {
   return rows;
 }
 
-/** Returns a key that changes whenever anything shown on the board does. */
+/** Returns a key that changes whenever anything that is shown on the board changes. */
 export function gridKey(grid: readonly BoardCell[][]): string {
   const cellKey = ({ tile, meldId, pending, start, ownerIndex }: BoardCell) => {
     if (tile) return `${tile.id}${pending ? 'p' : ''}${start ? 's' : ''}${ownerIndex}`;

@@ -25,7 +25,8 @@ export function useOthersMoves(game: GameRecord | null, stage: TableStage, sizes
   const lastSeen = useRef<Remembered>({ turn: null, drawn: false, melds: null });
   const playing = game?.phase === 'playing';
 
-  // This runs before the frame is painted. Otherwise a thrown tile would flash in its slot before it flies there.
+  // Use a layout effect, which runs before the frame is painted. Otherwise a thrown tile would appear in its slot for a
+  // moment before it flies there.
   useLayoutEffect(() => {
     const before = lastSeen.current;
     if (!game || !playing) {
@@ -39,7 +40,7 @@ export function useOthersMoves(game: GameRecord | null, stage: TableStage, sizes
       if (game.turnIndex === 0) buzz(55);
       if (before.turn !== 0) showThrow(game, before.turn, stage, sizes);
     }
-    // Don't animate a draw that happened before the player arrived.
+    // Don't animate a draw from before the player came to the table.
     const isNew = before.turn !== null && !before.drawn;
     if (isNew && game.drawnThisTurn && game.turnIndex !== 0) showDraw(game, stage, sizes);
     if (before.melds) announceMelds(game, before.melds, before.turn, stage);

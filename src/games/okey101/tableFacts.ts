@@ -11,7 +11,7 @@ export function tableFacts(game: GameRecord) {
   const tiles = me ? rackCount(me.rack) : 0;
   const top = game.discard.at(-1) ?? null;
   const isTopMine = top !== null && top.id === game.lastDiscardBySeat[0]?.id;
-  // The player's throw has ended the hand, but the service hasn't reported it yet.
+  // True if the player's throw has ended the hand, but the service hasn't reported that yet.
   const isOver = isTopMine && (tiles === 0 || game.stockCount === 0);
   const myTurn = game.turnIndex === 0 && game.phase === 'playing' && !isOver;
   const value = openValue(game);
@@ -20,7 +20,7 @@ export function tableFacts(game: GameRecord) {
     tiles,
     myTurn,
     mustDraw: myTurn && !game.drawnThisTurn && tiles < HAND_MAX,
-    /** The starter has an extra tile and throws without drawing. */
+    /** Also true for the starter, who has an extra tile and throws without drawing. */
     mayDiscard: myTurn && (game.drawnThisTurn || tiles >= HAND_MAX),
     owes: Boolean(me?.rack.some((tile) => tile && tile.id === game.discardDrawTileId)),
     pending: game.pendingMelds.length > 0,
@@ -32,7 +32,10 @@ export function tableFacts(game: GameRecord) {
 
 export type TableFacts = ReturnType<typeof tableFacts>;
 
-/** Returns the points that the player could lay now, or after the opening, those of the tiles left in the hand. */
+/**
+ * Returns the points of the player's pending melds and of those on the rack. Once the player has opened and no melds
+ * are pending, returns the points of the tiles left in the hand.
+ */
 function openValue({ players, pendingMelds, okeyTile }: GameRecord): number {
   const me = players[0];
   if (!me) return 0;

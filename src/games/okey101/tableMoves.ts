@@ -16,7 +16,7 @@ import { type GameRecord, game101 } from './play/record';
 import { canAttachToMeld } from './rules/melds';
 import { type TableFacts, tableFacts } from './tableFacts';
 
-/** How far from the discard slot a thrown tile may be dropped. */
+/** A thrown tile may be dropped up to this far from the discard slot. */
 const DROP_MARGIN = 56;
 
 const getState = () => useAppStore.getState();
@@ -45,7 +45,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
   const boxes = useRef<DropBoxes>({ board: null, myDiscard: null, series: [] });
   /** Refs of the boards with runs and groups. */
   const [series] = useState(() => views(3));
-  /** The grids that the series boards show, for drops between their cells. */
+  /** The grids that the series boards show. They tell which melds are nearest to a dropped tile. */
   const grids = useRef<readonly BoardCell[][][]>([]);
 
   const measureBoxes = useCallback(() => {
@@ -62,8 +62,8 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       game101(getState())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
 
     /**
-     * Warns about a throw that the player might regret, once for each tile. The throw still goes ahead. The last tile
-     * gets no warning, because it wins the hand.
+     * Warns about a throw that the player might regret, but doesn't prevent it. Warns only once about each tile, and
+     * never about the last one, because throwing it wins the hand.
      */
     function warnAboutThrow(tile: Tile | null) {
       const game = game101(getState());
@@ -80,7 +80,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       }
     }
 
-    /** Throws a tile. `fly` animates it from where it was. */
+    /** Throws a tile. `fly` starts the tile's animation from where it was. */
     function throwTile(tileId: string, fallback: string, vibrate: number, fly: (tile: Tile, slot: number) => void) {
       const tile = findOnRack(tileId);
       const slot = game101(getState())?.players[0]?.rack.findIndex((held) => held?.id === tileId) ?? -1;
@@ -174,7 +174,8 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       measureBoxes();
       const tile = findOnRack(tileId);
       if (board && tile && holdsPoint(board, x, y)) return layOff(tile, x, y);
-      // On a small phone in landscape, the drop area of the discard slot covers the end of the rack.
+      // This is a drop on the rack, not a throw. On a small phone in landscape, the drop area of the discard slot also
+      // covers the end of the rack.
       if (stage.places.rack.current?.covers(x, y)) return false;
       const game = game101(getState());
       if (!game || !myDiscard || !holdsPoint(myDiscard, x, y, DROP_MARGIN) || !tableFacts(game).mayDiscard)

@@ -24,11 +24,11 @@ export const returnDiscardDraw = (current: GameRecord | null): MoveResult =>
       : playAction(game, 0, { type: 'return' }),
   );
 
-/** Throws a tile after playing the pending melds. If either is refused, nothing changes. */
+/** Plays the pending melds and throws a tile. If the rules refuse either of them, nothing changes. */
 export const discardTile = (current: GameRecord | null, tileId: string): MoveResult =>
   ifMyTurn(current, (game) => {
     const discard = { type: 'discard', tileId } as const;
-    // First check whether the tile may be thrown, as if the pending melds had been played.
+    // First check whether the tile may be thrown, as if the pending melds had already been played.
     const thrown = playAction({ ...game, pendingMelds: [] }, 0, discard);
     if (!thrown.ok || game.pendingMelds.length === 0) return thrown;
     const laid = commitPending(game);

@@ -8,7 +8,7 @@ import { rackOf, winnerIdOf } from './moves';
 import type { GameRecord, SeatRecord } from './record';
 
 export interface ViewOptions {
-  /** The slot where the player dropped a tile from the stock that hasn't arrived yet. */
+  /** The slot where the player dropped a tile from the stock, until the tile arrives. */
   drawSlot?: number;
   /** Melds that are laid out only on this phone. The service still counts their tiles as part of the hand. */
   pendingMelds: Meld[];
@@ -87,7 +87,9 @@ export function viewToGameState(
   };
 }
 
-/** Returns another seat's rack with hidden tiles, except the tile that everyone saw it take from the pile. */
+/**
+ * Returns another seat's rack with hidden tiles. Only the tile that everyone saw the seat take from the pile is shown.
+ */
 function hiddenRack(view: Okey101View, seat: number, previous: GameRecord | null): RackSlots {
   const rack = hiddenTiles(view.players[seat].handCount, `gizli-${seat}-`);
   if (view.turn === seat && view.owedTileId && rack.length > 0) {

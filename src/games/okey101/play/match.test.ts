@@ -41,8 +41,8 @@ afterEach(() => {
 });
 
 /**
- * Plays the player's turn: takes the pile's tile if possible, lays what the sorted rack allows and lets the timeout
- * throw.
+ * Plays the player's turn: takes the pile's tile if possible, lays the melds that the sorted rack contains, and lets
+ * the timeout throw a tile.
  */
 function playMyTurn(): void {
   if (!game().drawnThisTurn && !app().drawFromDiscard().ok) app().drawFromStock();
@@ -92,7 +92,7 @@ test('plays whole matches to the end without ever losing a tile', async () => {
   expect(await app().loadSavedGame()).toBeNull();
 });
 
-test('resumes a match killed in mid-turn with every tile in its slot and the owed tile still owed', async () => {
+test('resumes a match that was interrupted during a turn, with every tile in its slot and the owed tile still owed', async () => {
   sitDown({ rounds: 2 });
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 0 && game().discard.length > 4 && !game().drawnThisTurn);
@@ -125,7 +125,7 @@ test('gives a full turn to a player who signed out on their turn and comes back 
   expect(secondsLeft(turnDeadline(game()))).toBe(60);
 });
 
-test('ends a match here when it is resumed in another window, and lets the player take it back', async () => {
+test('ends the match in this window when another one resumes it, and lets the player take it back', async () => {
   const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
   signInAs({ id: 'ben' });
   sitDown();
@@ -133,7 +133,7 @@ test('ends a match here when it is resumed in another window, and lets the playe
   playUntil(() => game().turnIndex === 0);
   await jest.advanceTimersByTimeAsync(300);
   killApp();
-  // Get the message that another window sends when it resumes the match.
+  // Get the message that a window sends when it resumes the match.
   await app().resumeSavedGame();
   const message = jest.mocked(tellWindows).mock.lastCall![0];
   const { turnSeq } = game();
@@ -156,7 +156,7 @@ test('ends a match here when it is resumed in another window, and lets the playe
   expect(app()).toMatchObject({ game: null, online: { status: 'error', info: 'Bu maç bitti.' } });
 });
 
-test('shows other windows that this one plays a match, until the player gives it up there', async () => {
+test('tells other windows that this one plays a match, until the player gives up the match in one of them', async () => {
   const flags = new Set<string>();
   jest.mocked(setWindowFlag).mockImplementation((flag) => {
     flags.add(flag);
@@ -179,7 +179,7 @@ test('shows other windows that this one plays a match, until the player gives it
   expect(await checkElsewhere()).toEqual([false, false]);
 });
 
-test('plays a bot turn that was cut off by a kill once after the resume', async () => {
+test('finishes a bot turn only once if the phone killed the app during it', async () => {
   sitDown();
   app().startGameFromLobby();
   playUntil(() => game().turnIndex === 1 && game().drawnThisTurn);
@@ -336,7 +336,7 @@ describe('the deal of a match', () => {
     app().startGameFromLobby({ isUnderWay });
     await jest.advanceTimersByTimeAsync(0);
   };
-  /** Returns everything that was decided at random. */
+  /** Returns everything in the match that was decided at random. */
   const dealt = () => {
     const { stock, indicator, players, starterIndex } = game();
     const seats = players.map(({ rack, botSkill }) => [text(rack), botSkill]);
@@ -435,7 +435,7 @@ describe('during the pauses of a bot turn', () => {
     expect(game().turnSeq).toBe(1);
   });
 
-  test("waking the bots again doesn't start a second turn", () => {
+  test("waking the bots again doesn't play the turn twice", () => {
     startBeforeThrow();
     app().runBotTurnIfNeeded();
     app().runBotTurnIfNeeded();

@@ -133,7 +133,7 @@ describe('"İŞLE" after opening', () => {
       { opened: true, openedTurn: 2 },
     );
 
-  test('adds every tile that fits, even next to one just added, but keeps one', () => {
+  test('adds every tile that fits, even next to one that was just added, but keeps one to throw', () => {
     const played = done(processPending(opened('r9 k2 r8 r4')));
     expect(ids(played.tableMelds[1].tiles)).toBe('r4 r5 r6 r7 r8 r9');
     expect(ids(played.players[0].rack.slice(0, 4))).toBe('- k2 - -');

@@ -28,7 +28,7 @@ export const holds = (rack: RackSlots, tileId: string) => rack.some((tile) => ti
 
 export const tilesOf = (melds: Meld[]): Tile[] => melds.flatMap((meld) => meld.tiles);
 
-/** Converts the record for the rules. Tiles in pending melds still belong to the hand. */
+/** Converts the record to a match for the rules, where tiles in pending melds still belong to the hand. */
 export const asMatch = (game: GameRecord): Okey101Match => ({
   ...game,
   seq: 0,
@@ -65,13 +65,13 @@ export function playAction(game: GameRecord | null, seat: number, action: Okey10
   return accept(seat === 0 ? { ...played, isLate: false } : played);
 }
 
-/** Returns the record after an action that turned the match from `before` into `match`. */
+/** Returns the record after an action that has turned the match `before` into `match`. */
 function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, slot?: number): GameRecord {
   const now = Date.now();
   const oldMelds = match.melds.slice(0, before.melds.length);
   const newMelds = match.melds
     .slice(before.melds.length)
-    // Melds that the player laid out stay as they are.
+    // The player's melds stay as they were laid out.
     .map((meld, i) => game.pendingMelds[i] ?? { ...meld, id: `bot-${meld.ownerIndex}-${now}-${i}` });
   const pendingMelds = newMelds.length > 0 ? [] : game.pendingMelds;
 
@@ -104,7 +104,7 @@ function recordOf(match: Okey101Match, before: Okey101Match, game: GameRecord, s
     drawnThisTurn: match.drawn,
     discardDrawTileId: match.owedTileId,
   };
-  // In an online game the service decides how a hand ends, and its next view shows it.
+  // In an online game the service decides how a hand ends. Its next view shows the result.
   if (match.phase === 'playing' || game.online) return played;
   return {
     ...played,
@@ -123,8 +123,8 @@ export function winnerIdOf(players: SeatRecord[], seat: number | null): string |
 }
 
 /**
- * Returns the player's rack without the tiles in pending melds. Every tile stays in its slot, and a new one goes to
- * `slot` if that is free.
+ * Returns the player's rack without the tiles in pending melds. Tiles that were on the rack stay in their slots, and a
+ * new one goes to `slot` if that is free.
  */
 export function rackOf(
   hand: readonly Tile[],

@@ -20,7 +20,8 @@ export const okey101PhoneGame = (store: Store): PhoneGame => ({
     onlineLeave();
     if (store.getState().online) store.setState({ online: null });
     stopBots();
-    // The save may belong to another table, where the player still has to decide.
+    // Delete only the save of this match. After a match on the service, the save may belong to another table, where the
+    // player can still resume or decline its match.
     if (isLocalMatch(game101(store.getState()))) void clearGameSnapshot(store.getState().user.id);
   },
   suspend() {
@@ -41,7 +42,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
   const [matchRng, rng] = [handRng(table.playId, 0), handRng(table.playId, 1)];
   const starter = Math.floor(rng() * 4);
   const seats = seated.map((user, seat) => ({
-    // The phone plays the other seats, so show everyone as connected.
+    // Show everyone as connected, because the phone plays the other seats.
     user: { ...user, online: true },
     score: 0,
     isBot: isBot(user),
@@ -57,7 +58,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
     round: 1,
   };
   const isSameTable = () => !store.getState().lobbyTable && store.getState().game?.tableId === table.id;
-  /** Resumes this match if it was interrupted. */
+  /** Resumes this match from its save. Returns false if that isn't possible. */
   const resumeMatch = () =>
     resumeSavedGame(store, (saved) => isSameTable() && saved.tableId === table.id && !isOtherMatch(saved, table));
   const playOnPhone = async () => {

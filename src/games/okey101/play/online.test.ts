@@ -129,7 +129,7 @@ async function sitAtOnlineTable(): Promise<void> {
   expect(game()).toMatchObject({ online: true, turnIndex: 0, drawnThisTurn: false });
 }
 
-/** Gives the player a hand that can open, as if the service had dealt it. */
+/** Gives the player a hand that is good enough to open, as if the service had dealt it. */
 function dealOpening(): void {
   const faces = [
     'red 11',
@@ -243,7 +243,7 @@ test('"İŞLE" changes nothing and sends nothing if the match doesn\'t allow it'
   app().drawFromStock();
   await table.answer();
   layOutOpening();
-  // The phone still shows the melds, but at the service one of their tiles has left the hand.
+  // The phone still shows the melds, but at the service, one of their tiles is no longer in the hand.
   const [first] = table.match.players[2].hand;
   const elsewhere = {
     ...viewFor(table.match, 2),
@@ -359,7 +359,7 @@ test('tells a player who was away too long why the seat is gone, and updates the
   expect(alert).toHaveBeenCalledWith('Masadan çıkarıldın', app().online?.info);
 });
 
-test('shows a match that continues after an error again, with each tile in its place', async () => {
+test('shows the match again if it continues after an error, with each tile in its place', async () => {
   await sitAtOnlineTable();
   app().reorderMyRack(0, 28);
   const before = ids(rack());
@@ -382,7 +382,7 @@ test('brings a player who missed the end to the lobby where the others wait', as
   expect(app()).toMatchObject({ lobbyTable: { id: '12' }, game: { phase: 'lobby' }, online: null });
 });
 
-test("doesn't deal a match again that was called off before this phone reached it", async () => {
+test("doesn't play a match on the phone if it was called off before the phone reached it", async () => {
   jest.spyOn(table, 'show').mockImplementation(() => {
     table.say({ type: 'og_hello_ok' });
     table.say({ type: 'og_error', reason: 'Maç yarıda kaldı.', calledOff: true });

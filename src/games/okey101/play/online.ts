@@ -23,7 +23,7 @@ export interface OnlineStart {
   /** What the rest of the app knows about the match until its first view arrives. */
   game: CurrentGame;
   roster: User[];
-  /** Whether the match may already be running there. */
+  /** Whether the match may already be running at the service. */
   isUnderWay: boolean;
   /** Called at most once, and only while no view has arrived. */
   onFail(reason: string): void;
@@ -34,9 +34,9 @@ interface OnlineTable {
   connection: OnlineConnection<Okey101View>;
   roster: ReadonlyMap<string, User>;
   view: Okey101View | null;
-  /** The match from the last view, including all moves sent since. */
+  /** The match from the last view, with all moves applied that were sent since. */
   match: Okey101Match | null;
-  /** The highest meld number seen so far. The service keeps counting across hands. */
+  /** The highest number in the id of a meld so far. The service keeps counting across hands. */
   lastMeld: number;
   drawSlot?: number;
   startedAt: number;
@@ -78,7 +78,7 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
     onResult: (result) => updateOnline(store, { result }),
     onStatus(status, info) {
       updateOnline(store, { status, info });
-      // If the match continues after all, the tiles should be where they were.
+      // If the match continues after all, the saved rack puts the tiles back where they were.
       if (status === 'error') void loadSavedRack();
     },
     onRemoved: disconnect,
@@ -102,8 +102,8 @@ function updateOnline(store: Store, changes: Partial<NonNullable<StoreState['onl
 }
 
 function showView(store: Store, ownTable: OnlineTable, view: Okey101View): void {
-  // A view from before the moves in flight would briefly undo them on the screen. The service sends another view after
-  // each move that it accepts.
+  // Skip a view from before the moves in flight, which would briefly undo them on the screen. The service sends another
+  // view after each move that it accepts.
   if (ownTable.movesInFlight > 0 && ownTable.match && view.seq < ownTable.match.seq) return;
 
   const lastView = ownTable.view;
@@ -137,7 +137,9 @@ export const onlineNextRound = (): boolean => table?.connection.next() ?? false;
 
 type Trial = { ok: true; own: OnlineTable; match: Okey101Match } | { ok: false; reason: string };
 
-/** Tries the actions on the projected match. If that refuses one, the service would too. */
+/**
+ * Tries the actions on this phone's copy of the match. If the rules refuse one here, the service would refuse it too.
+ */
 function tryActions(actions: Okey101Action[]): Trial {
   if (!table?.view || !table.match) return refuse('Sunucuya bağlanılıyor');
   let { match } = table;
@@ -149,7 +151,7 @@ function tryActions(actions: Okey101Action[]): Trial {
   return { ok: true, own: table, match };
 }
 
-/** Shows a move at once and sends it, if both the match and the displayed record allow it. */
+/** Shows a move at once and sends it, if the rules allow it both in the match and in the record on the screen. */
 function play(store: Store, actions: Okey101Action[], localMove: MoveResult): ActionResult {
   const trial = tryActions(actions);
   if (!trial.ok) return trial;
@@ -161,8 +163,8 @@ function play(store: Store, actions: Okey101Action[], localMove: MoveResult): Ac
 }
 
 /**
- * Gives new melds the ids that the service is about to assign. The player may add a tile to one before the service
- * responds.
+ * Gives new melds the ids that the service is about to assign, because the player may add a tile to one of them before
+ * the service responds.
  */
 function withServiceIds(game: GameRecord, { melds }: Okey101Match): GameRecord {
   const hasServiceId = (meld: Meld) => melds.some(({ id }) => id === meld.id);
@@ -175,7 +177,9 @@ function withServiceIds(game: GameRecord, { melds }: Okey101Match): GameRecord {
   };
 }
 
-/** Sends the actions one at a time. A discard must not reach the service if the melds before it were refused. */
+/**
+ * Sends the actions one at a time. If the service refuses the melds, it must not receive the discard that follows them.
+ */
 async function send(ownTable: OnlineTable, actions: Okey101Action[]): Promise<void> {
   ownTable.movesInFlight += actions.length;
   for (const [sentCount, action] of actions.entries()) {
@@ -221,7 +225,7 @@ export function onlineProcess(store: Store, tileIds?: string[]): ActionResult {
 export function onlineAttach(store: Store, meldId: string, tileIds: string[]): ActionResult {
   const game = game101(store.getState());
   const attach: Okey101Action = { type: 'meld', attach: [{ meldId, tileIds }] };
-  // Pending melds are played later. Together with them, too, the move must leave a tile to throw.
+  // The pending melds are played later, but include them here: after both moves, a tile must be left to throw.
   const trial = tryActions([...pendingAction(game), attach]);
   return trial.ok ? play(store, [attach], attachToMeld(game, meldId, tileIds)) : trial;
 }
@@ -229,7 +233,7 @@ export function onlineAttach(store: Store, meldId: string, tileIds: string[]): A
 const pendingAction = (game: GameRecord | null): Okey101Action[] =>
   game?.pendingMelds.length ? [{ type: 'meld', groups: game.pendingMelds.map(asGroup) }] : [];
 
-/** Returns the action that turns the table of `before` into that of `after`. */
+/** Returns the action that lays what is on the table in `after` but not in `before`. */
 function meldActionBetween(before: GameRecord, after: GameRecord): Okey101Action {
   const tileIdsByMeld = new Map(before.tableMelds.map((meld) => [meld.id, new Set(meld.tiles.map((tile) => tile.id))]));
   return {

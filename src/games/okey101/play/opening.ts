@@ -67,7 +67,8 @@ export const openLaidPairs = (current: GameRecord | null): MoveResult =>
     const found = extractIdenticalPairs(filledTiles(me.rack), game.okeyTile).pairs;
     const usesOkey = (pair: Tile[]) => pair.some((tile) => isWild(tile, game.okeyTile));
     const withoutOkey = found.filter((pair) => !usesOkey(pair));
-    // Okeys are worth more in the hand than in pairs that aren't needed.
+    // Pairs with okeys come last and are used only if there are too few others, because okeys are worth more in the
+    // hand.
     const chosenPairs = [...withoutOkey, ...found.filter(usesOkey)].slice(0, Math.max(needed, withoutOkey.length));
     const pairs = chosenPairs.slice(0, Math.floor((rackCount(me.rack) - 1) / 2));
     if (pairs.length < needed) {
@@ -113,8 +114,8 @@ export const commitPending = (game: GameRecord): MoveResult =>
   playAction(game, 0, { type: 'meld', groups: game.pendingMelds.map(asGroup) });
 
 /**
- * "İŞLE": plays the pending melds. If there are none, it adds rack tiles to melds on the table, or lays new melds from
- * the rack.
+ * Handles the button "İŞLE": plays the pending melds. If there are none, it adds tiles from the rack to melds on the
+ * table, or lays new melds from the rack.
  */
 export const processPending = (current: GameRecord | null, tileIds: string[] = []): MoveResult =>
   afterDraw(current, (game, me) => {
@@ -137,8 +138,8 @@ function layFromRack(game: GameRecord, me: SeatRecord): MoveResult {
 }
 
 /**
- * Adds tiles to melds on the table. Returns null if nothing was selected and nothing fits, because the player may still
- * want to lay melds.
+ * Adds the selected tiles to melds on the table, or all that fit if none are selected. Returns null if none are
+ * selected and none fit, so that the caller can try to lay new melds.
  */
 function attachWhereFits(game: GameRecord, me: SeatRecord, tileIds: string[]): MoveResult | null {
   const selected = new Set(tileIds);

@@ -20,13 +20,13 @@ export interface SeatRecord {
   openedWithPairs: boolean;
   /** The `turnSeq` of the turn in which the seat opened; absent until then. */
   openedTurn?: number;
-  /** How well the phone plays this seat. Set only in games on the phone. */
+  /** How well the phone plays this seat. Set only in matches on the phone. */
   botSkill?: BotSkill;
 }
 
 /**
- * A 101 match, as stored in the app store's `game`. A match on the phone is complete here; one on the service mirrors
- * its views.
+ * A 101 match, as stored in the app store's `game`. If the match is played on this phone, the record is complete. If
+ * the service hosts it, the record only contains what the views show.
  */
 export interface GameRecord extends CurrentGame {
   /** Four seats in turn order. */
@@ -47,7 +47,10 @@ export interface GameRecord extends CurrentGame {
   turnSeq: number;
   starterIndex?: number;
   drawnThisTurn: boolean;
-  /** Whether a draw from the stock is in flight. Only the service knows the tile, so it arrives with the next view. */
+  /**
+   * Whether the service has yet to respond to a draw from the stock. Only the service knows the tile, so it arrives
+   * with the next view.
+   */
   drawing?: boolean;
   /** The id of the owed tile, which was taken from the pile in this turn and must be laid or returned. */
   discardDrawTileId: string | null;

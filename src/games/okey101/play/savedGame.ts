@@ -40,7 +40,7 @@ export function reorderMyRack({ getState, setState }: Store, from: number, to: n
 
 /**
  * Saves the match on the phone when it changes. A draw from the stock is saved at once, because the player has already
- * seen the tile. Other changes are saved shortly after the last of a burst of moves. For a match on the service, only
+ * seen the tile. Other changes are saved shortly after the last move of a burst. If the service hosts the match, only
  * the order of the rack is saved. Set up once, with the store.
  */
 export function autosaveGame(store: Store): void {
@@ -52,7 +52,7 @@ export function autosaveGame(store: Store): void {
     const isOver = isMatchOver(game);
     if (game.online) saveRack(game.players[0].rack);
     else if (game.stock !== game101(previous)?.stock && !isOver) void saveGame(state);
-    // Delete a finished match right away, but only after its result has been stored.
+    // `saveGame` deletes a finished match. Even then it runs in a timer, so that the match's result is stored first.
     else storeGuards.autosave = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_DELAY_MS);
   });
 }
@@ -62,7 +62,7 @@ export function cancelGameSave(): void {
   storeGuards.autosave = null;
 }
 
-/** Whether this is a 101 match that exists only on this phone, and would be lost with the app. */
+/** Whether this 101 match exists only on this phone, so that it would be lost if the app closed without saving it. */
 export const isLocalMatch = (game: GameRecord | null): game is GameRecord => game !== null && !game.online;
 
 export async function saveGame(state: StoreState): Promise<void> {
@@ -78,7 +78,7 @@ export async function resumeSavedGame(
   const userId = store.getState().user.id;
   const saved = await readGameSnapshot(userId);
   const { user, game: current } = store.getState();
-  // The player may have signed out or started another game while the save was being read.
+  // While the save was being read, the player may have signed out or started another game.
   if (!saved || user.id !== userId || isMatchRunning(current) || !isWanted(saved.game)) return false;
 
   const recalled = recallPending(saved.game);
@@ -106,8 +106,8 @@ const messagesAbout = (userId: string, tableId: string) => {
 };
 
 /**
- * Ends the match in this window when the player resumes it or gives it up in another one. Two windows would overwrite
- * each other's save, and only the first result would count. Set up once, with the store.
+ * Ends the match in this window when the player resumes it or gives it up in another one. If both windows played on,
+ * they would overwrite each other's save, and only the first result would count. Set up once, with the store.
  */
 export function watchOtherWindows(store: Store): void {
   onWindowMessage((message) => {
@@ -133,14 +133,15 @@ export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo 
   if (!saved) return null;
   const isOver = await isOverAtService(saved.game, userId);
   if (isOver) await forgetSavedGame(userId, saved.game.tableId);
-  // The service may have given away the seat of an old match. Don't offer the match until the service confirms the
-  // seat.
+  // If the service doesn't say whether the match is over, offer it only if it isn't old. The seat of an old match may
+  // have been given away.
   return (isOver ?? isOld(saved)) ? null : snapshotMeta(saved);
 }
 
 /**
- * Whether the saved match is over for the player, because the seat was given up or the match ended on another phone. It
- * would pay nothing, and its table may already have the next match. Undefined if the service doesn't say.
+ * Whether the saved match is over for the player, because the seat was given up or the match ended on another phone.
+ * Such a match would pay nothing, and its table may already be playing the next one. Undefined if the service doesn't
+ * say.
  */
 async function isOverAtService(game: GameRecord, userId: string): Promise<boolean | undefined> {
   if (!isServerTable(game.tableId)) return false;
@@ -159,14 +160,15 @@ async function forgetSavedGame(userId: string, tableId: string): Promise<void> {
   tellWindows(messagesAbout(userId, tableId).givenUp);
 }
 
-/** Declines the saved match and gives up its seat. Otherwise no other table would accept the player. */
+/** Deletes the saved match and gives up its seat. While the player has that seat, no other table accepts them. */
 export async function discardSavedGame(store: Store): Promise<void> {
   cancelGameSave();
   const userId = store.getState().user.id;
   const saved = await readGameSnapshot(userId);
   if (!saved) return;
   const { tableId, playId } = saved.game;
-  // Do this first. Without the save, returning to the table would deal the match again.
+  // Give up the seat before deleting the save. A player who returned to the seat without the save would be dealt the
+  // same match again.
   if (isServerTable(tableId)) leaveSeat(store, tableId, { playId });
   await forgetSavedGame(userId, tableId);
 }

@@ -20,8 +20,8 @@ class CutSocket extends realSocket {
   }
 }
 
-/** Timers that a phone still has after the test don't keep the process alive. */
 const realTimeout = globalThis.setTimeout;
+/** Like `setTimeout`, but a timer that a phone still has after the test doesn't keep the process alive. */
 const unrefTimeout = ((work: () => void, ms?: number) => {
   const timer = realTimeout(work, ms);
   (timer as unknown as { unref?(): void }).unref?.();
@@ -48,7 +48,7 @@ function openPhone() {
   });
   const { useAppStore } = modules.store;
   const { api } = modules.api;
-  // The app alerts the player to refused moves, and lost connections can cause some.
+  // The app shows an alert when a move is refused, which can happen after a lost connection.
   jest.spyOn(modules.alert.AppAlert, 'alert').mockImplementation(() => undefined);
   const app = () => useAppStore.getState();
   const tableNow = async (id: string): Promise<Table> => modules.records.mapTable((await api.table(id)).table);
@@ -61,7 +61,7 @@ function openPhone() {
   }
 
   const scores = () => Object.fromEntries(game101(app())!.players.map(({ user, score }) => [user.id, score]));
-  /** For each hand whose end this phone saw: every player's score after it. */
+  /** Every player's score after each hand whose end this phone saw, by round. */
   const hands = new Map<number, Record<string, number>>();
 
   /** Makes the next move that a quick player would make now. */
@@ -134,10 +134,10 @@ test('two phones and two bots play a whole match through the service while both 
         cuts++;
       },
     );
-    // On a busy machine the same match takes fewer steps of this loop, so there are fewer cuts.
+    // On a busy machine the same match takes fewer steps of this loop, so fewer connections are cut.
     expect(cuts).toBeGreaterThan(2);
 
-    // A phone that was offline when a hand ended may miss its result, but never sees a different one.
+    // A phone that was offline when a hand ended may miss that hand's result, but it never sees a different one.
     for (const [round, scores] of ada.hands) expect(ben.hands.get(round) ?? scores).toEqual(scores);
     expect(ben.scores()).toEqual(ada.scores());
     expect(ben.app().online?.end?.summary).toEqual(ada.app().online?.end?.summary);

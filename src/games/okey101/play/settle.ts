@@ -20,7 +20,7 @@ interface LastMatch {
   gains: MatchGains | null;
 }
 
-/** The match that ended last. Its results can be reopened any number of times, but it is settled only once. */
+/** The match that ended last. Its results can be reopened any number of times, but the match is settled only once. */
 export const useLastMatch = create<LastMatch>()(() => ({ key: '', settled: false, gains: null }));
 
 /** Returns a key that identifies one match at one table. */
@@ -28,8 +28,8 @@ export const matchKey = ({ tableId, startedAt = 0 }: Pick<GameRecord, 'tableId' 
   `${tableId}|${startedAt}`;
 
 /**
- * Settles every 101 match that ends, whichever screen is shown. A match on this phone is reported to the service, and
- * for a match on the service its result is applied. Set up once, with the store.
+ * Settles every 101 match when it ends, whichever screen is shown. The result of a match on this phone is reported to
+ * the service. The result of a match on the service is applied here. Set up once, with the store.
  */
 export function settleMatches(store: Store): void {
   store.subscribe((state, previous) => {
@@ -52,14 +52,14 @@ export function settleMatches(store: Store): void {
   });
 }
 
-/** When the match began. `startedAt` in the record is the start of the current hand. */
+/** The current match's table and start time. `startedAt` in the record is only the start of the current hand. */
 let matchStart = { tableId: '', at: 0 };
 
 function rememberStart({ tableId, round, startedAt }: GameRecord): void {
   if (startedAt && (matchStart.tableId !== tableId || round === 1)) matchStart = { tableId, at: startedAt };
 }
 
-/** Returns true only on the first call for a match, so it is reported or booked once. */
+/** Marks the match as settled. Returns false if it already was, so that it is reported or counted only once. */
 function beginSettling(key: string): boolean {
   const last = useLastMatch.getState();
   if (last.key === key && last.settled) return false;

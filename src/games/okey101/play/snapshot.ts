@@ -9,7 +9,7 @@ import type { GameRecord } from './record';
 
 const SAVED_GAME = 'okey_saved_game_v1';
 /**
- * Returns the storage key of a player's saved game. Each player has their own, so the next one to play on this phone
+ * Returns the storage key of a player's saved game. Each player has their own key, so the next player on this phone
  * can't delete a match that somebody else has paid for.
  */
 export const savedGameKey = (userId: string) => `${SAVED_GAME}:${userId}`;
@@ -24,7 +24,7 @@ export interface SavedGame {
   game: GameRecord;
 }
 
-/** Saves the game for the next start of the app. An invalid game is ignored, so it can't replace a valid save. */
+/** Saves the game for the next start of the app. Ignores an invalid game, which would replace a valid save. */
 export async function writeGameSnapshot(userId: string, game: GameRecord): Promise<void> {
   if (!isValidGame(game)) return;
   const saved: SavedGame = { version: VERSION, savedAt: Date.now(), userId, game };
@@ -64,15 +64,15 @@ function parse(text: string): unknown {
 }
 
 /**
- * Whether the save is at least a day old. A date in the future counts as new: a phone whose battery ran out may start
- * with a date years in the past, until it has a network.
+ * Whether the save is at least a day old. A save with a date in the future counts as new: without a network, a phone
+ * whose battery ran out may start with a date years in the past.
  */
 export const isOld = ({ savedAt }: Pick<SavedGame, 'savedAt'>): boolean => Date.now() - savedAt >= DAY_MS;
 
 function isPlayable(saved: unknown): saved is SavedGame {
   if (!isRecord(saved) || saved.version !== VERSION || typeof saved.savedAt !== 'number') return false;
   if (!isValidGame(saved.game) || isMatchOver(saved.game)) return false;
-  // A paid match at a table of the service is over when the service says so, whatever date the phone has.
+  // Only the service knows when a paid match at one of its tables is over, so the save's date doesn't matter.
   return isServerTable(saved.game.tableId) || !isOld({ savedAt: saved.savedAt });
 }
 

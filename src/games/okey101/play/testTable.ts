@@ -111,10 +111,10 @@ export function sitDown(
   useAppStore.getState().restoreLobby(mapTable({ id, name: 'Deneme', stake: 100, rounds, playId, players: seats }));
 }
 
-/** Simulates a kill of the app: only stored data remains. */
+/** Simulates that the phone kills the app: only stored data remains. */
 export function killApp(): void {
   const now = Date.now();
-  // This also resets the clock.
+  // `clearAllTimers` has also reset the clock.
   jest.clearAllTimers();
   jest.setSystemTime(now);
   storeGuards.botChain = null;

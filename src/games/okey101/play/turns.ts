@@ -22,8 +22,8 @@ const AFTER_EMPTY_RACK_MS = 600;
 const AFTER_DEAL_MS = 900;
 
 /**
- * Cancels the current bot turn and resets the turn's clock. A new game at the same table can start with the same turn
- * key as the last one.
+ * Cancels the current bot turn and resets the turn's clock. Otherwise a new game at the same table could continue both,
+ * because its first turn can have the same key.
  */
 export function resetBotChain(): void {
   storeGuards.botChain = null;
@@ -46,8 +46,8 @@ export function wakeAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
 }
 
 /**
- * Plays the current bot's turn in two steps, with a pause before each. The player can leave, resume or deal during a
- * pause, so a step runs only if its turn is still current and no newer chain has started.
+ * Plays the current bot's turn in two steps, with a pause before each. During a pause the player can leave the match,
+ * resume it or deal the next hand. So a step runs only if its turn is still current and no newer chain has started.
  */
 export function runBotTurnIfNeeded(store: Store): void {
   const game = game101(store.getState());
@@ -67,7 +67,7 @@ export function runBotTurnIfNeeded(store: Store): void {
         store.setState({ game: play(current) });
         runNext();
       } catch {
-        // The next call starts the turn again.
+        // Forget this turn, so that the next call starts it again.
         resetBotChain();
       }
     }, delay);
@@ -127,7 +127,7 @@ export function forceTimeoutTurn(store: Store): void {
   wakeAfterMove(store, rackCount(recalled.players[0].rack) > 0 ? AFTER_PLAYER_MS : AFTER_EMPTY_RACK_MS);
 }
 
-/** Deals the next hand of a match on the phone. Returns false if there is none to deal. */
+/** Deals the next hand of a match on the phone. Returns false if there is no next hand. */
 export function dealNextRound(store: Store): boolean {
   const { user } = store.getState();
   const game = game101(store.getState());
@@ -155,7 +155,7 @@ export interface TablePlayer {
   level?: number;
 }
 
-/** Turns seats whose players have left the service's table into the bots that took their places there. */
+/** Replaces players who have left the service's table with the bots that took their seats there. */
 export function adoptAbandonedSeats(store: Store, listedPlayers: TablePlayer[]): void {
   const game = game101(store.getState());
   if (!isPlaying(game) || game.online) return;

@@ -5,7 +5,8 @@ import type { Attachment, MeldGroup, Okey101Action } from './steps';
 
 /**
  * Returns the bot's next action, or null if it isn't its turn. Call it again after each accepted action to continue the
- * turn. With `skipMelds` the bot lays nothing: it draws only from the stock and returns a tile that it owes.
+ * turn. With `skipMelds` the bot lays nothing, so it draws only from the stock, and returns a tile that it has taken
+ * from the pile.
  */
 export function botStep(match: Okey101Match, seat: number, skipMelds = false): Okey101Action | null {
   if (match.phase !== 'playing' || match.turn !== seat) return null;
@@ -15,7 +16,7 @@ export function botStep(match: Okey101Match, seat: number, skipMelds = false): O
 
   if (!hasDrawn(match, seat)) {
     const top = match.discard.at(-1);
-    // An easy bot never has a use for the pile's tile, so it needs no plan.
+    // An easy bot never takes the pile's tile, so it needs no plan.
     const takesDiscard = !skipMelds && top && skill !== 'easy' && planTurn([...hand, top], top.id).owedUsed;
     return { type: 'draw', from: takesDiscard ? 'discard' : 'stock' };
   }
@@ -40,7 +41,7 @@ export function botStep(match: Okey101Match, seat: number, skipMelds = false): O
   return hand.length > 0 ? throwTile(hand, match, { opened, skill }) : null;
 }
 
-/** Returns the action for a seat whose time ran out, which never lays melds. */
+/** Returns the next action for a seat whose time ran out. It never lays melds. */
 export function timeoutStep(match: Okey101Match, seat: number): Okey101Action | null {
   if (match.phase !== 'playing' || match.turn !== seat) return null;
   if (!hasDrawn(match, seat)) return { type: 'draw', from: 'stock' };

@@ -19,7 +19,7 @@ test.each([
   ['r11 r12 r13', 1, [], 'r11 r12 r13'],
   ['r9 * k2 *', 0, ['r9 * *'], 'k2'],
   ['r5 r6 r7 *', 1, ['r6 r7 *'], 'r5'],
-  // Leaving out the okey would score the same, but the search first tries to leave out the lowest tile.
+  // Leaving out the okey would score the same, but the search tries first to leave out the lowest tile.
   ['r11 r12 r13 *', 1, ['* r12 r13'], 'r11'],
   ['r5 r6 r7 k7 y7', 0, ['r7 y7 k7'], 'r5 r6'],
   ['b5 b6 f b8 b9', 0, ['b5 b6 f b8 b9'], ''],
@@ -108,9 +108,9 @@ test('a bot plans to use the tile from the pile only if it fits', () => {
   expect(plan('hard', 'k6', true)).toMatchObject({ owedUsed: false });
 });
 
-test('never adds a tile that takes the opening below 101 points', () => {
-  // The okeys stand for 8 and 9 of the black run. Adding the black 4 and 2 would pull them down to 3 and 5, for 99
-  // points in all.
+test('never adds a tile that would lower the opening below 101 points', () => {
+  // The okeys stand for the 8 and 9 of the black run. If the bot added the black 4 and 2, they would only stand for the
+  // 3 and 5, and all melds together would be worth 99 points.
   const hand = tiles('r2 r3 r4 r3 r4 r5 b3 b4 b5 y5 y6 y7 k6 k7 * * r7 y7 k7 k2 k4 k4');
   const plan = botPlanTurn(hand, OKEY, false, [], null);
   expect(plan.opens).toBe(true);
@@ -135,7 +135,7 @@ test.each([
   expect(text([botChooseDiscard(tiles(hand), OKEY, options)])).toBe(thrown);
 });
 
-test('judges tiles by their neighbours, and a hand regardless of its order', () => {
+test('rates a tile by the tiles that it could form a meld with, and a hand regardless of its order', () => {
   expect(text([simpleDiscard(tiles('r3 r4 k9 r5'), OKEY)])).toBe('k9');
   expect(botWantsDiscardTile(tiles('r3'), tiles('k3')[0], OKEY)).toBe(true);
   expect(botWantsDiscardTile(tiles('r3'), tiles('k9')[0], OKEY)).toBe(false);

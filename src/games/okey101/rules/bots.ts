@@ -23,7 +23,7 @@ export interface TurnPlan {
   /** The tiles left in the hand; always at least one. */
   remaining: Tile[];
   points: number;
-  /** Whether these are the seat's first melds in this hand. */
+  /** Whether the new melds are the first that the seat lays in this hand. */
   opens: boolean;
   /** Whether the new melds are pairs. */
   pairs: boolean;
@@ -32,8 +32,8 @@ export interface TurnPlan {
 }
 
 /**
- * Returns a number in [0, 1) that depends only on the set of tiles. It varies how bots play, but the same hand is
- * always played the same way.
+ * Returns a number in [0, 1) that depends only on which tiles are given, not on their order. It varies how bots play,
+ * but a bot always plays the same hand the same way.
  */
 export function rackNoise(tiles: readonly Tile[]): number {
   let hash = 7;
@@ -61,8 +61,8 @@ export function linkStrength(tile: Tile, tiles: readonly Tile[], okey: Okey): nu
 const playedFaces = (tiles: readonly Tile[], okey: Okey): TileFace[] => tiles.map((tile) => playedFace(tile, okey));
 
 /**
- * Returns the strongest link between a face and the others. `faces` may include the face itself, since identical faces
- * have no link.
+ * Returns the strongest link between a face and the others. `faces` may include the face itself, because identical
+ * faces have no link.
  */
 function strongestLink({ color, value }: TileFace, faces: readonly TileFace[]): number {
   let strongest = 0;
@@ -139,7 +139,8 @@ export function botPlanTurn(
       return true;
     });
   const pointsOf = (melds: readonly Tile[][]) => melds.reduce((sum, tiles) => sum + setPoints(tiles, okey), 0);
-  // Adding a low tile can lower the values that a run's wild tiles stand for. That must not undo the opening.
+  // Adding a low tile to a run can lower the values that its wild tiles stand for. The new melds must still be worth
+  // enough to open.
   const stillOpens = (i: number, joined: Tile[]) =>
     opened || pointsOf(newMelds.map((tiles, at) => (at === i ? joined : tiles))) >= OPEN_POINTS;
   const takesTiles = (i: number) => table[i].kind !== 'cift' && table[i].tiles.length !== 2;
@@ -201,8 +202,8 @@ function firstOfEachFace(tiles: readonly Tile[], okey: Okey): Tile[] {
 }
 
 /**
- * Returns a function that rates what is left of an unopened hand after throwing a tile. The rating follows series or
- * pairs, whichever is closer to opening.
+ * Returns a function that rates what is left of the hand after throwing a tile, for a seat that hasn't opened. The
+ * rating mostly depends on the series or on the pairs, whichever are closer to opening.
  */
 function closedHandScore(hand: readonly Tile[], okey: Okey): (thrown: Tile) => number {
   const search = searchMelds(hand, okey);

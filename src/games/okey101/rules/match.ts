@@ -71,7 +71,7 @@ export interface Okey101Match {
 export const hasDrawn = (match: Okey101Match, seat: number): boolean =>
   match.drawn || match.players[seat].hand.length >= HAND_MAX;
 
-/** Deals a new hand. Returns the seats' tiles and the table's fields in their initial state. */
+/** Deals a hand. Returns the seats' tiles, and the fields of the match that start afresh with every hand. */
 function startHand(starter: number, rng: Rng) {
   const { hands, stock, indicator, okey } = dealHands(HAND_BASE, starter, rng);
   const table = {
@@ -114,7 +114,7 @@ export function newMatch(setup: Okey101Setup, rng: Rng): Okey101Match {
   };
 }
 
-/** Returns the match with its next hand dealt, or the given record if there is none to deal. */
+/** Returns the match with its next hand dealt, or the given record if there is no next hand. */
 export function nextRound(match: Okey101Match, rng: Rng): Okey101Match {
   if (match.phase !== 'finished' || match.matchOver) return match;
   const { hands, table } = startHand(nextSeat(match.starter), rng);

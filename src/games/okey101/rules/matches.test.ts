@@ -9,8 +9,8 @@ import { viewFor } from './view';
 const SKILLS: BotSkill[] = ['easy', 'medium', 'hard'];
 
 /**
- * Returns the ids of tiles that a seat must not know: the stock and the other hands, except a tile that was seen
- * leaving the open pile.
+ * Returns the ids of the tiles that a seat must not know: those in the stock and in the other hands. Everyone has seen
+ * where the owed tile went, because it was taken from the open pile.
  */
 function hiddenFrom(match: Okey101Match, seat: number): string[] {
   const hands = match.players.flatMap((player, i) => (i === seat ? [] : player.hand));
@@ -20,8 +20,8 @@ function hiddenFrom(match: Okey101Match, seat: number): string[] {
 function expectValid(match: Okey101Match, seat: number) {
   const problems = checkState(match);
   if (problems.length > 0) throw new Error(problems.join(', '));
-  // Check the view only at every ninth step, which still covers all seats. Serialising every view would take most of
-  // the time.
+  // Check the view only after every ninth step, which still covers all seats. Serialising the view after every step
+  // would take most of the test's time.
   if (match.seq % 9 !== 0) return;
   const visibleIds = new Set(JSON.stringify(viewFor(match, seat)).match(/k[0-9a-z]{2,12}/g));
   const leaked = hiddenFrom(match, seat).filter((id) => visibleIds.has(id));
@@ -37,7 +37,7 @@ function playMatch(seed: number): Okey101Match {
     isBot: true,
     level: 1,
     isVip: false,
-    // Some tables have bots of one skill, others a mix.
+    // In some matches all bots have the same skill, in others their skills differ.
     skill: SKILLS[(seed + (seed % 4 === 0 ? i : 0)) % 3],
   }));
   let match = newMatch({ seats, tableId: `t${seed}`, maxRounds: seed % 10 === 0 ? 3 : 1 }, rng);

@@ -19,7 +19,7 @@ export function bestMeldPack(hand: readonly Tile[], okey: TileFace | null, keep:
   return searchMelds(hand, okey).pack(keep);
 }
 
-/** The value of a hand's best pack, and what it leaves over: natural tiles and the number of wild ones. */
+/** The points of a hand's best pack, and the tiles that the pack leaves over. The wild ones are only counted. */
 export interface PackWorth {
   points: number;
   loose: Tile[];
@@ -38,13 +38,13 @@ const IMPOSSIBLE = -10_000;
 const { clz32 } = Math;
 
 /**
- * Prepares an exhaustive search that answers every question about one hand, including what it would be worth without
- * one of its tiles. Those smaller hands lead to the same rests, and each rest is solved only once.
+ * Prepares an exhaustive search of one hand. It can also rate the hand without one of its tiles. After a few choices,
+ * all these searches arrive at the same rests (sets of remaining tiles), and each rest is solved only once.
  *
  * A rest is a bit mask with one bit for each tile that isn't wild, ordered by value and then by colour. The search
  * takes the lowest tile and either leaves it out, makes it the lowest tile of a run, or makes it the first of a group.
- * Of equally good packs it finds the one whose choices come first in that order, so a bot always plays the same hand
- * the same way.
+ * If several packs are equally good, the search returns the one whose choices come first in that order, so a bot always
+ * plays the same hand the same way.
  */
 export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
@@ -64,11 +64,12 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
   });
   const allBits = count === 0 ? 0 : (2 << (count - 1)) - 1;
 
-  // One memo for each number of tiles that still have to stay out of the melds.
+  // The solved rests, by the number of tiles that still have to stay out of the melds.
   const memos: SearchCache[] = [];
 
-  // The most points that the tiles from the i-th on can make with a given number of wild tiles. A rest that lacks some
-  // of these tiles never makes more, so the search skips a choice whose ceiling doesn't beat the best one so far.
+  // For each number of wild tiles: the most points that the i-th tile and all later ones can make. A rest that lacks
+  // some of these tiles can't make more. So the search skips a choice if even this ceiling wouldn't beat the best
+  // choice so far.
   const ceilings = new Int16Array((wilds.length + 1) * count);
   const ceiling = (rest: number, wildsLeft: number) =>
     rest === 0 ? 0 : ceilings[wildsLeft * count + 31 - clz32(rest & -rest)];
@@ -90,8 +91,8 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     let wildsAfter = wildsLeft;
     let points = best(others, wildsLeft, keep > 0 ? keep - 1 : 0);
 
-    // Try runs upwards from the tile. Wild tiles bridge the gaps. Spare ones can extend the run above its last tile,
-    // and below its first one once 13 is reached.
+    // Try runs with this tile as the lowest. Wild tiles bridge the gaps. Spare ones can extend the run above its last
+    // tile, and below its first one once 13 is reached.
     let restAfterRun = others;
     let spareWilds = wildsLeft;
     let runPoints = value;
@@ -120,7 +121,8 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
       }
     }
 
-    // Try groups with every combination of the later colours.
+    // Try groups of this tile with every combination of the later colours. A colour that the rest lacks adds 4 to the
+    // size, which makes the group too large to be tried.
     const laterColors = 3 - (at & 3);
     for (let choice = 0; choice < 1 << laterColors; choice++) {
       let restAfterGroup = others;
@@ -153,7 +155,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     }
   }
 
-  /** Follows the best choices. Returns each meld as the bits of its tiles and its number of wild tiles. */
+  /** Follows the best choices from a rest. Returns each meld as the bits of its tiles and its number of wild tiles. */
   function follow(from: number, keep: number) {
     const melds: { bits: number; wilds: number }[] = [];
     let loose = from;
@@ -198,7 +200,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
       wholeHand ??= follow(allBits, 0);
       const sameFace = bitsByFace[faceIndex(thrown)] ?? 0;
       const looseSameFace = wholeHand.loose & sameFace;
-      // The best pack doesn't use one of these identical tiles, so it stays the best without it.
+      // If the best pack leaves out a tile with this face, it stays the best pack when that tile is thrown.
       const found =
         looseSameFace !== 0
           ? { ...wholeHand, loose: wholeHand.loose ^ (looseSameFace & -looseSameFace) }

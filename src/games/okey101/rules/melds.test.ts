@@ -23,7 +23,7 @@ test.each([
   ['b9 k9 *', 'k9 b9 *', 27],
   ['b5 k5 r5 y5', 'r5 y5 k5 b5', 20],
   ['r5 * k5 *', 'r5 k5 * *', 20],
-  // One tile with two okeys scores as a group but is laid as a run.
+  // One tile with two okeys scores as a group, but it is laid as a run.
   ['r13 * *', '* * r13', 39],
   ['r4 * *', 'r4 * *', 12],
 ])('accepts %s as a set', (input, laid, points) => {

@@ -30,7 +30,7 @@ export const OPEN_POINTS = 101;
 export const PAIR_OPEN_COUNT = 5;
 export const RUN_MAX = 13;
 
-/** Returns the faces that the natural tiles are played as, and the number of wild tiles. */
+/** Returns the faces that the tiles count as, without the wild ones, and the number of wild tiles. */
 function readFaces(tiles: readonly Tile[], okey: Okey): { faces: TileFace[]; wilds: number } {
   const faces: TileFace[] = [];
   for (const tile of tiles) if (!isWild(tile, okey)) faces.push(playedFace(tile, okey));
@@ -62,7 +62,7 @@ function runEnds(faces: readonly TileFace[], wilds: number): { low: number; high
   const spareWilds = wilds - (high - low + 1 - faces.length);
   if (spareWilds < 0) return null;
 
-  // Spare wild tiles score more at the high end, so they go to the low end only once 13 is reached.
+  // Spare wild tiles score more at the high end of the run, so they go to the low end only once 13 is reached.
   const wildsAbove = Math.min(spareWilds, 13 - high);
   return { low: low - (spareWilds - wildsAbove), high: high + wildsAbove };
 }
@@ -129,8 +129,8 @@ export function normalizeSetTilesOrder(tiles: readonly Tile[], okey: Okey): Tile
 }
 
 /**
- * Returns the laid set with the new tiles added, or null if they don't fit. If a new tile replaces a wild one, that
- * moves to an end of the run.
+ * Returns the laid set with the new tiles added, or null if they don't fit. If a new tile takes the place of a wild
+ * one, the wild tile moves to an end of the run.
  */
 export function attachTilesToSet(laid: readonly Tile[], added: readonly Tile[], okey: Okey): Tile[] | null {
   const joined = [...laid, ...added];
@@ -149,8 +149,8 @@ export function validatePairs(tiles: readonly Tile[], okey: Okey, minimum: numbe
 }
 
 /**
- * Checks whether a player may lay these melds. The first ones must be worth enough to open. After that, pairs are
- * allowed only if the player opened with pairs.
+ * Checks whether a player may lay these melds. A player's first melds must be worth enough to open. After that, pairs
+ * are allowed only if the player opened with pairs.
  */
 export function evaluateOpening(
   melds: readonly Tile[][],

@@ -23,7 +23,10 @@ export const FINISH_LABEL: Record<FinishKind, string> = {
 // The rules text (rulesText.ts) and the guide (src/guides/okey101) repeat these numbers in words. Change them there
 // too.
 
-/** The finisher's score change, the multiplier for players who have opened, and the penalty for those who haven't. */
+/**
+ * For each kind of finish: the finisher's score change, the factor for the tiles left to players who have opened, and
+ * the penalty for players who haven't.
+ */
 const FINISH_RULES: Record<FinishKind, { win: number; openedMul: number; closed: number }> = {
   normal: { win: -101, openedMul: 1, closed: 202 },
   kafa: { win: -202, openedMul: 1, closed: 404 },
@@ -38,7 +41,10 @@ const STOCK_OUT_CLOSED_PENALTY = 202;
 export const handPenalty = (rack: ScoredPlayer['rack'], okey: TileFace | null): number =>
   rack.reduce((sum, tile) => sum + (tile ? tilePoints(tile, okey) : 0), 0);
 
-/** `openedBefore` is whether the finisher had opened in an earlier turn of this hand. */
+/**
+ * Whether the finisher opened and finished in the same turn. `openedBefore` means that they had opened in an earlier
+ * one.
+ */
 export const isKafaFinish = (openedBefore: boolean, finished: boolean): boolean => finished && !openedBefore;
 
 export function resolveFinishKind(finish: { discardedOkey: boolean; kafa: boolean; pairs: boolean }): FinishKind {

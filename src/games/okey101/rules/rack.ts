@@ -9,9 +9,9 @@ import { filledTiles, putTiles, type RackSlots, rackCount } from './tiles';
 
 export interface Arrangement {
   rack: RackSlots;
-  /** Number of sets, or of pairs when arranged by pairs. */
+  /** Number of sets. When arranged by pairs, the number of pairs. */
   groups: number;
-  /** Number of tiles that didn't fit on the rack, or when arranged by pairs, of tiles without a partner. */
+  /** Number of tiles that didn't fit on the rack. When arranged by pairs, the number of tiles without a partner. */
   leftover: number;
   /** Total points of the sets that adjacent tiles now form. */
   points: number;
@@ -53,7 +53,8 @@ function arrangeBySeries(tiles: Tile[], okey: Okey): Arrangement {
 
 function arrangeByPairs(tiles: Tile[], okey: Okey): Arrangement {
   const { pairs, leftover } = extractIdenticalPairs(tiles, okey);
-  // Sort by printed values, because players don't look for a false okey by the face that it is played as.
+  // Sort by the printed values. Players look for a false okey by what is printed on it, not by the tile that it counts
+  // as.
   const isFalseOkey = (tile: Tile) => tile.isFalseOkey || tile.value === 0;
   leftover.sort(
     (a, b) => Number(isFalseOkey(a)) - Number(isFalseOkey(b)) || a.value - b.value || colorIndex(a) - colorIndex(b),
@@ -62,7 +63,10 @@ function arrangeByPairs(tiles: Tile[], okey: Okey): Arrangement {
   return { rack, groups: pairs.length, leftover: leftover.length, points: laidOpenPoints(rack, okey) };
 }
 
-/** Splits tiles into couples, which are identical or neighbours in one colour, and singles. Expects no wild tiles. */
+/**
+ * Splits tiles into couples and singles. The two tiles of a couple have the same colour, and the same value or adjacent
+ * ones. Expects no wild tiles.
+ */
 export function clusterRemainder(tiles: readonly Tile[], okey: Okey): { couples: Tile[][]; singles: Tile[] } {
   const couples: Tile[][] = [];
   const singles: Tile[] = [];
@@ -83,7 +87,7 @@ export function clusterRemainder(tiles: readonly Tile[], okey: Okey): { couples:
   return { couples, singles };
 }
 
-/** Fills a rack with the blocks, then with the leftover tiles in as few pieces as possible. */
+/** Fills a rack with the blocks, and then with the leftover tiles in as few pieces as possible. */
 export function placeSeparatedGroups(blocks: readonly Tile[][], leftover: readonly Tile[]): RackSlots {
   const { slots, overflow, place, room } = placeBlocks(blocks, RACK_COLS, RACK_ROWS);
   let rest = [...leftover, ...overflow];

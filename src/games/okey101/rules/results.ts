@@ -19,7 +19,10 @@ export function finisherSeat({ winnerId, players }: PlayedGame): number {
 const lowestOf = (points: readonly number[]): number[] =>
   points.flatMap((value, seat) => (value === Math.min(...points) ? [seat] : []));
 
-/** Returns the finisher, or the seats with the cheapest hands if the stock ran out. Empty if nobody had opened. */
+/**
+ * Returns the seat that finished the hand. If the stock ran out, returns the seats with the fewest penalty points, or
+ * none if nobody had opened.
+ */
 function handWinners(game: PlayedGame): number[] {
   if (game.winnerId) return [finisherSeat(game)].filter((seat) => seat >= 0);
   if (game.phase !== 'finished' || !game.players.some((player) => player.opened)) return [];
@@ -40,7 +43,10 @@ export function isMatchOver(game: PlayedGame): boolean {
 
 const endsByTotal = (game: PlayedGame) => (game.maxRounds || 1) > 1 && isMatchOver(game);
 
-/** Returns the seats in first place: by total score at the end of a match of several hands, otherwise by the hand. */
+/**
+ * Returns the seats in first place. At the end of a match of several hands the total score decides, otherwise the
+ * result of the hand.
+ */
 const bestSeats = (game: PlayedGame): number[] =>
   endsByTotal(game) ? lowestOf(game.players.map((player) => player.score)) : handWinners(game);
 
@@ -54,7 +60,7 @@ export function resultOutcome(game: PlayedGame): 'win' | 'lose' | 'draw' {
 }
 
 /**
- * Returns the outcome by which the player's chips are settled. A tie for first place has no winner, so every stake is
- * refunded.
+ * Returns the outcome that decides the player's chips. If several seats tie for first place, there is no winner and
+ * every stake is refunded.
  */
 export const settledOutcome = (game: PlayedGame) => (bestSeats(game).length === 1 ? resultOutcome(game) : 'draw');

@@ -234,7 +234,7 @@ test('deals the same match from the same seed, and requires four seats', () => {
   expect(() => newMatch({ seats: seats.slice(1), tableId: 't1' }, seededRng(1))).toThrow('101 Okey 4 koltukla oynanır');
 });
 
-test("a view shows the seat's own hand, only counts the others, and allows trying out moves", () => {
+test("a view contains the seat's own hand but only the size of the others, and moves can be tried out on it", () => {
   const [top] = tiles('r9');
   const match = { ...dealtMatch, turn: 2, drawn: false, discard: [top] };
   const view = viewFor(match, 2, { deadline: 9000, serverNow: 1000 });
@@ -288,14 +288,14 @@ test('a hand that nobody opened is a draw for everyone', () => {
   expect(matchOutcome(endedMatch)).toEqual(['draw', 'draw', 'draw', 'draw']);
 });
 
-test('a seat that lays nothing returns the tile it owes, and draws from the stock', () => {
+test('a seat that may not lay melds returns the tile that it owes, and draws only from the stock', () => {
   const match = table('r1 r2 r3 k9', {}, { ...OPENED, skill: 'hard' });
   const owing = { ...match, owedTileId: pick(match, 3)[0] };
   expect(botStep(owing, 0, true)).toEqual({ type: 'return' });
   expect(botStep(owing, 0)).toEqual({ type: 'return' });
   expect(timeoutStep(owing, 0)).toEqual({ type: 'return' });
 
-  // The pile's tile would fit, but a seat that lays nothing can't use it.
+  // The pile's tile would fit a meld, but a seat that may not lay melds can't use it.
   const drawing = { ...match, drawn: false, discard: tiles('r4') };
   expect(botStep(drawing, 0)).toEqual({ type: 'draw', from: 'discard' });
   expect(botStep(drawing, 0, true)).toEqual({ type: 'draw', from: 'stock' });

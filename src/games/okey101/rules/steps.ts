@@ -83,7 +83,8 @@ const isIdList = (value: unknown): boolean =>
   Array.isArray(value) && value.length <= HAND_MAX && value.every((id) => typeof id === 'string');
 
 /**
- * Whether a value is a list of valid elements or absent. One action can't contain more elements than a hand has tiles.
+ * Whether a value is absent or a list of valid elements. A move uses at least one tile for each element, so the list
+ * can't be longer than a full hand.
  */
 const isListOf = (value: unknown, isValid: (element: Record<string, unknown>) => boolean): boolean =>
   value === undefined ||
@@ -169,7 +170,7 @@ export function meld(match: Okey101Match, seat: number, groups: MeldGroup[], att
 
   const { okey } = match;
   const player = match.players[seat];
-  // The tiles still in the hand. Used tiles are removed, so an action can't use one twice.
+  // The tiles that are still in the hand. `takeTiles` removes them, so an action can't use a tile twice.
   const tilesById = new Map(player.hand.map((tile) => [tile.id, tile]));
   const takeTiles = (tileIds: string[] = []): Tile[] | null => {
     const tiles: Tile[] = [];
@@ -253,8 +254,8 @@ export function meld(match: Okey101Match, seat: number, groups: MeldGroup[], att
 }
 
 /**
- * Throws a tile. This ends the hand if it was the seat's last tile or if the stock is empty, and otherwise passes the
- * turn.
+ * Throws a tile. If it was the last tile of the hand, or if the stock is empty, this ends the hand. Otherwise it is the
+ * next seat's turn.
  */
 function discard(match: Okey101Match, seat: number, tileId: string): Step {
   if (!hasDrawn(match, seat)) return refuse('Önce istiften veya atıktan çek.');

@@ -4,7 +4,7 @@ import { emptySlots } from '../../tilekit/rules/placeBlocks';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
 import { isWild, type OkeyRecord, playedFace, type Tile, type TileFace, tileFaces } from '../../tilekit/rules/tiles';
 
-/** Always 30 slots. Empty ones separate the groups of tiles that are read as melds. */
+/** Always 30 slots. Adjacent tiles are read as melds, and empty slots separate them. */
 export type RackSlots = (Tile | null)[];
 
 export interface Deal {
@@ -15,12 +15,14 @@ export interface Deal {
   okey: OkeyRecord;
 }
 
-/** Number of tiles in a hand between turns, and after drawing. */
+/** Number of tiles in a hand that has laid nothing, between its turns. */
 export const HAND_BASE = 21;
+/** Number of tiles in such a hand after drawing. */
 export const HAND_MAX = 22;
 export const RACK_SLOTS = RACK_COLS * RACK_ROWS;
 
-// Ids only need to be unique within one deck. The number tells apart the decks that are built while the app runs.
+// Part of the tile ids, so that the decks built while the app runs have different ids. After a restart ids may repeat,
+// because they only need to be unique within one deck.
 let decksBuilt = 0;
 
 export function createFullDeck(rng: Rng): Tile[] {
@@ -30,8 +32,8 @@ export function createFullDeck(rng: Rng): Tile[] {
 }
 
 /**
- * Deals one hand: 22 tiles to seat 0 and 21 to the others. The caller rotates the racks to give the starter the longer
- * one.
+ * Deals one hand: 22 tiles to seat 0 and 21 to the others. The caller rotates the racks so that the starter gets the 22
+ * tiles.
  */
 export function dealGame(seatCount: number, rng: Rng): Deal {
   const { hands, stock, indicator, okey } = dealFrom(createFullDeck(rng), seatCount, HAND_BASE, 0);

@@ -78,7 +78,7 @@ export function viewFor<Extras extends object = object>(
   };
 }
 
-/** Returns a match record on which moves of the view's own seat can be tried out. Hidden tiles are blank. */
+/** Returns a match record for trying out moves of the view's own seat. The tiles that this seat can't see are blank. */
 export function projectView(view: Okey101View): Okey101Match {
   const blanks = (count: number, prefix: string) =>
     Array.from({ length: count }, (_, i): Tile => ({ id: `${prefix}${i}`, color: 'black', value: 0 }));
