@@ -9,8 +9,8 @@ import { viewFor } from './view';
 const SKILLS: BotSkill[] = ['easy', 'medium', 'hard'];
 
 /**
- * Returns the ids of the tiles that a seat must not know: those in the stock and in the other hands. Everyone has seen
- * where the owed tile went, because it was taken from the open pile.
+ * Returns the ids of the tiles that a seat must not know: those in the stock and in the other hands, except the owed
+ * tile. Everyone has seen a seat take that one from the open pile.
  */
 function hiddenFrom(match: Okey101Match, seat: number): string[] {
   const hands = match.players.flatMap((player, i) => (i === seat ? [] : player.hand));
