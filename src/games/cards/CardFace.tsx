@@ -186,8 +186,8 @@ interface CourtPanelProps {
 }
 
 function CourtPanel({ suit, rank, design, gradientId }: CourtPanelProps) {
-  const red = isRedSuit(suit);
-  const tint = `rgb(${red ? '211, 47, 47' : design.blackTint})`;
+  const isRed = isRedSuit(suit);
+  const tint = `rgb(${isRed ? '211, 47, 47' : design.blackTint})`;
   const { frame, courtSuit } = design;
   const { iconX, iconY, iconW, iconH, suitY } = courtStack(design, rank);
   const [boxW, boxH] = rank === 'J' && design.uprightSword ? [12, 24] : [24, 14];
@@ -207,7 +207,7 @@ function CourtPanel({ suit, rank, design, gradientId }: CourtPanelProps) {
         rx={frame.radius}
         fill={`url(#${gradientId})`}
         stroke={tint}
-        strokeOpacity={design.frameLine + (red ? 0.02 : 0)}
+        strokeOpacity={design.frameLine + (isRed ? 0.02 : 0)}
         strokeWidth={frame.line}
       />
       <G transform={`translate(${iconX} ${iconY}) scale(${iconW / boxW} ${iconH / boxH})`}>
@@ -254,20 +254,20 @@ function CourtIcon({ rank, upright }: { rank: 'K' | 'Q' | 'J'; upright: boolean 
 
 function CornerRank({ suit, rank, design, s, flip = false }: FaceProps & { s: number; flip?: boolean }) {
   const { corner } = design;
-  const ten = rank === '10';
+  const isTen = rank === '10';
   // Two digits need a wider box that starts further out.
-  const side = (corner.x - (ten ? 3 : 0)) * s;
+  const side = (corner.x - (isTen ? 3 : 0)) * s;
   const end = corner.y * s;
-  const place = flip ? { right: side, bottom: end, transform: [{ rotate: '180deg' }] } : { left: side, top: end };
-  const look = {
-    width: (corner.w + (ten ? 6 : 0)) * s,
-    fontSize: (ten ? corner.ten : corner.rank) * s,
+  const position = flip ? { right: side, bottom: end, transform: [{ rotate: '180deg' }] } : { left: side, top: end };
+  const style = {
+    width: (corner.w + (isTen ? 6 : 0)) * s,
+    fontSize: (isTen ? corner.ten : corner.rank) * s,
     lineHeight: corner.rank * s,
-    letterSpacing: ten ? corner.tenSpacing * s : 0,
+    letterSpacing: isTen ? corner.tenSpacing * s : 0,
     color: suitColor(suit),
   };
   return (
-    <Text allowFontScaling={false} style={[styles.rank, place, look]}>
+    <Text allowFontScaling={false} style={[styles.rank, position, style]}>
       {rank}
     </Text>
   );
@@ -276,9 +276,9 @@ function CornerRank({ suit, rank, design, s, flip = false }: FaceProps & { s: nu
 function CourtLetter({ suit, rank, design, s }: FaceProps & { rank: 'K' | 'Q' | 'J'; s: number }) {
   const { letterY } = courtStack(design, rank);
   const size = design.courtRank * s;
-  const look = { top: letterY * s, fontSize: size, lineHeight: size, color: suitColor(suit) };
+  const style = { top: letterY * s, fontSize: size, lineHeight: size, color: suitColor(suit) };
   return (
-    <Text allowFontScaling={false} style={[styles.rank, styles.letter, look]}>
+    <Text allowFontScaling={false} style={[styles.rank, styles.letter, style]}>
       {rank}
     </Text>
   );
@@ -312,15 +312,15 @@ export const CardBack = memo(function CardBack({
   style,
 }: CardBackProps) {
   const name = useGradientName();
-  const small = Math.min(width, height);
-  const tiny = small < 24;
-  const radius = tiny ? 3 : 0.15 * small;
-  const margin = tiny ? 0 : Math.max(1.5, 0.052 * small);
+  const shortSide = Math.min(width, height);
+  const tiny = shortSide < 24;
+  const radius = tiny ? 3 : 0.15 * shortSide;
+  const margin = tiny ? 0 : Math.max(1.5, 0.052 * shortSide);
   const w = width - 2 * margin;
   const h = height - 2 * margin;
-  const inner = Math.max(2, radius - margin);
+  const innerRadius = Math.max(2, radius - margin);
   const logo = 0.63 * Math.min(w, h);
-  const line = { x: 0.5, y: 0.5, width: w - 1, height: h - 1, rx: inner - 0.5, fill: 'none' };
+  const outline = { x: 0.5, y: 0.5, width: w - 1, height: h - 1, rx: innerRadius - 0.5, fill: 'none' };
   const [, color, opacity] = /^(.*?)(?:,\s*([\d.]+)\))?$/.exec(glow)!;
   const glowColor = opacity ? `${color.replace('rgba', 'rgb')})` : glow;
   return (
@@ -336,9 +336,9 @@ export const CardBack = memo(function CardBack({
             <Stop offset={1} stopColor={glowColor} stopOpacity={0} />
           </RadialGradient>
         </Defs>
-        <Rect width={w} height={h} rx={inner} fill={`url(#${name('navy')})`} />
-        <Rect width={w} height={h} rx={inner} fill={`url(#${name('glow')})`} />
-        <Rect {...line} stroke="#F5C542" strokeOpacity={tiny ? 0.5 : 0.75} />
+        <Rect width={w} height={h} rx={innerRadius} fill={`url(#${name('navy')})`} />
+        <Rect width={w} height={h} rx={innerRadius} fill={`url(#${name('glow')})`} />
+        <Rect {...outline} stroke="#F5C542" strokeOpacity={tiny ? 0.5 : 0.75} />
       </Svg>
       {tiny ? null : <Image source={LOGO} resizeMode="contain" style={{ width: logo, height: logo }} />}
     </View>

@@ -6,12 +6,12 @@ import { useCardDrag } from './cardDrag';
 
 jest.useFakeTimers();
 
-const ROOM = { x: 0, y: 0, w: 200, h: 100 };
+const BOX = { x: 0, y: 0, w: 200, h: 100 };
 const events: string[] = [];
 let drag!: ReturnType<typeof useCardDrag>;
 beforeEach(() => {
   events.length = 0;
-  down.clear();
+  touchingIds.clear();
 });
 
 interface TableProps {
@@ -28,12 +28,12 @@ function Table({ cards, top = 0, carries = true, gone = 0, canDrag = true }: Tab
   const slots = Array.from({ length: cards }, (_, i) => ({ x: 50 * i, y: top, w: 50, h: 100, rotate: 0 }));
   drag = useCardDrag({
     testID: 'hand',
-    area: { ...ROOM, y: top },
+    area: { ...BOX, y: top },
     edges: [0, ...slots.map(({ x }) => x + 50)],
     slots,
     ids: slots.map((_, i) => `card ${gone + i}`),
-    zone: { ...ROOM, y: -100 },
-    target: { ...ROOM, rotate: 0 },
+    zone: { ...BOX, y: -100 },
+    target: { ...BOX, rotate: 0 },
     canDrag,
     carries,
     renderGhost: () => ({ card: 'as' }),
@@ -45,27 +45,27 @@ function Table({ cards, top = 0, carries = true, gone = 0, canDrag = true }: Tab
   return cards > 0 ? drag.table : null;
 }
 
-const glow = (page: ReactTestRenderer) =>
+const zoneOpacity = (page: ReactTestRenderer) =>
   getAnimatedStyle(page.root.findAll(({ props }) => props.testID === 'hand-zone').at(-1) as never).opacity;
 
 type Hand = ReturnType<typeof Gesture.Manual>['handlers'];
 type Kind = 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp';
 const manager = { handlerTag: 0, begin: () => {}, activate: () => {}, end: () => {}, fail: () => {} };
-const down = new Set<number>();
+const touchingIds = new Set<number>();
 /** Sends a touch event of one finger, at a point of the hand. */
-function tell(kind: Kind, x: number, y: number, id = 0) {
-  if (kind === 'onTouchesDown') down.add(id);
-  if (kind === 'onTouchesUp') down.delete(id);
-  const event = { changedTouches: [{ id, x, y }], numberOfTouches: down.size };
+function sendTouch(kind: Kind, x: number, y: number, id = 0) {
+  if (kind === 'onTouchesDown') touchingIds.add(id);
+  if (kind === 'onTouchesUp') touchingIds.delete(id);
+  const event = { changedTouches: [{ id, x, y }], numberOfTouches: touchingIds.size };
   (getByGestureTestId('hand').handlers as Hand)[kind]?.(event as never, manager);
 }
-const touch = (...touched: Parameters<typeof tell>) =>
+const touch = (...args: Parameters<typeof sendTouch>) =>
   act(async () => {
-    tell(...touched);
+    sendTouch(...args);
     await jest.advanceTimersByTimeAsync(1);
   });
 
-async function open(table: React.JSX.Element) {
+async function renderTable(table: React.JSX.Element) {
   let page!: ReactTestRenderer;
   await act(async () => {
     page = create(table);
@@ -74,7 +74,7 @@ async function open(table: React.JSX.Element) {
 }
 
 test('a drag ends when the clock plays the last card from under the finger', async () => {
-  const page = await open(<Table cards={1} />);
+  const page = await renderTable(<Table cards={1} />);
   await touch('onTouchesDown', 25, 50);
   await touch('onTouchesMove', 25, 30);
   expect([events.splice(0), drag.ghost === null]).toEqual([['taken 0'], false]);
@@ -84,19 +84,19 @@ test('a drag ends when the clock plays the last card from under the finger', asy
 });
 
 test('the pile glows only while the finger holds a card, and the next touch can pick up another one', async () => {
-  const page = await open(<Table cards={2} />);
-  const take = async () => {
+  const page = await renderTable(<Table cards={2} />);
+  const pickUp = async () => {
     await touch('onTouchesDown', 25, 50);
     await touch('onTouchesMove', 25, 30);
   };
-  await take();
-  expect([events.splice(0), glow(page)]).toEqual([['taken 0'], 0.45]);
+  await pickUp();
+  expect([events.splice(0), zoneOpacity(page)]).toEqual([['taken 0'], 0.45]);
   await act(async () => page.update(<Table cards={1} carries={false} />));
   await touch('onTouchesMove', 25, 20);
-  expect([events.splice(0), glow(page), drag.ghost === null]).toEqual([['let go'], 0, true]);
+  expect([events.splice(0), zoneOpacity(page), drag.ghost === null]).toEqual([['let go'], 0, true]);
   await touch('onTouchesUp', 25, -20);
-  await take();
-  expect([events.splice(0), glow(page)]).toEqual([['taken 0'], 0.45]);
+  await pickUp();
+  expect([events.splice(0), zoneOpacity(page)]).toEqual([['taken 0'], 0.45]);
   await act(async () => page.unmount());
 });
 
@@ -110,7 +110,7 @@ test.each([
   ],
   ['the player has the next turn too', [{ cards: 2, gone: 1 }]],
 ])('if %s, a card held past the end of its turn returns to the hand unplayed', async (_, turns) => {
-  const page = await open(<Table cards={3} />);
+  const page = await renderTable(<Table cards={3} />);
   await touch('onTouchesDown', 75, 50);
   await touch('onTouchesMove', 75, -50);
   for (const turn of turns) await act(async () => page.update(<Table {...turn} />));
@@ -118,7 +118,7 @@ test.each([
   await touch('onTouchesMove', 80, -60);
   await act(async () => jest.advanceTimersByTimeAsync(1000));
   // The other cards have closed the gap by now.
-  expect([events.splice(0), glow(page), x.value]).toEqual([['taken 1', 'let go'], 0, -50]);
+  expect([events.splice(0), zoneOpacity(page), x.value]).toEqual([['taken 1', 'let go'], 0, -50]);
   // The other thumb can drag without waiting for this one.
   await touch('onTouchesDown', 75, 50, 1);
   await touch('onTouchesMove', 75, 20, 1);
@@ -128,7 +128,7 @@ test.each([
 });
 
 test('when the phone is rotated, a dragged card stays under the finger and then returns to the moved hand', async () => {
-  const page = await open(<Table cards={1} top={500} />);
+  const page = await renderTable(<Table cards={1} top={500} />);
   await touch('onTouchesDown', 25, 50);
   await touch('onTouchesMove', 25, 30);
   await touch('onTouchesMove', 25, -150);
@@ -148,7 +148,7 @@ test.each([
   ['beside the cards', 190],
   ['on another card', 75],
 ])("a thumb resting %s neither blocks nor moves a drag, and doesn't tap when it lifts", async (_, thumb) => {
-  const page = await open(<Table cards={3} />);
+  const page = await renderTable(<Table cards={3} />);
   await touch('onTouchesDown', thumb, 50, 1);
   await touch('onTouchesDown', 25, 50, 2);
   await touch('onTouchesMove', 25, 30, 2);
@@ -156,7 +156,7 @@ test.each([
   // A palm touches the screen too.
   await touch('onTouchesDown', 125, 50, 3);
   await touch('onTouchesUp', 125, 50, 3);
-  expect([events.splice(0), glow(page)]).toEqual([['taken 0'], 0.45]);
+  expect([events.splice(0), zoneOpacity(page)]).toEqual([['taken 0'], 0.45]);
   await touch('onTouchesUp', 25, -50, 2);
   expect(events.splice(0)).toEqual(['thrown', 'let go']);
   // The thumb is still down when the next card is played.
@@ -169,7 +169,7 @@ test.each([
 });
 
 test('a finger that pulls at a card too early picks it up once the turn has started and the finger moves on', async () => {
-  const page = await open(<Table cards={3} canDrag={false} />);
+  const page = await renderTable(<Table cards={3} canDrag={false} />);
   await touch('onTouchesDown', 75, 50);
   await touch('onTouchesMove', 75, 20);
   // The clock has played the first card, and the others have moved up.
@@ -186,7 +186,7 @@ test.each([
   ['played if it ends on the pile', -50, ['taken 0', 'thrown', 'let go']],
   ['returned to the hand if it ends elsewhere', 300, ['taken 0', 'let go']],
 ])("a flick that a busy browser reports only at its end isn't a tap: the card is %s", async (_what, end, expected) => {
-  const page = await open(<Table cards={3} />);
+  const page = await renderTable(<Table cards={3} />);
   await touch('onTouchesDown', 25, 50);
   await touch('onTouchesUp', 25, end);
   await act(async () => jest.advanceTimersByTimeAsync(1000));
@@ -195,7 +195,7 @@ test.each([
 });
 
 test('a trembling finger taps a card without picking it up', async () => {
-  const page = await open(<Table cards={3} />);
+  const page = await renderTable(<Table cards={3} />);
   await touch('onTouchesDown', 75, 50);
   await touch('onTouchesMove', 75, 35);
   await touch('onTouchesUp', 75, 38);
@@ -207,12 +207,12 @@ test.each([
   ['tap once if they come down together', 25, 0, ['tapped 0']],
   ['tap once if they come down together and tremble', 25, 12, ['tapped 0']],
   ['tap twice if they come down one after the other', 200, 0, ['tapped 2', 'tapped 0']],
-])('two fingers of a hand %s', async (_how, gap, trembles, expected) => {
-  const page = await open(<Table cards={3} />);
+])('two fingers of a hand %s', async (_how, delay, distance, expected) => {
+  const page = await renderTable(<Table cards={3} />);
   await touch('onTouchesDown', 25, 50, 1);
-  await act(async () => jest.advanceTimersByTimeAsync(gap));
+  await act(async () => jest.advanceTimersByTimeAsync(delay));
   await touch('onTouchesDown', 125, 50, 2);
-  await touch('onTouchesMove', 125, 50 + trembles, 2);
+  await touch('onTouchesMove', 125, 50 + distance, 2);
   await touch('onTouchesUp', 125, 50, 2);
   await touch('onTouchesUp', 25, 50, 1);
   expect(events).toEqual(expected);
@@ -220,13 +220,13 @@ test.each([
 });
 
 test('after a card is played, no other one can be picked up until the response, even before the JS thread knows', async () => {
-  const page = await open(<Table cards={3} />);
+  const page = await renderTable(<Table cards={3} />);
   await act(async () => {
-    tell('onTouchesDown', 25, 50);
-    tell('onTouchesMove', 25, -50);
-    tell('onTouchesUp', 25, -50);
-    tell('onTouchesDown', 75, 50);
-    tell('onTouchesMove', 75, 20);
+    sendTouch('onTouchesDown', 25, 50);
+    sendTouch('onTouchesMove', 25, -50);
+    sendTouch('onTouchesUp', 25, -50);
+    sendTouch('onTouchesDown', 75, 50);
+    sendTouch('onTouchesMove', 75, 20);
     await jest.advanceTimersByTimeAsync(1);
   });
   expect(events).toEqual(['taken 0', 'thrown', 'let go']);
@@ -234,20 +234,20 @@ test('after a card is played, no other one can be picked up until the response, 
 });
 
 test('a card picked up just as another one returns to the hand stays under the finger', async () => {
-  const page = await open(<Table cards={3} />);
+  const page = await renderTable(<Table cards={3} />);
   await touch('onTouchesDown', 25, 50);
   await touch('onTouchesMove', 25, 20);
   await act(async () => jest.advanceTimersByTimeAsync(200));
   await touch('onTouchesUp', 25, 20);
   await act(async () => {
     // The JS thread is busy and is notified of both only afterwards.
-    const unheard: (() => void)[] = [];
-    const busy = jest.spyOn(globalThis, 'queueMicrotask').mockImplementation((call) => unheard.push(call));
+    const delayedCalls: (() => void)[] = [];
+    const microtaskSpy = jest.spyOn(globalThis, 'queueMicrotask').mockImplementation((call) => delayedCalls.push(call));
     jest.advanceTimersByTime(1000);
-    tell('onTouchesDown', 75, 50);
-    tell('onTouchesMove', 75, 20);
-    busy.mockRestore();
-    for (const call of unheard) call();
+    sendTouch('onTouchesDown', 75, 50);
+    sendTouch('onTouchesMove', 75, 20);
+    microtaskSpy.mockRestore();
+    for (const call of delayedCalls) call();
     await jest.advanceTimersByTimeAsync(1);
   });
   await touch('onTouchesUp', 75, -50);

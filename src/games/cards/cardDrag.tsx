@@ -27,7 +27,7 @@ export interface CardPlace extends Box {
   rotate: number;
 }
 
-interface Where {
+interface HandState {
   /** Touch area over the hand. */
   area: Box;
   /** Edges of the hand's strips, one more than there are cards. */
@@ -40,7 +40,7 @@ interface Where {
   canDrag: boolean;
 }
 
-export interface CardDragProps extends Where {
+export interface CardDragProps extends HandState {
   testID: string;
   /** Whether the dragged card is still in the hand. The clock may play it from under the finger. */
   carries: boolean;
@@ -68,29 +68,29 @@ interface Ghost {
 const LIFT = 14;
 const DRAG_SCALE = 1.08;
 /** Degrees that a card leans for each point of sideways movement in one touch event. */
-const LEAN = 0.7;
-const MOST_LEAN = 10;
+const DEGREES_PER_POINT = 0.7;
+const MAX_LEAN_DEGREES = 10;
 const LANDING = { duration: 180, easing: Easing.out(Easing.cubic) };
 // A returning card covers its neighbours until the spring ends, so the spring ends as soon as the remaining movement is
 // invisible.
 const SPRING = { damping: 16, stiffness: 220, mass: 0.7, energyThreshold: 1e-5 };
 
-const holds = ({ x, y, w, h }: Box, px: number, py: number) => {
+const containsPoint = ({ x, y, w, h }: Box, px: number, py: number) => {
   'worklet';
   return px >= x && px <= x + w && py >= y && py <= y + h;
 };
 
 /** Returns the offset from the centre of one box to that of another. */
-const between = (from: Box, to: Box) => {
+const centreOffset = (from: Box, to: Box) => {
   'worklet';
   return { x: to.x + to.w / 2 - from.x - from.w / 2, y: to.y + to.h / 2 - from.y - from.h / 2 };
 };
 
 /** Returns the id of the card at a point of the table. */
-const cardAt = ({ edges, slots, ids }: Where, x: number, y: number): string | undefined => {
+const cardAt = ({ edges, slots, ids }: HandState, x: number, y: number): string | undefined => {
   'worklet';
-  const seen = cardUnder(slots, x, y);
-  return ids[seen < 0 ? stripIndex(edges, x) : seen];
+  const topmost = cardUnder(slots, x, y);
+  return ids[topmost < 0 ? stripIndex(edges, x) : topmost];
 };
 
 /** Lets the player tap the cards of a hand, or drag them to a zone and drop them. The drag runs on the UI thread. */
@@ -100,7 +100,7 @@ export function useCardDrag(props: CardDragProps) {
   const latest = useRef(props);
   const carried = useRef<Ghost | null>(null);
 
-  const where = useSharedValue<Where>({ area, edges, slots, ids, zone, canDrag });
+  const hand = useSharedValue<HandState>({ area, edges, slots, ids, zone, canDrag });
   const cardId = useSharedValue('');
   /** Start of the touch in table coordinates, because the hand moves if the phone is rotated during a drag. */
   const downX = useSharedValue(0);
@@ -109,25 +109,25 @@ export function useCardDrag(props: CardDragProps) {
   const y = useSharedValue(0);
   const rotate = useSharedValue(0);
   /** Place of the dragged card when it was picked up. Its movement is relative to this. */
-  const taken = useSharedValue<CardPlace>({ x: 0, y: 0, w: 1, h: 1, rotate: 0 });
+  const origin = useSharedValue<CardPlace>({ x: 0, y: 0, w: 1, h: 1, rotate: 0 });
   const scale = useSharedValue(1);
   const active = useSharedValue(0);
   const hover = useSharedValue(0);
   /** A played card is waiting for the response. Until then, no other card can be picked up. */
-  const awaiting = useSharedValue(false);
+  const isAwaitingResponse = useSharedValue(false);
 
   useEffect(() => {
     latest.current = props;
   });
   useEffect(() => {
-    where.value = { area, edges, slots, ids, zone, canDrag };
-  }, [area, edges, slots, ids, zone, canDrag, where]);
+    hand.value = { area, edges, slots, ids, zone, canDrag };
+  }, [area, edges, slots, ids, zone, canDrag, hand]);
 
   /**
    * Removes the ghost but doesn't reset its position: it is visible until it unmounts, and by now a finger may have
    * picked up the next card.
    */
-  const putAway = useCallback(() => {
+  const removeGhost = useCallback(() => {
     carried.current = null;
     setGhost(null);
     latest.current.onDragEnd();
@@ -135,31 +135,31 @@ export function useCardDrag(props: CardDragProps) {
 
   const springBack = useCallback(() => {
     'worklet';
-    awaiting.value = false;
+    isAwaitingResponse.value = false;
     // By now the phone may have been rotated, or the hand may have closed the gap.
-    const home = where.value.slots[where.value.ids.indexOf(cardId.value)] ?? taken.value;
-    x.value = withSpring(between(taken.value, home).x, SPRING);
-    y.value = withSpring(between(taken.value, home).y, SPRING);
+    const home = hand.value.slots[hand.value.ids.indexOf(cardId.value)] ?? origin.value;
+    x.value = withSpring(centreOffset(origin.value, home).x, SPRING);
+    y.value = withSpring(centreOffset(origin.value, home).y, SPRING);
     rotate.value = withSpring(home.rotate, SPRING);
-    scale.value = withSpring(home.w / taken.value.w, SPRING, (finished) => {
-      if (finished) scheduleOnRN(putAway);
+    scale.value = withSpring(home.w / origin.value.w, SPRING, (finished) => {
+      if (finished) scheduleOnRN(removeGhost);
     });
-  }, [awaiting, where, cardId, taken, x, y, rotate, scale, putAway]);
+  }, [isAwaitingResponse, hand, cardId, origin, x, y, rotate, scale, removeGhost]);
 
-  const begin = useCallback(
+  const startDrag = useCallback(
     (slot: number) => {
       const { renderGhost, slots, onDragStart } = latest.current;
-      const drawn = renderGhost(slot);
+      const rendered = renderGhost(slot);
       const pose = slots[slot];
-      if (!drawn || !pose) {
+      if (!rendered || !pose) {
         active.value = 0;
-        return putAway();
+        return removeGhost();
       }
-      carried.current = { index: slot, pose, ...drawn };
+      carried.current = { index: slot, pose, ...rendered };
       setGhost(carried.current);
       onDragStart(slot);
     },
-    [active, putAway],
+    [active, removeGhost],
   );
 
   const drop = useCallback(
@@ -170,33 +170,33 @@ export function useCardDrag(props: CardDragProps) {
       const pose = carried.current?.pose ?? slots[slot];
       carried.current = null;
       if (pose) {
-        x.value = withTiming(between(pose, target).x, LANDING);
-        y.value = withTiming(between(pose, target).y, LANDING);
+        x.value = withTiming(centreOffset(pose, target).x, LANDING);
+        y.value = withTiming(centreOffset(pose, target).y, LANDING);
         rotate.value = withTiming(target.rotate, LANDING);
         scale.value = withTiming(target.w / pose.w, LANDING);
       }
       const accepted = await Promise.resolve(answer).catch(() => false);
       if (!accepted) return springBack();
-      awaiting.value = false;
-      putAway();
+      isAwaitingResponse.value = false;
+      removeGhost();
     },
-    [x, y, rotate, scale, awaiting, putAway, springBack],
+    [x, y, rotate, scale, isAwaitingResponse, removeGhost, springBack],
   );
 
   /**
    * Ends a drag without a touch event. When the clock plays the last card, the touched view unmounts, and the end of
    * the touch is never reported.
    */
-  const endUntold = useCallback(() => {
+  const endWithoutTouch = useCallback(() => {
     if (!carried.current) return;
     isCarrying.value = false;
     active.value = 0;
     hover.value = 0;
-    putAway();
-  }, [active, hover, putAway]);
+    removeGhost();
+  }, [active, hover, removeGhost]);
   useEffect(() => {
-    if (!carries) endUntold();
-  }, [carries, endUntold]);
+    if (!carries) endWithoutTouch();
+  }, [carries, endWithoutTouch]);
 
   // If the player has two turns in a row, only the number of cards left distinguishes them.
   const turn = canDrag ? ids.length : null;
@@ -215,32 +215,32 @@ export function useCardDrag(props: CardDragProps) {
   const tapCard = useCallback((slot: number) => latest.current.onTap(slot), []);
 
   const finger = useMemo<FingerCallbacks>(() => {
-    const onTable = (at: { x: number; y: number }) => {
+    const toTablePoint = (at: { x: number; y: number }) => {
       'worklet';
-      const { area } = where.value;
+      const { area } = hand.value;
       return { x: area.x + at.x, y: area.y + at.y };
     };
     // Slot of the card that was touched first, wherever the finger and the card are by now.
     const slotOf = (id?: string) => {
       'worklet';
-      return id === undefined ? -1 : where.value.ids.indexOf(id);
+      return id === undefined ? -1 : hand.value.ids.indexOf(id);
     };
     return {
       press(at) {
         'worklet';
-        const { x, y } = onTable(at);
-        return cardAt(where.value, x, y);
+        const { x, y } = toTablePoint(at);
+        return cardAt(hand.value, x, y);
       },
       take(from, to) {
         'worklet';
-        const { slots, canDrag } = where.value;
+        const { slots, canDrag } = hand.value;
         const slot = slotOf(from.on);
-        if (!canDrag || awaiting.value || from.on === undefined || slot < 0) return false;
-        const down = onTable(from);
+        if (!canDrag || isAwaitingResponse.value || from.on === undefined || slot < 0) return false;
+        const down = toTablePoint(from);
         cardId.value = from.on;
         downX.value = down.x;
         downY.value = down.y;
-        taken.value = slots[slot];
+        origin.value = slots[slot];
         rotate.value = slots[slot].rotate;
         x.value = to.x - from.x;
         y.value = to.y - from.y - LIFT;
@@ -248,28 +248,28 @@ export function useCardDrag(props: CardDragProps) {
         scale.value = withTiming(DRAG_SCALE, { duration: 120 });
         hover.value = 0;
         active.value = 1;
-        scheduleOnRN(begin, slot);
+        scheduleOnRN(startDrag, slot);
         return true;
       },
       move(to) {
         'worklet';
         if (active.value === 0) return;
-        const at = onTable(to);
+        const at = toTablePoint(to);
         const step = at.x - downX.value - x.value;
         x.value += step;
         y.value = at.y - downY.value - LIFT;
-        const lean = Math.max(-MOST_LEAN, Math.min(MOST_LEAN, LEAN * step));
-        rotate.value += (taken.value.rotate + lean - rotate.value) * 0.25;
-        hover.value = holds(where.value.zone, at.x, at.y) ? 1 : 0;
+        const lean = Math.max(-MAX_LEAN_DEGREES, Math.min(MAX_LEAN_DEGREES, DEGREES_PER_POINT * step));
+        rotate.value += (origin.value.rotate + lean - rotate.value) * 0.25;
+        hover.value = containsPoint(hand.value.zone, at.x, at.y) ? 1 : 0;
       },
       release(end) {
         'worklet';
         if (active.value === 0) return;
         active.value = 0;
         hover.value = 0;
-        const at = end && onTable(end);
-        if (!at || !holds(where.value.zone, at.x, at.y)) return springBack();
-        awaiting.value = true;
+        const at = end && toTablePoint(end);
+        if (!at || !containsPoint(hand.value.zone, at.x, at.y)) return springBack();
+        isAwaitingResponse.value = true;
         scheduleOnRN(drop, slotOf(cardId.value));
       },
       tap({ on, leads }) {
@@ -278,26 +278,26 @@ export function useCardDrag(props: CardDragProps) {
       },
     };
   }, [
-    where,
+    hand,
     cardId,
     downX,
     downY,
     x,
     y,
     rotate,
-    taken,
+    origin,
     scale,
     active,
     hover,
-    awaiting,
-    begin,
+    isAwaitingResponse,
+    startDrag,
     drop,
     springBack,
     tapCard,
   ]);
   const gesture = useMovingFinger(testID, TAP_SLOP, finger);
 
-  const ride = { x, y, rotate, scale };
+  const motion = { x, y, rotate, scale };
   return {
     table: (
       <>
@@ -309,7 +309,7 @@ export function useCardDrag(props: CardDragProps) {
           active={active}
           hover={hover}
         />
-        <AtTheEnd run={endUntold} />
+        <OnUnmount run={endWithoutTouch} />
         <GestureDetector gesture={gesture}>
           <View
             testID={testID}
@@ -324,19 +324,19 @@ export function useCardDrag(props: CardDragProps) {
       </>
     ),
     ghost: ghost ? (
-      <Rider pose={ghost.pose} {...ride}>
+      <FingerFollower pose={ghost.pose} {...motion}>
         {ghost.card}
-      </Rider>
+      </FingerFollower>
     ) : null,
     hint: ghost?.hint ? (
-      <Rider pose={ghost.pose} {...ride}>
+      <FingerFollower pose={ghost.pose} {...motion}>
         <Hint hover={hover}>{ghost.hint}</Hint>
-      </Rider>
+      </FingerFollower>
     ) : null,
   };
 }
 
-function AtTheEnd({ run }: { run: () => void }) {
+function OnUnmount({ run }: { run: () => void }) {
   useEffect(() => run, [run]);
   return null;
 }
@@ -356,7 +356,7 @@ function DropZone({ testID, zone, radius, glow = 'rgba(253, 230, 138, 0.9)', act
     opacity: active.value === 0 ? 0 : 0.45 + 0.55 * hover.value,
     transform: [{ scale: 1 + 0.03 * hover.value }],
   }));
-  const look = {
+  const style = {
     left: zone.x,
     top: zone.y,
     width: zone.w,
@@ -365,10 +365,10 @@ function DropZone({ testID, zone, radius, glow = 'rgba(253, 230, 138, 0.9)', act
     borderColor: glow,
     boxShadow: lowEnd ? undefined : `0px 0px 24px ${glow}`,
   };
-  return <Animated.View testID={testID} style={[styles.zone, look, shown]} />;
+  return <Animated.View testID={testID} style={[styles.zone, style, shown]} />;
 }
 
-interface RiderProps {
+interface FingerFollowerProps {
   pose: CardPlace;
   x: SharedValue<number>;
   y: SharedValue<number>;
@@ -378,8 +378,8 @@ interface RiderProps {
 }
 
 /** Follows the finger. */
-function Rider({ pose, x, y, rotate, scale, children }: RiderProps) {
-  const riding = useAnimatedStyle(() => ({
+function FingerFollower({ pose, x, y, rotate, scale, children }: FingerFollowerProps) {
+  const following = useAnimatedStyle(() => ({
     transform: [
       { translateX: x.value },
       { translateY: y.value },
@@ -387,8 +387,8 @@ function Rider({ pose, x, y, rotate, scale, children }: RiderProps) {
       { scale: scale.value },
     ],
   }));
-  const place = { left: pose.x, top: pose.y, width: pose.w, height: pose.h };
-  return <Animated.View style={[styles.rider, place, riding]}>{children}</Animated.View>;
+  const position = { left: pose.x, top: pose.y, width: pose.w, height: pose.h };
+  return <Animated.View style={[styles.rider, position, following]}>{children}</Animated.View>;
 }
 
 function Hint({ hover, children }: { hover: SharedValue<number>; children: ReactNode }) {

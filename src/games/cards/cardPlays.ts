@@ -51,7 +51,7 @@ export function useCardPlays<View extends HandView>(
     droppedId.current = null;
   }, [round]);
 
-  const mayPlay = useCallback(
+  const canPlay = useCallback(
     (cardId: string) => !isSending.current && playable(latest.current).includes(cardId),
     [latest, playable],
   );
@@ -70,12 +70,12 @@ export function useCardPlays<View extends HandView>(
 
   const tap = useCallback(
     (card: HeldCard | undefined) => {
-      if (!card || !mayPlay(card.id)) return;
+      if (!card || !canPlay(card.id)) return;
       droppedId.current = null;
       setPressedId(card.id);
       void play(card.id).finally(() => setPressedId(null));
     },
-    [mayPlay, play],
+    [canPlay, play],
   );
 
   const take = useCallback((card: HeldCard | undefined) => {
@@ -86,7 +86,7 @@ export function useCardPlays<View extends HandView>(
   const drop = useCallback(() => {
     // The card that was picked up, not the one in its slot now, because the clock may have played a card since.
     const cardId = dragged.current;
-    if (!cardId || !mayPlay(cardId)) return false;
+    if (!cardId || !canPlay(cardId)) return false;
     droppedId.current = cardId;
     return play(cardId).then((accepted) => {
       if (accepted) return true;
@@ -94,12 +94,12 @@ export function useCardPlays<View extends HandView>(
       // If the clock has just played this very card, the refused card stays where it was dropped.
       return !latest.current.myHand.some((held) => held.id === cardId);
     });
-  }, [mayPlay, play, latest]);
+  }, [canPlay, play, latest]);
 
   const release = useCallback(() => take(undefined), [take]);
 
-  const thrown = dragId !== droppedId.current && !view.myHand.some((held) => held.id === dragId);
-  const carriedId = thrown ? null : dragId;
+  const isPlayedByClock = dragId !== droppedId.current && !view.myHand.some((held) => held.id === dragId);
+  const carriedId = isPlayedByClock ? null : dragId;
   return useMemo(
     () => ({ sending, send, pressedId, dragId: carriedId, droppedId, tap, take, drop, release }),
     [sending, send, pressedId, carriedId, tap, take, drop, release],

@@ -1,8 +1,8 @@
 /** Divides a hand into one strip per card, halfway between neighbours, however much the cards overlap. */
 export function edgesFromCenters(centers: readonly number[], halfCard: number): number[] {
   if (centers.length === 0) return [];
-  const between = centers.slice(1).map((center, index) => (centers[index] + center) / 2);
-  return [centers[0] - halfCard, ...between, centers.at(-1)! + halfCard];
+  const boundaries = centers.slice(1).map((center, index) => (centers[index] + center) / 2);
+  return [centers[0] - halfCard, ...boundaries, centers.at(-1)! + halfCard];
 }
 
 /** Returns the strip at `x`, or -1. */
@@ -28,11 +28,11 @@ export function cardUnder(slots: readonly TurnedBox[], px: number, py: number): 
   'worklet';
   for (let i = slots.length - 1; i >= 0; i--) {
     const { x, y, w, h, rotate } = slots[i];
-    const turn = (rotate * Math.PI) / 180;
+    const radians = (rotate * Math.PI) / 180;
     const dx = px - x - w / 2;
     const dy = py - y - h / 2;
-    const across = dx * Math.cos(turn) + dy * Math.sin(turn);
-    const down = dy * Math.cos(turn) - dx * Math.sin(turn);
+    const across = dx * Math.cos(radians) + dy * Math.sin(radians);
+    const down = dy * Math.cos(radians) - dx * Math.sin(radians);
     if (Math.abs(across) <= w / 2 && Math.abs(down) <= h / 2) return i;
   }
   return -1;

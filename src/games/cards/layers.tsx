@@ -79,13 +79,13 @@ function SlideIn({ delay = 0, dx, dy, style, children }: Omit<DealInProps, 'anim
   }, []);
 
   // The slide comes before the card's own rotation, which then applies at the final place.
-  const turned = StyleSheet.flatten(style)?.transform;
-  const own = Array.isArray(turned) ? turned : [];
+  const transform = StyleSheet.flatten(style)?.transform;
+  const ownTransforms = Array.isArray(transform) ? transform : [];
   const sliding = useAnimatedStyle(() => {
-    const away = 1 - progress.value;
+    const remaining = 1 - progress.value;
     return {
       opacity: Math.min(1, progress.value / 0.2),
-      transform: [{ translateX: dx * away }, { translateY: dy * away }, ...own],
+      transform: [{ translateX: dx * remaining }, { translateY: dy * remaining }, ...ownTransforms],
     } as ViewStyle;
   });
   return <Animated.View style={[style, sliding]}>{children}</Animated.View>;
@@ -129,10 +129,10 @@ export function FlyingCard({ from, to, duration = 300, delay = 0, lift = 0, chil
 
   const dx = from.x - to.x;
   const dy = from.y - to.y;
-  const turns = [from.rotate ?? 0, to.rotate ?? 0];
+  const angles = [from.rotate ?? 0, to.rotate ?? 0];
   const scales = [from.scale ?? 1, to.scale ?? 1];
-  const start = from.opacity ?? 1;
-  const opacities = [start, Math.max(start, 0.9), to.opacity ?? 1];
+  const startOpacity = from.opacity ?? 1;
+  const opacities = [startOpacity, Math.max(startOpacity, 0.9), to.opacity ?? 1];
   const flying = useAnimatedStyle(() => {
     const t = progress.value;
     return {
@@ -140,7 +140,7 @@ export function FlyingCard({ from, to, duration = 300, delay = 0, lift = 0, chil
       transform: [
         { translateX: dx * (1 - t) },
         { translateY: lift ? interpolate(t, [0, 0.5, 1], [dy, dy / 2 - lift, 0]) : dy * (1 - t) },
-        { rotate: `${interpolate(t, [0, 1], turns)}deg` },
+        { rotate: `${interpolate(t, [0, 1], angles)}deg` },
         { scale: interpolate(t, [0, 1], scales) },
       ],
     };
@@ -153,12 +153,12 @@ export function FlyingCard({ from, to, duration = 300, delay = 0, lift = 0, chil
  * fan.
  */
 export function poseAroundOrigin(x: number, y: number, w: number, h: number, angle: number, ox = 0.5, oy = 1.3) {
-  const turn = (angle * Math.PI) / 180;
+  const radians = (angle * Math.PI) / 180;
   const dx = (0.5 - ox) * w;
   const dy = (0.5 - oy) * h;
   return {
-    x: x + ox * w + dx * Math.cos(turn) - dy * Math.sin(turn) - w / 2,
-    y: y + oy * h + dx * Math.sin(turn) + dy * Math.cos(turn) - h / 2,
+    x: x + ox * w + dx * Math.cos(radians) - dy * Math.sin(radians) - w / 2,
+    y: y + oy * h + dx * Math.sin(radians) + dy * Math.cos(radians) - h / 2,
     rotate: angle,
   };
 }
@@ -223,7 +223,7 @@ export function makeStage(W: number, H: number, { top, midTop, midBottom, bottom
 
 /** Shakes a card from side to side, to refuse a move without text. */
 export function shake(value: SharedValue<number>, amplitude = 7): void {
-  const step = (part: number) => withTiming(part * amplitude, { duration: 55, easing: Easing.linear });
+  const step = (fraction: number) => withTiming(fraction * amplitude, { duration: 55, easing: Easing.linear });
   value.value = 0;
   value.value = withSequence(step(1), step(-1), step(0.8), step(-0.6), step(0.3), step(0));
 }

@@ -19,7 +19,7 @@ test('chat lines show for a few seconds, even after the clock was set back', asy
     page = create(draw());
   });
   await act(async () => page.update(draw('Ali: selam')));
-  const shows = (words: string) => JSON.stringify(page.toJSON()).includes(words);
+  const shows = (text: string) => JSON.stringify(page.toJSON()).includes(text);
   expect(shows('selam')).toBe(true);
   await act(async () => jest.advanceTimersByTimeAsync(7100));
   expect(shows('selam')).toBe(false);

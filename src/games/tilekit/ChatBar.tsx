@@ -42,14 +42,14 @@ export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) 
 
   // The bar rises with the keyboard, and the newest lines must stay above it.
   const { ref, onLayout, overlap } = useKeyboardOverlap();
-  const reach = { ...frame, h: frame.h + (bar ? bar.h + RAISED_GAPS : 0) };
+  const measuredFrame = { ...frame, h: frame.h + (bar ? bar.h + RAISED_GAPS : 0) };
   return (
     <>
-      <View ref={ref} collapsable={false} onLayout={onLayout} style={[styles.place, abs(reach)]} />
+      <View ref={ref} collapsable={false} onLayout={onLayout} style={[styles.place, abs(measuredFrame)]} />
       <View style={[styles.toasts, abs({ ...frame, y: frame.y - overlap })]}>
         {visible.map(({ id, text, isNotice }) => {
           const colon = isNotice ? -1 : text.indexOf(': ', 1);
-          const words = colon > 0 ? text.slice(colon + 2) : text;
+          const message = colon > 0 ? text.slice(colon + 2) : text;
           return (
             <Animated.View
               key={id}
@@ -66,7 +66,7 @@ export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) 
                 {colon > 0 ? (
                   <Text style={styles.speaker}>{briefName(text.slice(0, colon), SEAT_NAME_MAX)} </Text>
                 ) : null}
-                {words}
+                {message}
               </Text>
             </Animated.View>
           );
@@ -127,7 +127,7 @@ export function ChatBar({ frame, tableId, giftButton, draft, ownKey, onSay, onCh
       <Animated.View style={[styles.bar, abs(frame), raised && styles.raised, style]}>
         <TableVoiceButton tableId={tableId} size={32} />
         <IconButton {...ownKey} size={32} />
-        <SayField draft={draft} onSay={onSay} />
+        <MessageField draft={draft} onSay={onSay} />
         <IconButton icon="chat" label="Sohbet" size={32} onPress={onChat} />
         <GiftButton size={32} anchor={giftButton} onPress={onGift} />
       </Animated.View>
@@ -152,14 +152,14 @@ export function ChatPopover({ frame, draft, onSay, onClose }: ChatPopoverProps) 
   };
   return (
     <View style={[styles.bar, styles.popover, abs(frame)]}>
-      <SayField autoFocus draft={draft} submit={submit} onSay={say} />
+      <MessageField autoFocus draft={draft} submit={submit} onSay={say} />
       <IconButton icon="send" label="Gönder" size={32} onPress={() => submit.current()} />
       <IconButton icon="close" label="Kapat" size={32} onPress={onClose} />
     </View>
   );
 }
 
-interface SayFieldProps {
+interface MessageFieldProps {
   autoFocus?: boolean;
   /** Outlives the field, which unmounts when the phone is rotated, the popover is closed or the hand ends. */
   draft: RefObject<string>;
@@ -168,12 +168,12 @@ interface SayFieldProps {
   onSay: (text: string) => void;
 }
 
-function SayField({ autoFocus, draft, submit, onSay }: SayFieldProps) {
+function MessageField({ autoFocus, draft, submit, onSay }: MessageFieldProps) {
   const { text, typed, type, clear } = useTextInput(useTextInRef(draft));
   const send = () => {
-    const words = typed.current;
+    const message = typed.current;
     clear();
-    onSay(words);
+    onSay(message);
   };
   if (submit) submit.current = send;
   return (

@@ -17,8 +17,8 @@ const TONES = {
 } as const;
 
 /** Height of the face above its base, and how far a press pushes it in. */
-const DEPTH = 4;
-const SINK = 3;
+const BASE_DEPTH = 4;
+const PRESS_DEPTH = 3;
 
 export interface GameButtonProps {
   /** A newline starts a second line. */
@@ -41,14 +41,14 @@ export interface GameButtonProps {
 
 /** Returns the sizes of the parts of a button with the given height. */
 function buttonSizes(height: number, layout: 'row' | 'stack', picture: boolean, lines: number) {
-  const face = height - DEPTH;
-  const between = (least: number, value: number, most: number) => Math.max(least, Math.min(most, value));
+  const face = height - BASE_DEPTH;
+  const clamp = (min: number, value: number, max: number) => Math.max(min, Math.min(max, value));
   const stacked = picture ? 0.24 * face : (face - 6) / (lines * 1.15);
   return {
     face,
     radius: Math.min(16, Math.round(0.36 * face)),
-    picture: between(12, (layout === 'stack' ? 0.42 : 0.56) * face, 24),
-    label: layout === 'stack' ? between(9, stacked, 12) : between(11, 0.36 * face, 15),
+    picture: clamp(12, (layout === 'stack' ? 0.42 : 0.56) * face, 24),
+    label: layout === 'stack' ? clamp(9, stacked, 12) : clamp(11, 0.36 * face, 15),
   };
 }
 
@@ -56,10 +56,10 @@ function buttonSizes(height: number, layout: 'row' | 'stack', picture: boolean, 
  * Returns the font size at which a label fits. Browsers don't shrink text that is too wide, so the width is estimated
  * from the number of letters, for bold capitals.
  */
-function labelSize(size: number, label: string, room: number): number {
+function labelSize(size: number, label: string, maxWidth: number): number {
   const letters = Math.max(...label.split('\n').map((line) => line.length));
   const needed = letters * (0.6 * size + 0.5);
-  return size * Math.max(0.75, Math.min(1, room / needed));
+  return size * Math.max(0.75, Math.min(1, maxWidth / needed));
 }
 
 export const GameButton = memoWithStableCallbacks(function GameButton(props: GameButtonProps) {
@@ -72,8 +72,8 @@ export const GameButton = memoWithStableCallbacks(function GameButton(props: Gam
   const surface = { height: sizes.face, borderRadius: radius };
   const glyphH = Math.round(sizes.picture);
   const pictureW = glyph ? (glyph === 'series' ? 2.1 : 1.6) * glyphH : icon ? 0.85 * sizes.picture : 0;
-  const room = layout === 'row' ? width - 12 - (pictureW && pictureW + 7) : width - 6;
-  const fontSize = labelSize(sizes.label, label, room);
+  const maxWidth = layout === 'row' ? width - 12 - (pictureW && pictureW + 7) : width - 6;
+  const fontSize = labelSize(sizes.label, label, maxWidth);
   return (
     <MultiTouchButton
       accessibilityRole="button"
@@ -142,11 +142,11 @@ interface TileGlyphProps {
 /** A run or a pair of tiles, small enough for a button. */
 export const TileGlyph = memo(function TileGlyph({ kind, height, arrow }: TileGlyphProps) {
   const width = Math.round(0.74 * height);
-  const apart = kind === 'series' ? -Math.round(0.1 * width) : 2;
+  const spacing = kind === 'series' ? -Math.round(0.1 * width) : 2;
   return (
     <View style={styles.glyph}>
       {(GLYPHS[kind] ?? GLYPHS.pairs).map((tile, i) => (
-        <View key={tile.id} style={[styles.glyphTile, i > 0 && { marginLeft: apart }]}>
+        <View key={tile.id} style={[styles.glyphTile, i > 0 && { marginLeft: spacing }]}>
           <TileView tile={tile} width={width} height={height} />
         </View>
       ))}
@@ -186,17 +186,17 @@ export const SortButtons = memoWithStableCallbacks(function SortButtons({
 }: SortButtonsProps) {
   const w = vertical ? width : Math.floor((width - GAP) / 2);
   const h = vertical ? Math.min(48, Math.floor((height - GAP) / 2)) : height;
-  const roomy = vertical && h >= 40;
+  const isRoomy = vertical && h >= 40;
   return (
     <View style={[styles.sorts, vertical ? null : styles.sideBySide]}>
       {SORTS.map(({ kind, label, a11yLabel }) => (
         <GameButton
           key={kind}
-          label={roomy ? label : label.replace(' ', '\n')}
+          label={isRoomy ? label : label.replace(' ', '\n')}
           a11yLabel={a11yLabel}
           tone="navy"
           layout="stack"
-          glyph={roomy ? kind : undefined}
+          glyph={isRoomy ? kind : undefined}
           width={w}
           height={h}
           onPress={() => onSort(kind)}
@@ -219,9 +219,9 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255, 211, 94, 0.16)',
     pointerEvents: 'none',
   },
-  base: { position: 'absolute', left: 0, right: 0, top: DEPTH },
+  base: { position: 'absolute', left: 0, right: 0, top: BASE_DEPTH },
   face: { position: 'absolute', left: 0, right: 0, top: 0 },
-  pressed: { transform: [{ translateY: SINK }] },
+  pressed: { transform: [{ translateY: PRESS_DEPTH }] },
   gloss: { position: 'absolute', left: 0, right: 0, top: 0, height: '50%' },
   rim: {
     ...StyleSheet.absoluteFill,

@@ -36,7 +36,7 @@ interface MatchProgressCardProps {
 }
 
 const GOLD = '#EBC271';
-const WIN = '#FFD35E';
+const WIN_COLOR = '#FFD35E';
 
 /** Shows what a match brought: chips, experience and league points. */
 export function MatchProgressCard({ progress, compact = false }: MatchProgressCardProps) {
@@ -155,7 +155,7 @@ export function progressBetween(value: number, floor: number, next: number | nul
   return Math.max(0, Math.min(1, (value - floor) / (next - floor)));
 }
 
-const MOVE = { duration: 760, easing: Easing.out(Easing.cubic) };
+const BAR_TIMING = { duration: 760, easing: Easing.out(Easing.cubic) };
 
 interface ProgressRowProps {
   from: number;
@@ -189,11 +189,11 @@ function ProgressRow(props: ProgressRowProps) {
       playUiSfx('reward');
       pop.value = withSequence(withTiming(1.35, { duration: 140 }), withSpring(1, { stiffness: 100, damping: 7 }));
       bar.value = 0;
-      bar.value = withDelay(320, withTiming(to, MOVE));
+      bar.value = withDelay(320, withTiming(to, BAR_TIMING));
     };
     bar.value = withDelay(
       delay,
-      withTiming(crossed ? 1 : to, MOVE, (finished) => {
+      withTiming(crossed ? 1 : to, BAR_TIMING, (finished) => {
         if (finished && crossed) scheduleOnRN(celebrate);
       }),
     );
@@ -251,7 +251,7 @@ interface LobbyCountdownProps {
  * somebody, is in a call or in another app, the countdown waits, and then it starts over, too.
  */
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
-  const [counts] = useState(serverRematch);
+  const [isCounting] = useState(serverRematch);
   const [left, setLeft] = useState(seconds);
   const isWatched = useIsScreenVisible();
   const done = useRef(onDone);
@@ -259,22 +259,22 @@ export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: Lobb
     done.current = onDone;
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `counts` and `seconds` stay the same while the results are open
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `isCounting` and `seconds` stay the same while the results are open
   useEffect(() => {
-    if (!counts || !isWatched) return;
+    if (!isCounting || !isWatched) return;
     setLeft(seconds);
     const shownAt = performance.now();
     const tick = setInterval(() => {
-      const now = secondsLeft(Math.max(shownAt, currentTouch().cameAt) + seconds * 1000);
-      setLeft(now);
-      if (now > 0) return;
+      const remaining = secondsLeft(Math.max(shownAt, currentTouch().cameAt) + seconds * 1000);
+      setLeft(remaining);
+      if (remaining > 0) return;
       clearInterval(tick);
       done.current();
     }, TICK_MS);
     return () => clearInterval(tick);
   }, [isWatched]);
 
-  return counts ? <Text style={style}>{left > 0 ? ` (${left})` : ''}</Text> : null;
+  return isCounting ? <Text style={style}>{left > 0 ? ` (${left})` : ''}</Text> : null;
 }
 
 const styles = StyleSheet.create({
@@ -287,7 +287,7 @@ const styles = StyleSheet.create({
   table: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   tableLabel: { flex: 1, color: '#DCE4F1', fontSize: 13, fontWeight: '700' },
   amount: { color: '#93A5C1', fontSize: 15, fontWeight: '900', fontVariant: ['tabular-nums'] },
-  won: { color: WIN },
+  won: { color: WIN_COLOR },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   badge: { alignItems: 'center', width: 44 },
   compactBadge: { width: 34 },

@@ -49,9 +49,9 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
   function move({ nativeEvent }: GestureResponderEvent) {
     const { enabled, onStart, onMove } = latest.current;
     // Move events also report a palm that rests elsewhere on the table.
-    const own = nativeEvent.changedTouches.find(({ identifier }) => identifier === touch.current.finger);
-    if (!own) return;
-    const { x, y } = pointOf(own);
+    const ownTouch = nativeEvent.changedTouches.find(({ identifier }) => identifier === touch.current.finger);
+    if (!ownTouch) return;
+    const { x, y } = pointOf(ownTouch);
     if (!enabled || touch.current.over || (!touch.current.dragging && !isDragMove(...offset(x, y)))) return;
     if (!touch.current.dragging) {
       touch.current.dragging = true;

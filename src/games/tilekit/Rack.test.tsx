@@ -18,8 +18,8 @@ const rackOf = (letters: string): Slots =>
   Array.from({ length: 20 }, (_, slot) => (/\w/.test(letters[slot] ?? '') ? tile(letters[slot]) : null));
 
 /** Width of a slot, in two rows of ten. */
-const SLOT = 30.4;
-const middleOf = (slot: number) => ({ x: 8 + ((slot % 10) + 0.5) * SLOT, y: slot < 10 ? 35 : 88 });
+const SLOT_WIDTH = 30.4;
+const middleOf = (slot: number) => ({ x: 8 + ((slot % 10) + 0.5) * SLOT_WIDTH, y: slot < 10 ? 35 : 88 });
 
 interface Finger {
   x: number;
@@ -29,25 +29,25 @@ interface Finger {
 const Table = (props: Omit<RackProps, 'drag'>) => <Rack {...props} drag={useRackDrag()} />;
 
 /** Renders a rack with two rows of ten slots, records its callbacks in `heard`, and returns functions that touch it. */
-async function openRack(letters: string, more: Partial<RackProps> = {}) {
+async function openRack(letters: string, overrides: Partial<RackProps> = {}) {
   const heard: string[] = [];
-  const note =
+  const record =
     (name: string, result?: boolean) =>
     (...args: unknown[]) => {
       heard.push([name, ...args.map((arg) => (arg as { tile?: Tile })?.tile?.id ?? String(arg))].join(' '));
       return result as never;
     };
   const callbacks = {
-    onSelect: note('select'),
-    onDoubleSelect: note('double'),
-    onReorder: note('reorder'),
-    onDiscardAttempt: note('discard?', false),
-    onDragTile: note('drag'),
-    onGhost: note('ghost'),
+    onSelect: record('select'),
+    onDoubleSelect: record('double'),
+    onReorder: record('reorder'),
+    onDiscardAttempt: record('discard?', false),
+    onDragTile: record('drag'),
+    onGhost: record('ghost'),
   };
   const ref = createRef<RackHandle>();
   const draw = (tiles: Slots) => (
-    <Table ref={ref} cols={10} rows={2} tiles={tiles} selected={[]} {...callbacks} {...more} />
+    <Table ref={ref} cols={10} rows={2} tiles={tiles} selected={[]} {...callbacks} {...overrides} />
   );
   let page!: ReactTestRenderer;
   await act(async () => {
@@ -104,7 +104,7 @@ async function openRack(letters: string, more: Partial<RackProps> = {}) {
         const style = [view.props.jestAnimatedStyle?.value, view.props.jestInlineStyle].find((look) => look?.transform);
         const [{ translateX }, { translateY }] = style.transform;
         const slot = slots.findIndex((_, index) => {
-          const { x, y } = indexToPosition(index, SLOT, 53, 28, 39, 8, 10);
+          const { x, y } = indexToPosition(index, SLOT_WIDTH, 53, 28, 39, 8, 10);
           return Math.abs(x - translateX) < 1 && Math.abs(y - translateY) < 1;
         });
         if (style.opacity > 0) slots[slot] = view.props.testID.slice('rack-tile-'.length);
@@ -275,24 +275,24 @@ test('a single tap selects, a double tap acts, and quick taps on two tiles selec
 
 test('a trembling finger taps or double-taps its tile, and moves it only if it reaches another slot', async () => {
   const rack = await openRack('ABC');
-  const tap = async (slot: number, way: number) => {
+  const tap = async (slot: number, distance: number) => {
     const { x, y } = middleOf(slot);
     await rack.down({ x, y });
-    await rack.move({ x: x + way, y });
-    await rack.up({ x: x + way, y });
+    await rack.move({ x: x + distance, y });
+    await rack.up({ x: x + distance, y });
   };
-  const told = () => rack.heard.splice(0).filter((line) => /select|double|reorder/.test(line));
+  const events = () => rack.heard.splice(0).filter((line) => /select|double|reorder/.test(line));
   await tap(1, 12);
   await rack.wait(500);
-  expect(told()).toEqual(['select B']);
+  expect(events()).toEqual(['select B']);
   await tap(1, 12);
   await tap(1, -12);
   await rack.wait(300);
-  expect(told()).toEqual(['double B']);
+  expect(events()).toEqual(['double B']);
   // This movement just reaches the neighbouring slot.
   await tap(1, -15.5);
   await rack.wait(300);
-  expect(told()).toEqual(['reorder 1 0']);
+  expect(events()).toEqual(['reorder 1 0']);
   await rack.close();
 });
 

@@ -75,12 +75,12 @@ export interface RackProps {
   onGhost?: (ghost: Ghost | null) => void;
 }
 
-const NONE: readonly string[] = [];
+const NO_IDS: readonly string[] = [];
 const NO_SLOTS: Slots = [];
 /** Width until the rack has been measured. */
-const FIRST_WIDTH = 320;
+const INITIAL_WIDTH = 320;
 /** A smaller box belongs to a rack without a layout yet. */
-const LEAST_BOX = 8;
+const MIN_BOX_SIZE = 8;
 
 const fillSlots = (tiles: readonly (Tile | null)[], count: number): Slots =>
   Array.from({ length: count }, (_, slot) => tiles[slot] ?? null);
@@ -88,20 +88,20 @@ const fillSlots = (tiles: readonly (Tile | null)[], count: number): Slots =>
 const isSame = (one: Slots, other: Slots) =>
   one.length === other.length && one.every((tile, slot) => tile === other[slot]);
 
-const holdsAll = (slots: Slots, wanted: Slots) =>
-  wanted.every((tile) => !tile || slots.some((held) => held?.id === tile.id));
+const holdsAll = (slots: Slots, required: Slots) =>
+  required.every((tile) => !tile || slots.some((held) => held?.id === tile.id));
 
 /**
  * The player's rack. It has its own order, so that tiles follow the finger at once. The owner is notified of each
  * change and responds with the authoritative list.
  */
 export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
-  const { selected, hotIds = NONE, hotLabel = '', height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
+  const { selected, hotIds = NO_IDS, hotLabel = '', height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
   const view = useRef<View>(null);
   const box = useRef<LayoutFrame | null>(null);
   const [size, setSize] = useState<{ w: number; h: number } | null>(null);
   const { spread, tileAspect = TILE_ASPECT, sideInset } = props;
-  const w = size?.w ?? FIRST_WIDTH;
+  const w = size?.w ?? INITIAL_WIDTH;
   const h = size?.h ?? height ?? RACK_H;
   const grid = useMemo(
     () => ({ ...computeLayout(w, h, spread, tileAspect, sideInset, cols, rows), cols, rows }),
@@ -111,14 +111,17 @@ export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
   const { slots, values, calls } = useRackOrder(props, grid);
   const gesture = useRackGesture(values, calls);
   // Sorted by id, so that a tile's view keeps its place among the others when the tile changes its slot.
-  const drawn = useMemo(() => slots.filter((tile) => tile !== null).sort((a, b) => (a.id < b.id ? -1 : 1)), [slots]);
+  const sortedTiles = useMemo(
+    () => slots.filter((tile) => tile !== null).sort((a, b) => (a.id < b.id ? -1 : 1)),
+    [slots],
+  );
 
   // The names for screen readers can wait, but every delay of the visible tiles is felt under the finger.
-  const spoken = useDeferredValue(slots, NO_SLOTS);
+  const deferredSlots = useDeferredValue(slots, NO_SLOTS);
 
   const remasure = useCallback(() => {
     void measureWindowBox(view).then((found) => {
-      if (found && found.w > LEAST_BOX && found.h > LEAST_BOX) box.current = found;
+      if (found && found.w > MIN_BOX_SIZE && found.h > MIN_BOX_SIZE) box.current = found;
     });
   }, []);
   const onLayout = useCallback(
@@ -159,7 +162,7 @@ export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
       <RackBackdrop layout={grid} rows={rows} />
       <GestureDetector gesture={gesture}>
         <View testID="rack" collapsable={false} style={styles.surface}>
-          {drawn.map((tile) =>
+          {sortedTiles.map((tile) =>
             tile.id === flyingTileId ? null : (
               <RackTile
                 key={tile.id}
@@ -176,7 +179,7 @@ export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
         </View>
       </GestureDetector>
       <ScreenReaderRack
-        slots={spoken}
+        slots={deferredSlots}
         grid={grid}
         selected={selected}
         hotIds={hotIds}
@@ -213,13 +216,13 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       setSlots(next);
     };
     /** Applies a list that was held back during a drag if it brought a new tile, which would never appear otherwise. */
-    const takeWithheld = () => {
+    const takeWithheldTiles = () => {
       const { props, grid } = latest.current;
       const next = fillSlots(props.tiles, grid.cols * grid.rows);
       if (!holdsAll(order.current, next)) take(next);
     };
     const slotOf = (tileId: string) => order.current.findIndex((tile) => tile?.id === tileId);
-    const letGo = (tileId: string) => {
+    const releaseTile = (tileId: string) => {
       // By now a finger may hold the next tile.
       held.modify((tile) => {
         'worklet';
@@ -228,7 +231,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       latest.current.props.onGhost?.(null);
     };
     /** Runs `work` two frames later, when the owner's response to a drop is on the screen. */
-    const afterAnswer = (work: () => void) => {
+    const afterResponse = (work: () => void) => {
       // By then a finger may hold the next tile.
       const later = () => isUnderFinger(held.value) || work();
       requestAnimationFrame(() => requestAnimationFrame(later));
@@ -237,8 +240,8 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       // The finger may still be down, without a tile.
       isCarrying.value = false;
       latest.current.props.onDragTile?.(null);
-      letGo(tileId);
-      takeWithheld();
+      releaseTile(tileId);
+      takeWithheldTiles();
     };
 
     const calls: RackCallbacks = {
@@ -260,21 +263,21 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
           // it, it comes back with the owner's list.
           held.value = { id: tileId, slot: -1 };
           take(order.current.map((tile) => (tile?.id === tileId ? null : tile)));
-          afterAnswer(() => {
-            letGo(tileId);
-            takeWithheld();
+          afterResponse(() => {
+            releaseTile(tileId);
+            takeWithheldTiles();
           });
           return;
         }
-        letGo(tileId);
-        if (target === from) return takeWithheld();
+        releaseTile(tileId);
+        if (target === from) return takeWithheldTiles();
         take(moveSlot(order.current, from, target, grid.cols, grid.rows));
         // The owner still has another order if the tiles were sorted just before the drag.
         props.onReorder(
           props.tiles.findIndex((tile) => tile?.id === tileId),
           target,
         );
-        afterAnswer(takeWithheld);
+        afterResponse(takeWithheldTiles);
       },
       cancel(tileId) {
         if (slotOf(tileId) >= 0) end(tileId);
@@ -296,8 +299,8 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     const { take, slotOf, end } = actions;
     const tile = held.value;
     // During a drag, the other tiles keep their slots unless one of them is gone.
-    const known = isUnderFinger(tile) ? holdsAll(next, order.current) : isSame(next, order.current);
-    if (known) return;
+    const isUnchanged = isUnderFinger(tile) ? holdsAll(next, order.current) : isSame(next, order.current);
+    if (isUnchanged) return;
     take(next);
     if (isUnderFinger(tile) && slotOf(tile.id) < 0) end(tile.id);
   }, [tiles, count, actions, held]);
@@ -326,11 +329,11 @@ function useRackValues(grid: RackGrid, slots: Slots, drag: RackDrag): RackValues
     touch: useSharedValue(0),
     tapped: useSharedValue(''),
   };
-  const [kept] = useState(values);
+  const [stableValues] = useState(values);
   useLayoutEffect(() => {
-    kept.grid.value = grid;
-  }, [grid, kept]);
-  return kept;
+    stableValues.grid.value = grid;
+  }, [grid, stableValues]);
+  return stableValues;
 }
 
 const styles = StyleSheet.create({

@@ -89,15 +89,15 @@ export const GhostLayer = memo(function GhostLayer({ ref, drag, offsetX, offsetY
   const grip = useSharedValue(0);
   useAnimatedReaction(
     () => held.value !== null,
-    (holds, before) => {
-      if (holds !== before) grip.value = holds ? withTiming(1, PICK_UP) : 0;
+    (isHolding, before) => {
+      if (isHolding !== before) grip.value = isHolding ? withTiming(1, PICK_UP) : 0;
     },
   );
 
   const { tile, w, h } = ghost ?? { w: 0, h: 0 };
   const id = tile?.id ?? '';
   const lift = ghostLift(h);
-  const riding = useAnimatedStyle(() => ({
+  const following = useAnimatedStyle(() => ({
     opacity: held.value?.id === id ? 1 : 0,
     transform: [
       { translateX: offsetX + x.value - w / 2 },
@@ -117,7 +117,7 @@ export const GhostLayer = memo(function GhostLayer({ ref, drag, offsetX, offsetY
   return (
     <>
       <Animated.View style={[styles.shadow, size, cast]} />
-      <Animated.View testID="rack-ghost" style={[styles.ghost, size, riding]}>
+      <Animated.View testID="rack-ghost" style={[styles.ghost, size, following]}>
         {tile ? <TileView tile={tile} width={w} height={h} /> : null}
       </Animated.View>
     </>

@@ -40,25 +40,25 @@ interface RackTileProps {
   values: RackValues;
 }
 
-const RISE = { damping: 11, stiffness: 420, mass: 0.6 };
-const SETTLE = { damping: 17, stiffness: 380, mass: 0.6 };
+const RISE_SPRING = { damping: 11, stiffness: 420, mass: 0.6 };
+const SETTLE_SPRING = { damping: 17, stiffness: 380, mass: 0.6 };
 /** How far a tile rises as soon as it is touched, before it is clear whether the touch selects or drags it. */
 const TOUCHED_LIFT = 0.35;
 
 /** A tile in its slot. It finds its position on the UI thread, so a drag doesn't re-render it. */
-export const RackTile = memo(RackTileView, isDrawnAlike);
+export const RackTile = memo(RackTileView, arePropsEqual);
 
 function RackTileView({ tile, index, selected, hot, width, height, values }: RackTileProps) {
   const { grid, slots, occupied, held, touched, touch } = values;
   const { id } = tile;
 
-  const [lift, lit] = useLift(selected);
+  const [lift, hasGlow] = useLift(selected);
   const placed = useAnimatedStyle(() => {
     const { slotW, slotH, tileW, tileH, originX, cols } = grid.value;
     const slot = slots.value[id] ?? index;
     const from = slots.value[held.value?.id ?? ''] ?? -1;
-    const shown = getVisualIndex(slot, from, held.value?.slot ?? -1, occupied.value, cols);
-    const { x, y } = indexToPosition(Math.max(0, shown), slotW, slotH, tileW, tileH, originX, cols);
+    const shownSlot = getVisualIndex(slot, from, held.value?.slot ?? -1, occupied.value, cols);
+    const { x, y } = indexToPosition(Math.max(0, shownSlot), slotW, slotH, tileW, tileH, originX, cols);
     const raised = lift.value + (slot === touched.value ? TOUCHED_LIFT * touch.value : 0);
     return {
       opacity: held.value?.id === id ? 0 : 1,
@@ -67,14 +67,14 @@ function RackTileView({ tile, index, selected, hot, width, height, values }: Rac
   });
   return (
     <Animated.View testID={`rack-tile-${id}`} style={[styles.tile, { width, height }, placed]}>
-      {lit ? <Light lift={lift} /> : null}
+      {hasGlow ? <SelectionGlow lift={lift} /> : null}
       <TileView tile={tile} width={width} height={height} hot={hot} />
     </Animated.View>
   );
 }
 
 /** Glow and shadow of a selected tile. The shadow stays on the ledge below while the tile rises. */
-function Light({ lift }: { lift: SharedValue<number> }) {
+function SelectionGlow({ lift }: { lift: SharedValue<number> }) {
   const glowing = useAnimatedStyle(() => ({ opacity: clamp01(lift.value) }));
   const cast = useAnimatedStyle(() => {
     const k = clamp01(lift.value);
@@ -89,7 +89,7 @@ function Light({ lift }: { lift: SharedValue<number> }) {
 }
 
 /** Ignores `index`, because a tile moves to a new slot without re-rendering. */
-function isDrawnAlike({ index: _before, ...before }: RackTileProps, { index: _now, ...now }: RackTileProps) {
+function arePropsEqual({ index: _before, ...before }: RackTileProps, { index: _now, ...now }: RackTileProps) {
   return (Object.keys(now) as (keyof typeof now)[]).every((name) => now[name] === before[name]);
 }
 
@@ -97,24 +97,24 @@ function isDrawnAlike({ index: _before, ...before }: RackTileProps, { index: _no
 function useLift(selected: boolean) {
   const reduced = useSystemReducedMotion();
   const lift = useSharedValue(selected ? 1 : 0);
-  const before = useRef(selected);
-  const [lit, setLit] = useState(selected);
-  if (selected && !lit) setLit(true);
+  const wasSelected = useRef(selected);
+  const [hasGlow, setHasGlow] = useState(selected);
+  if (selected && !hasGlow) setHasGlow(true);
 
   useEffect(() => {
-    if (selected === before.current) return;
-    before.current = selected;
+    if (selected === wasSelected.current) return;
+    wasSelected.current = selected;
     if (reduced) {
       lift.value = selected ? 1 : 0;
-      setLit(selected);
+      setHasGlow(selected);
       return;
     }
-    const fade = () => setLit(false);
-    lift.value = withSpring(selected ? 1 : 0, selected ? RISE : SETTLE, (finished) => {
+    const fade = () => setHasGlow(false);
+    lift.value = withSpring(selected ? 1 : 0, selected ? RISE_SPRING : SETTLE_SPRING, (finished) => {
       if (finished && !selected) scheduleOnRN(fade);
     });
   }, [selected, reduced, lift]);
-  return [lift, lit] as const;
+  return [lift, hasGlow] as const;
 }
 
 const styles = StyleSheet.create({

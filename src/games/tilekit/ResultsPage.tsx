@@ -156,7 +156,7 @@ function WidePage({ top, hero, hand, list, gains, balance, buttons }: PageProps)
   return (
     <ScrollView
       showsVerticalScrollIndicator={false}
-      contentContainerStyle={[styles.page, useSides(), { paddingTop: upper + 18, paddingBottom: lower + 6 }]}
+      contentContainerStyle={[styles.page, useSidePadding(), { paddingTop: upper + 18, paddingBottom: lower + 6 }]}
     >
       {top}
       <View style={styles.wideColumns}>
@@ -177,8 +177,8 @@ function WidePage({ top, hero, hand, list, gains, balance, buttons }: PageProps)
 
 function UprightPage({ top, hero, hand, handFirst, list, gains, balance, buttons, tight }: PageProps) {
   const insets = useAppSafeArea();
-  const sides = useSides();
-  const closer = tight && styles.tightColumn;
+  const sides = useSidePadding();
+  const tightStyle = tight && styles.tightColumn;
   return (
     <>
       <ScrollView
@@ -191,12 +191,12 @@ function UprightPage({ top, hero, hand, handFirst, list, gains, balance, buttons
         ]}
       >
         {top}
-        <View style={[styles.column, closer]}>
-          <View style={[styles.heroColumn, closer]}>
+        <View style={[styles.column, tightStyle]}>
+          <View style={[styles.heroColumn, tightStyle]}>
             {hero}
             {handFirst ? hand : null}
           </View>
-          <View style={[styles.results, closer]}>
+          <View style={[styles.results, tightStyle]}>
             {list}
             {gains}
             {!handFirst && hand}
@@ -214,7 +214,7 @@ function UprightPage({ top, hero, hand, handFirst, list, gains, balance, buttons
 
 const PAGES = { lying: LyingPage, wide: WidePage, upright: UprightPage };
 
-function useSides() {
+function useSidePadding() {
   const { left, right } = useAppSafeArea();
   return { paddingLeft: Math.max(20, left + 12), paddingRight: Math.max(20, right + 12) };
 }
@@ -260,7 +260,7 @@ function Hero({ winner, tied, title, name, subtitle, finish, won, size }: HeroPr
     <View style={[styles.hero, compact && styles.tightHero]}>
       {size === 'unseen' ? null : (
         <MotionEnter index={0} zoom>
-          {winner ? <Winner face={winner} size={size} /> : <Nobody tied={tied} size={size} />}
+          {winner ? <Winner face={winner} size={size} /> : <NoWinner tied={tied} size={size} />}
         </MotionEnter>
       )}
       <StampIn delay={won ? 320 : 200}>
@@ -296,7 +296,7 @@ const SIZES: Record<FaceSize, typeof TINY> = {
   least: { ...TINY, well: 40, mark: 26 },
 };
 
-function Nobody({ tied = [], size }: { tied?: ResultHero['tied']; size: FaceSize }) {
+function NoWinner({ tied = [], size }: { tied?: ResultHero['tied']; size: FaceSize }) {
   const { well, mark, tied: face } = SIZES[size];
   return (
     <View style={[styles.centred, styles[size]]}>
@@ -321,8 +321,8 @@ function Nobody({ tied = [], size }: { tied?: ResultHero['tied']; size: FaceSize
 }
 
 function Winner({ face, size }: { face: Face; size: FaceSize }) {
-  const { face: picture, halo, rays, orbit } = SIZES[size];
-  const trophy = Math.round(0.36 * picture);
+  const { face: avatarSize, halo, rays, orbit } = SIZES[size];
+  const trophy = Math.round(0.36 * avatarSize);
   return (
     <View style={[styles.centred, styles[size]]}>
       <View style={[styles.centred, styles.behind]}>
@@ -337,11 +337,11 @@ function Winner({ face, size }: { face: Face; size: FaceSize }) {
             <View key={color + at.left} style={[styles.spark, at, { backgroundColor: color }]} />
           ))
         : null}
-      <View style={[styles.ring, { borderRadius: picture }]}>
-        <Avatar uri={face.avatarUrl} gender={face.gender} size={picture} />
+      <View style={[styles.ring, { borderRadius: avatarSize }]}>
+        <Avatar uri={face.avatarUrl} gender={face.gender} size={avatarSize} />
         <Image
           source={TROPHY}
-          style={[styles.trophy, { width: trophy, height: trophy, left: (picture - trophy) / 2 }]}
+          style={[styles.trophy, { width: trophy, height: trophy, left: (avatarSize - trophy) / 2 }]}
         />
       </View>
     </View>
@@ -452,15 +452,15 @@ function ResultButton(props: ResultAction & { compact: boolean; ghost?: boolean 
 }
 
 function WinConfetti({ width, height }: { width: number; height: number }) {
-  const [second, setSecond] = useState(false);
+  const [hasSecondBurst, setHasSecondBurst] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setSecond(true), 650);
+    const timer = setTimeout(() => setHasSecondBurst(true), 650);
     return () => clearTimeout(timer);
   }, []);
   return (
     <View style={[StyleSheet.absoluteFill, styles.untouched]}>
       <ConfettiBurst burstKey="win-l" count={28} spread={0.9} origin={{ x: 0.22 * width, y: 0.3 * height }} />
-      {second ? (
+      {hasSecondBurst ? (
         <ConfettiBurst burstKey="win-r" count={28} spread={0.9} origin={{ x: 0.78 * width, y: 0.26 * height }} />
       ) : null}
     </View>

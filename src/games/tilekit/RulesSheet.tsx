@@ -20,11 +20,11 @@ export interface RulesSection {
   examples?: readonly RuleExample[];
 }
 
-let made = 0;
+let tileCount = 0;
 
 /** Returns a tile for an example, with an id that differs from its twin's. */
 export const ruleTile = (color: TileColor, value: number, extra: Partial<Tile> = {}): Tile => ({
-  id: `kural-${color}-${value}-${made++}`,
+  id: `kural-${color}-${value}-${tileCount++}`,
   color,
   value,
   ...extra,

@@ -31,18 +31,18 @@ interface ScreenReaderRackProps {
 export const ScreenReaderRack = memo(function ScreenReaderRack(props: ScreenReaderRackProps) {
   const { slots, grid, selected, hotIds, hotLabel, canThrow, onPress, onThrow } = props;
   const { slotW, slotH, tileW, tileH, originX, cols } = grid;
-  const toThrow = canThrow && selected.length === 1 ? selected[0] : '';
-  const isOpeningTap = useOpeningTap(toThrow);
+  const throwableId = canThrow && selected.length === 1 ? selected[0] : '';
+  const isOpeningTap = useOpeningTap(throwableId);
   const latest = useLatest((tileId: string) => {
-    if (tileId !== toThrow) onPress(tileId);
+    if (tileId !== throwableId) onPress(tileId);
     // Ignores an accidental second press.
     else if (!isOpeningTap()) onThrow(tileId);
   });
   const press = useCallback((tileId: string) => latest.current(tileId), [latest]);
-  const nameOf = (tile: Tile) =>
+  const labelOf = (tile: Tile) =>
     tileName(tile) +
     (hotIds.includes(tile.id) ? `, ${hotLabel}` : '') +
-    (tile.id === toThrow ? ', atmak için yeniden dokun' : '');
+    (tile.id === throwableId ? ', atmak için yeniden dokun' : '');
   return slots.map((tile, slot) => {
     if (!tile) return null;
     const { x, y } = indexToPosition(slot, slotW, slotH, tileW, tileH, originX, cols);
@@ -51,7 +51,7 @@ export const ScreenReaderRack = memo(function ScreenReaderRack(props: ScreenRead
         // Keyed by slot, so that the focus stays there even if the pressed tile has left.
         key={slot}
         id={tile.id}
-        name={nameOf(tile)}
+        name={labelOf(tile)}
         selected={selected.includes(tile.id)}
         left={x}
         top={y}

@@ -23,9 +23,9 @@ import { TURN_SECONDS } from './rules/turn';
  * it never changes.
  */
 export function seatLevel(id: string, level: unknown, isBot: boolean): number {
-  const own = Number(level);
-  if (!isBot) return Math.max(1, own || 1);
-  if (own > 1) return own;
+  const ownLevel = Number(level);
+  if (!isBot) return Math.max(1, ownLevel || 1);
+  if (ownLevel > 1) return ownLevel;
   let hash = 0;
   for (let i = 0; i < id.length; i += 1) hash = (hash * 33 + id.charCodeAt(i)) % 2 ** 31;
   const group = hash % 10;
@@ -35,8 +35,8 @@ export function seatLevel(id: string, level: unknown, isBot: boolean): number {
 
 const NAME_SIZE = 10.5;
 /** Smallest text size, as a share of `NAME_SIZE`. */
-const LEAST_LETTERS = 0.75;
-const PLATE_SIDE = 3;
+const MIN_NAME_SCALE = 0.75;
+const PLATE_PADDING = 3;
 const ROW_GAP = 8;
 
 interface SeatPlayerProps {
@@ -75,45 +75,45 @@ export function SeatPlayer(props: SeatPlayerProps) {
     hidesStatus = false,
   } = props;
   const { user, isBot } = player;
-  const lost = !isBot && user.online === false;
+  const isDisconnected = !isBot && user.online === false;
   const inRow = mode === 'row';
   const isVip = Boolean(user.isVip) && !isBot;
-  const block = avatar + 6;
-  const bobs = !useDecorReduced() && isBot && active;
-  const place = { left: frame.x, top: frame.y, width: frame.w, height: frame.h };
+  const frameSize = avatar + 6;
+  const nods = !useDecorReduced() && isBot && active;
+  const position = { left: frame.x, top: frame.y, width: frame.w, height: frame.h };
   const status = drawn ? 'atıyor…' : 'çekiyor…';
   // Below the avatar, the name plate may be slightly wider than the seat.
-  const plateW = inRow ? frame.w - block - ROW_GAP : frame.w + 10;
+  const plateW = inRow ? frame.w - frameSize - ROW_GAP : frame.w + 10;
 
   return (
     <MultiTouchButton
       {...IGNORE_LONG_PRESS}
       accessibilityRole="button"
-      accessibilityLabel={`${user.name}, ${lost ? 'bağlantısı koptu, ' : ''}hediye gönder`}
+      accessibilityLabel={`${user.name}, ${isDisconnected ? 'bağlantısı koptu, ' : ''}hediye gönder`}
       disabled={!onPress}
       hitSlop={6}
       onPress={onPress}
-      style={({ pressed }) => [styles.seat, place, inRow && styles.row, pressed && styles.pressed]}
+      style={({ pressed }) => [styles.seat, position, inRow && styles.row, pressed && styles.pressed]}
     >
-      <Animated.View style={[{ width: block, height: block }, !inRow && styles.lower, bobs && BOB]}>
+      <Animated.View style={[{ width: frameSize, height: frameSize }, !inRow && styles.lower, nods && NOD]}>
         <TurnRing active={active} size={avatar + 16} inset={5} duration={TURN_SECONDS * 1000} deadline={deadline} />
-        <View ref={anchorRef} collapsable={false} style={[styles.fill, lost && styles.pale]}>
+        <View ref={anchorRef} collapsable={false} style={[styles.fill, isDisconnected && styles.pale]}>
           {isVip ? (
             <VipFrame size={avatar} ring={3} crownSize={inRow ? 16 : 19} crownLift={inRow ? 0 : 0.3}>
               <Avatar uri={user.avatarUrl} gender={user.gender} size={avatar} />
             </VipFrame>
           ) : (
-            <PlainFrame size={block} active={active}>
+            <PlainFrame size={frameSize} active={active}>
               <Avatar uri={user.avatarUrl} gender={user.gender} size={avatar} />
             </PlainFrame>
           )}
         </View>
-        {isVip && !lost ? <VipBadge size="xs" style={styles.vipBadge} /> : null}
-        {isBot ? null : <SeatVoice playerId={user.id} ringSize={block} badge={inRow ? 15 : 17} />}
+        {isVip && !isDisconnected ? <VipBadge size="xs" style={styles.vipBadge} /> : null}
+        {isBot ? null : <SeatVoice playerId={user.id} ringSize={frameSize} badge={inRow ? 15 : 17} />}
         {giftHint && onPress ? (
           <SeatGiftBadge who={user} size={inRow ? 16 : 18} style={[styles.gift, { top: Math.max(-7, -frame.y) }]} />
         ) : null}
-        {lost ? (
+        {isDisconnected ? (
           <DisconnectedLabel />
         ) : (
           <View style={[styles.level, active && styles.activeLevel]}>
@@ -134,10 +134,10 @@ export function SeatPlayer(props: SeatPlayerProps) {
         >
           <FitText
             allowFontScaling={false}
-            minimumFontScale={LEAST_LETTERS}
+            minimumFontScale={MIN_NAME_SCALE}
             style={[styles.name, isVip && styles.vipName, active && styles.activeName]}
           >
-            {nameThatFits(user.name, plateW - 2 * PLATE_SIDE, NAME_SIZE, LEAST_LETTERS)}
+            {nameThatFits(user.name, plateW - 2 * PLATE_PADDING, NAME_SIZE, MIN_NAME_SCALE)}
           </FitText>
         </View>
         {!hidesStatus && (active || !inRow) ? (
@@ -150,17 +150,17 @@ export function SeatPlayer(props: SeatPlayerProps) {
   );
 }
 
-const RING = {
+const RING_COLORS = {
   plain: ['#9DB8DD', '#3E5C8A', '#121C33'],
   active: ['#FFE9A8', '#F5B93E', '#A85E12'],
 } as const;
-const CORNER = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
+const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 
 const PlainFrame = ({ size, active, children }: { size: number; active: boolean; children: React.ReactNode }) => (
   <View style={[{ borderRadius: size / 2 }, active && styles.glow]}>
     <AppGradient
-      {...CORNER}
-      colors={RING[active ? 'active' : 'plain']}
+      {...DIAGONAL}
+      colors={RING_COLORS[active ? 'active' : 'plain']}
       style={[styles.ring, { width: size, height: size, borderRadius: size / 2 }]}
     >
       <View style={[styles.ground, { width: size - 4, height: size - 4, borderRadius: size / 2 - 2 }]}>{children}</View>
@@ -169,7 +169,7 @@ const PlainFrame = ({ size, active, children }: { size: number; active: boolean;
 );
 
 /** A bot nods during its turn, so that the table doesn't look frozen while it thinks. */
-const BOB = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 0.97 }] }, 260);
+const NOD = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 0.97 }] }, 260);
 
 interface MySeatVipProps {
   uri?: string | null;
@@ -222,7 +222,7 @@ const styles = StyleSheet.create({
   levelText: { color: '#FFFFFF', fontSize: 9, lineHeight: 12, fontWeight: '800' },
   beside: { flexShrink: 1, alignItems: 'flex-start', justifyContent: 'center' },
   below: { alignItems: 'center', marginTop: 2 },
-  plate: { paddingHorizontal: PLATE_SIDE, borderRadius: 8, backgroundColor: 'rgba(9,18,36,0.62)' },
+  plate: { paddingHorizontal: PLATE_PADDING, borderRadius: 8, backgroundColor: 'rgba(9,18,36,0.62)' },
   vipPlate: { backgroundColor: '#3B2466' },
   activePlate: { backgroundColor: T.gold },
   name: { color: T.text, fontSize: NAME_SIZE, lineHeight: 16, fontWeight: '700' },

@@ -182,11 +182,11 @@ export const DiscardSlot = memo(function DiscardSlot(props: DiscardSlotProps) {
 });
 
 /** Scale to which a slot swells before it starts to pulse. */
-const SWOLLEN = 1.14;
+const SWOLLEN_SCALE = 1.14;
 const SWELL = { transitionProperty: 'transform', transitionTimingFunction: 'ease-out' } as const;
-const GROW = { ...SWELL, transform: [{ scale: SWOLLEN }], transitionDuration: 260, transitionDelay: 120 };
+const GROW = { ...SWELL, transform: [{ scale: SWOLLEN_SCALE }], transitionDuration: 260, transitionDelay: 120 };
 const SHRINK = { ...SWELL, transform: [{ scale: 1 }], transitionDuration: 160, transitionDelay: 0 };
-const SLOT_BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.22 / SWOLLEN }] }, 700, 380);
+const SLOT_BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.22 / SWOLLEN_SCALE }] }, 700, 380);
 const METER_BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.07 }] }, 600);
 
 interface CaptionProps {
@@ -222,18 +222,18 @@ const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 export const OpenMeter = memo(function OpenMeter({ value, target, opened, size, compact = false }: OpenMeterProps) {
   const ready = !opened && value >= target;
   const share = Math.min(1, value / Math.max(1, target));
-  const full = opened ? 1 : share;
-  const shown = useSharedValue(share);
+  const targetShare = opened ? 1 : share;
+  const shownShare = useSharedValue(share);
   useEffect(() => {
-    shown.value = withTiming(full, { duration: 420, easing: Easing.out(Easing.cubic) });
-  }, [full, shown]);
+    shownShare.value = withTiming(targetShare, { duration: 420, easing: Easing.out(Easing.cubic) });
+  }, [targetShare, shownShare]);
 
-  const filling = useAnimatedStyle(() => ({ transform: [{ scaleX: Math.max(0.02, clamp01(shown.value)) }] }));
+  const filling = useAnimatedStyle(() => ({ transform: [{ scaleX: Math.max(0.02, clamp01(shownShare.value)) }] }));
   const radius = (size - 4) / 2;
-  const round = 2 * Math.PI * radius;
+  const circumference = 2 * Math.PI * radius;
   const drawing = useAnimatedProps(() => ({
-    strokeDashoffset: round * (1 - shown.value),
-    strokeOpacity: shown.value <= 0.01 ? 0 : 1,
+    strokeDashoffset: circumference * (1 - shownShare.value),
+    strokeOpacity: shownShare.value <= 0.01 ? 0 : 1,
   }));
   const color = ready ? T.coral : T.gold;
   const caption = opened ? 'AÇIK' : ready ? 'AÇ!' : `/${target}`;
@@ -267,7 +267,7 @@ export const OpenMeter = memo(function OpenMeter({ value, target, opened, size, 
             animatedProps={drawing}
             stroke={color}
             strokeLinecap="round"
-            strokeDasharray={[round, round]}
+            strokeDasharray={[circumference, circumference]}
           />
         </Svg>
         <Text allowFontScaling={false} numberOfLines={1} style={styles.meterValue}>
@@ -280,7 +280,7 @@ export const OpenMeter = memo(function OpenMeter({ value, target, opened, size, 
 });
 
 const pillBorder = { borderWidth: StyleSheet.hairlineWidth, borderColor: T.panelBorder } as const;
-const WELL = 'rgba(5, 12, 28, 0.30)';
+const WELL_COLOR = 'rgba(5, 12, 28, 0.30)';
 
 const styles = StyleSheet.create({
   pressed: { opacity: 0.75 },
@@ -340,7 +340,7 @@ const styles = StyleSheet.create({
     borderRadius: 9,
     borderWidth: 1,
     borderColor: 'rgba(245, 197, 66, 0.40)',
-    backgroundColor: WELL,
+    backgroundColor: WELL_COLOR,
   },
   slot: {
     alignItems: 'center',
@@ -348,7 +348,7 @@ const styles = StyleSheet.create({
     borderRadius: 9,
     borderWidth: 1.5,
     borderColor: 'rgba(220, 232, 255, 0.10)',
-    backgroundColor: WELL,
+    backgroundColor: WELL_COLOR,
   },
   hotSlot: { borderColor: T.gold, backgroundColor: T.goldSoft },
   warnedSlot: { borderColor: T.coral, backgroundColor: T.coralSoft },

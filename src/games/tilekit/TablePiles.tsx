@@ -24,7 +24,7 @@ interface OtherDiscardsProps extends PileProps {
   onPress?: (seat: 1 | 2) => void;
 }
 
-const LOOK = ', hepsine bak';
+const SHOW_ALL_HINT = ', hepsine bak';
 
 /** Discards of the two players from whom this player never takes a tile. */
 export function OtherDiscards({ table, layout, topOf, onPress }: OtherDiscardsProps) {
@@ -33,7 +33,7 @@ export function OtherDiscards({ table, layout, topOf, onPress }: OtherDiscardsPr
     <MultiTouchButton
       key={seat}
       accessibilityRole={onPress ? 'button' : 'image'}
-      accessibilityLabel={discardLabel(seat, topOf(seat)) + (onPress ? LOOK : '')}
+      accessibilityLabel={discardLabel(seat, topOf(seat)) + (onPress ? SHOW_ALL_HINT : '')}
       tabIndex={onPress ? 0 : -1}
       style={[abs(layout.discards[seat]), !onPress && styles.untouched]}
       onPress={onPress && (() => onPress(seat))}
@@ -70,7 +70,7 @@ export function DrawPiles(props: DrawPilesProps) {
     <>
       <View style={[abs(layout.discards[3]), styles.raised]}>
         <DraggableSource
-          label={discardLabel(3, incoming) + (canTake ? ', al' : onShowPile ? LOOK : '')}
+          label={discardLabel(3, incoming) + (canTake ? ', al' : onShowPile ? SHOW_ALL_HINT : '')}
           enabled={canTake}
           {...draws.incoming}
           onShowPile={onShowPile}

@@ -4,18 +4,18 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { flightPath, flightPose, flipAt } from './flightPath';
 import { type TileFlight, type TileFlightHandle, TileFlightLayer } from './TileFlights';
 
-let mockStill = false;
+let mockReduced = false;
 jest.mock('../../ui/reducedMotion', () => ({
   ...jest.requireActual('../../ui/reducedMotion'),
-  useSystemReducedMotion: () => mockStill,
+  useSystemReducedMotion: () => mockReduced,
 }));
 
 const flight: TileFlight = { from: { x: 10, y: 200 }, to: { x: 210, y: 40 }, w: 30, h: 40, faceDown: true };
 
-type Measured = (x: number, y: number, w: number, h: number) => void;
+type MeasureCallback = (x: number, y: number, w: number, h: number) => void;
 
 /** Renders the layer. `answer` mocks how the phone measures a view: now, later or never. */
-async function openLayer(answer: (told: Measured) => void) {
+async function openLayer(answer: (callback: MeasureCallback) => void) {
   jest.useFakeTimers();
   jest.spyOn(View.prototype as unknown as View, 'measureInWindow').mockImplementation(answer);
   const ref = createRef<TileFlightHandle>();
@@ -33,15 +33,15 @@ async function openLayer(answer: (told: Measured) => void) {
   };
 }
 
-const atOnce = (told: Measured) => told(0, 24, 360, 616);
+const measureAtOnce = (callback: MeasureCallback) => callback(0, 24, 360, 616);
 
 afterEach(() => {
   AppState.currentState = 'active';
-  mockStill = false;
+  mockReduced = false;
 });
 
 test('a tile lands once, and disappears when its dust has settled', async () => {
-  const table = await openLayer(atOnce);
+  const table = await openLayer(measureAtOnce);
   const landed = [jest.fn(), jest.fn()];
   await table.launch({ ...flight, onComplete: landed[0] });
   await table.launch({ ...flight, duration: 100, lift: true, impact: 'dust', onComplete: landed[1] });
@@ -59,19 +59,19 @@ test('a tile lands once, and disappears when its dust has settled', async () => 
 test.each([
   [
     'reduced motion is on',
-    atOnce,
+    measureAtOnce,
     () => {
-      mockStill = true;
+      mockReduced = true;
     },
   ],
   [
     'the app is in the background',
-    atOnce,
+    measureAtOnce,
     () => {
       AppState.currentState = 'background';
     },
   ],
-  ['the layer has no size', (told: Measured) => told(0, 0, 0, 0), () => {}],
+  ['the layer has no size', (callback: MeasureCallback) => callback(0, 0, 0, 0), () => {}],
   ['the phone never measures the layer', () => {}, () => {}],
 ])('hidden tiles show without a flight when %s', async (_reason, answer, prepare) => {
   prepare();
@@ -84,7 +84,7 @@ test.each([
 });
 
 test('hidden tiles show without a flight when the layer is unmounted', async () => {
-  const table = await openLayer(atOnce);
+  const table = await openLayer(measureAtOnce);
   await table.close();
   const landed = jest.fn();
   table.layer.launch([{ ...flight, onComplete: landed }]);

@@ -38,18 +38,18 @@ export interface TileFlightHandle {
   launch(flights: readonly TileFlight[]): void;
 }
 
-interface Launched extends TileFlight {
+interface LaunchedFlight extends TileFlight {
   key: string;
 }
 
-let launched = 0;
+let flightCount = 0;
 
 /** Animates tiles above a table. Covers its parent but ignores touches. */
 export function TileFlightLayer({ ref }: { ref?: Ref<TileFlightHandle> }) {
   const view = useRef<View>(null);
-  const corner = useRef<{ x: number; y: number } | null>(null);
+  const layerOrigin = useRef<{ x: number; y: number } | null>(null);
   const mounted = useRef(false);
-  const [flights, setFlights] = useState<readonly Launched[]>([]);
+  const [flights, setFlights] = useState<readonly LaunchedFlight[]>([]);
 
   useEffect(() => {
     mounted.current = true;
@@ -59,35 +59,35 @@ export function TileFlightLayer({ ref }: { ref?: Ref<TileFlightHandle> }) {
   }, []);
 
   const measure = useCallback(async () => {
-    corner.current = (await measureWindowBox(view)) ?? corner.current;
+    layerOrigin.current = (await measureWindowBox(view)) ?? layerOrigin.current;
   }, []);
 
   useImperativeHandle(ref, () => {
-    const add = (started: readonly TileFlight[], { x, y }: { x: number; y: number }) => {
-      const inLayer = started.map((flight) => ({
+    const add = (newFlights: readonly TileFlight[], { x, y }: { x: number; y: number }) => {
+      const inLayer = newFlights.map((flight) => ({
         ...flight,
-        key: `fl-${launched++}`,
+        key: `fl-${flightCount++}`,
         from: { x: flight.from.x - x, y: flight.from.y - y },
         to: { x: flight.to.x - x, y: flight.to.y - y },
       }));
       setFlights((running) => [...running, ...inLayer]);
     };
     // The caller of `launch` hides the real tile during the flight. Without a flight, it has to show at once.
-    const skip = (started: readonly TileFlight[]) => {
-      for (const flight of started) flight.onComplete?.();
+    const skip = (newFlights: readonly TileFlight[]) => {
+      for (const flight of newFlights) flight.onComplete?.();
     };
     return {
-      launch(started) {
-        if (started.length === 0) return;
+      launch(newFlights) {
+        if (newFlights.length === 0) return;
         // Animations pause in the background, so all flights launched there would start together when the player
         // returns.
-        if (!view.current || isAppAway()) skip(started);
-        else if (corner.current) add(started, corner.current);
+        if (!view.current || isAppAway()) skip(newFlights);
+        else if (layerOrigin.current) add(newFlights, layerOrigin.current);
         else {
           void measure().then(() => {
             if (!mounted.current) return;
-            if (corner.current) add(started, corner.current);
-            else skip(started);
+            if (layerOrigin.current) add(newFlights, layerOrigin.current);
+            else skip(newFlights);
           });
         }
       },
@@ -108,20 +108,20 @@ export function TileFlightLayer({ ref }: { ref?: Ref<TileFlightHandle> }) {
 }
 
 interface FlyingTileProps {
-  flight: Launched;
+  flight: LaunchedFlight;
   onDone: (key: string) => void;
 }
 
 /** Skips the flight with reduced motion. A change of that setting doesn't affect flights that have already started. */
 const FlyingTile = memo(function FlyingTile(props: FlyingTileProps) {
-  const [still] = useState(useSystemReducedMotion());
+  const [reduced] = useState(useSystemReducedMotion());
   const { flight, onDone } = props;
   useEffect(() => {
-    if (!still) return;
+    if (!reduced) return;
     flight.onComplete?.();
     onDone(flight.key);
-  }, [still, flight, onDone]);
-  return still ? null : <FlyingTileView {...props} />;
+  }, [reduced, flight, onDone]);
+  return reduced ? null : <FlyingTileView {...props} />;
 });
 
 const LIFT_MS = 95;
@@ -137,7 +137,7 @@ function FlyingTileView({ flight, onDone }: FlyingTileProps) {
   const progress = useSharedValue(0);
   const lift = useSharedValue(0);
   const ring = useSharedValue(0);
-  const gone = useSharedValue(0);
+  const hidden = useSharedValue(0);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a tile flies once
   useEffect(() => {
@@ -146,7 +146,7 @@ function FlyingTileView({ flight, onDone }: FlyingTileProps) {
     const hideAfter = (frames: number) => {
       frame = requestAnimationFrame(() => {
         if (frames > 1) hideAfter(frames - 1);
-        else gone.value = 1;
+        else hidden.value = 1;
       });
     };
     const land = () => {
@@ -180,7 +180,7 @@ function FlyingTileView({ flight, onDone }: FlyingTileProps) {
     const { x, y, z, scale, turn, fade } = flightPose(path, t, lift.value);
     const width = flip ? Math.max(0.04, Math.abs(Math.cos(Math.PI * flipAt(t)))) : 1;
     return {
-      opacity: gone.value ? 0 : absorb ? 1 - smooth(0.78, 1, t) : 1,
+      opacity: hidden.value ? 0 : absorb ? 1 - smooth(0.78, 1, t) : 1,
       transform: [
         { translateX: x },
         { translateY: y - 7 * lift.value * (1 - smooth(0, 0.4, t)) },
@@ -194,7 +194,7 @@ function FlyingTileView({ flight, onDone }: FlyingTileProps) {
     const t = progress.value;
     const { x, y, z, scale, fade } = flightPose(path, t, lift.value);
     return {
-      opacity: gone.value ? 0 : (0.3 - 0.14 * z) * (1 - fade) * (1 - smooth(0.8, 1, t)),
+      opacity: hidden.value ? 0 : (0.3 - 0.14 * z) * (1 - fade) * (1 - smooth(0.8, 1, t)),
       transform: [
         { translateX: x + 0.05 * w + 3 * z },
         { translateY: y + 0.05 * h + 3 + 14 * z },
@@ -241,28 +241,30 @@ function Impact({ kind, path, ring }: ImpactProps) {
   const lowEnd = useLowEnd();
   const gold = kind === 'gold';
   const { x, y, size } = path.impact;
-  const flat = gold ? 0.7 : 0.4;
-  const halo = (gold ? 3.4 : 2.6) * size;
-  const specks = gold ? 10 : 6;
+  const squash = gold ? 0.7 : 0.4;
+  const haloSize = (gold ? 3.4 : 2.6) * size;
+  const speckCount = gold ? 10 : 6;
 
   const flashing = useAnimatedStyle(() => {
     const r = ring.value;
-    const grown = 0.4 + 0.8 * r;
-    return { opacity: r > 0 ? 0.7 * (1 - r) ** 2 : 0, transform: [{ scaleX: grown }, { scaleY: grown * flat }] };
+    const growth = 0.4 + 0.8 * r;
+    return { opacity: r > 0 ? 0.7 * (1 - r) ** 2 : 0, transform: [{ scaleX: growth }, { scaleY: growth * squash }] };
   });
   const spreading = useAnimatedStyle(() => {
     const r = ring.value;
-    const grown = 0.3 + 0.95 * r;
-    return { opacity: r > 0 ? 0.9 * (1 - r) : 0, transform: [{ scaleX: grown }, { scaleY: grown * flat }] };
+    const growth = 0.3 + 0.95 * r;
+    return { opacity: r > 0 ? 0.9 * (1 - r) : 0, transform: [{ scaleX: growth }, { scaleY: growth * squash }] };
   });
   return (
     <>
       {gold ? <Animated.View style={[styles.placed, disc(x, y, 2 * size), styles.flash, flashing]} /> : null}
-      <Animated.View style={[styles.placed, disc(x, y, halo), gold ? styles.goldHalo : styles.dustHalo, spreading]} />
+      <Animated.View
+        style={[styles.placed, disc(x, y, haloSize), gold ? styles.goldHalo : styles.dustHalo, spreading]}
+      />
       {lowEnd
         ? null
-        : Array.from({ length: specks }, (_, i) => (
-            <Speck key={i} index={i} count={specks} gold={gold} x={x} y={y} size={size} ring={ring} />
+        : Array.from({ length: speckCount }, (_, i) => (
+            <Speck key={i} index={i} count={speckCount} gold={gold} x={x} y={y} size={size} ring={ring} />
           ))}
     </>
   );
@@ -298,12 +300,12 @@ function Speck({ index, count, gold, x, y, size, ring }: SpeckProps) {
   const rise = gold ? 0 : 6;
   const thrown = useAnimatedStyle(() => {
     const r = ring.value;
-    const way = 0.35 + 0.65 * r;
+    const fraction = 0.35 + 0.65 * r;
     return {
       opacity: r > 0 ? 1 - r : 0,
       transform: [
-        { translateX: x + reachX * way - 2 },
-        { translateY: y + reachY * way - rise * r - 2 },
+        { translateX: x + reachX * fraction - 2 },
+        { translateY: y + reachY * fraction - rise * r - 2 },
         { rotate: turn },
         { scale: weight * (1 - 0.5 * r) },
       ],

@@ -8,14 +8,14 @@ test.each([
   ['may already be running', 'connecting', 'minimize'],
   ['may already be running while the connection is lost', 'reconnecting', 'minimize'],
   ['no longer exists and whose players may be back in the lobby', 'error', 'backToTable'],
-])('"Geri" gives up no seat at a table whose match %s', async (_what, status, way) => {
-  const went: string[] = [];
-  const ways = ['close', 'minimize', 'backToTable'].map((name) => [name, () => went.push(name)]);
-  const exit = Object.fromEntries(ways) as TileTableState['exit'];
+])('"Geri" gives up no seat at a table whose match %s', async (_what, status, expected) => {
+  const exitsUsed: string[] = [];
+  const exits = ['close', 'minimize', 'backToTable'].map((name) => [name, () => exitsUsed.push(name)]);
+  const exit = Object.fromEntries(exits) as TileTableState['exit'];
   let page!: ReactTestRenderer;
   await act(async () => {
     page = create(<TablePlaceholder status={status} preparing="…" exit={exit} />);
   });
   page.root.findByType(PrimaryButton).props.onPress();
-  expect(went).toEqual([way]);
+  expect(exitsUsed).toEqual([expected]);
 });

@@ -51,7 +51,7 @@ export const reconnectingText = ({ status, info }: { status: string; info?: stri
  * Covers the buttons on the right, and in portrait slightly more. Those on the left leave the table and have to stay
  * free.
  */
-const noticePlace = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({
+const noticePosition = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({
   top: y + (h - NOTICE_HEIGHT) / 2,
   right: width - x - w,
   width: Math.max(w, 190),
@@ -76,7 +76,7 @@ export function TileTable(props: TileTableProps) {
       <TopBar table={table} layout={layout} tableId={tableId} pill={pill} onType={() => setTyping((open) => !open)} />
       <OtherSeats table={table} layout={layout} {...seats} />
       {children}
-      <Talk
+      <ChatInput
         table={table}
         layout={layout}
         tableId={tableId}
@@ -88,7 +88,7 @@ export function TileTable(props: TileTableProps) {
       <GhostLayer ref={table.rackGhost} drag={table.rackDrag} offsetX={layout.rack.x} offsetY={layout.rack.y} />
       <TableFxLayer ref={table.stage.places.fx} />
       <DragGhost ref={pileGhost} />
-      <BarNotice place={noticePlace(layout)}>
+      <BarNotice place={noticePosition(layout)}>
         {connectionText ? <ConnectionLostNotice text={connectionText} /> : late ? <LateNotice isOnTurn={mine} /> : null}
       </BarNotice>
     </View>
@@ -142,14 +142,14 @@ interface SeatsProps {
   hidesStatus?: boolean;
 }
 
-const SEATS = [2, 3, 1] as const;
+const OTHER_SEATS = [2, 3, 1] as const;
 
 function OtherSeats({ table, layout, players, activeSeat, drawn, deadline, hidesStatus }: TableProps & SeatsProps) {
   const user = useAppStore((state) => state.user);
   const { seats } = table.stage.places;
   return (
     <>
-      {SEATS.map((seat) =>
+      {OTHER_SEATS.map((seat) =>
         players[seat] ? (
           <SeatPlayer
             key={seat}
@@ -173,14 +173,14 @@ function OtherSeats({ table, layout, players, activeSeat, drawn, deadline, hides
   );
 }
 
-interface TalkProps extends TableProps {
+interface ChatInputProps extends TableProps {
   tableId: string;
   chatKey: ChatKey;
   typing: boolean;
   onClose: () => void;
 }
 
-function Talk({ table, layout, tableId, chatKey, typing, onClose }: TalkProps) {
+function ChatInput({ table, layout, tableId, chatKey, typing, onClose }: ChatInputProps) {
   const { gifts, stage } = table;
   if (layout.chatBar) {
     return (
@@ -277,7 +277,7 @@ interface TablePlaceholderProps {
 }
 
 /** Returns what "Geri" does while there is no table. */
-function wayBack({ status, exit }: TablePlaceholderProps) {
+function backAction({ status, exit }: TablePlaceholderProps) {
   if (status === 'waiting') return exit.close;
   if (status === 'error') return exit.backToTable;
   // The match may already be running, and giving up the seat would cost the stake.
@@ -295,7 +295,7 @@ export function TablePlaceholder(props: TablePlaceholderProps) {
         <TableBackdrop width={width} height={height} landscape={width > height} />
       </View>
       <Text style={styles.waitingText}>{waitingText(status, info, preparing)}</Text>
-      <PrimaryButton title="Geri" onPress={wayBack(props)} />
+      <PrimaryButton title="Geri" onPress={backAction(props)} />
     </View>
   );
 }

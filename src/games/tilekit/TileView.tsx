@@ -5,14 +5,14 @@ import { SMALL_TILE_MAX_H, tileArt } from '../../ui/tileArt';
 import type { Tile } from './rules/tiles';
 import { TilePicture } from './TilePicture';
 
-const BOXES = { tiny: [15, 21], small: [34, 48], rack: [28, 40], board: [22, 32] } as const;
+const SIZES = { tiny: [15, 21], small: [34, 48], rack: [28, 40], board: [22, 32] } as const;
 
 interface TileViewProps {
   tile?: Tile | null;
   /** Raises the tile slightly above its neighbours. */
   selected?: boolean;
   small?: boolean;
-  size?: keyof typeof BOXES;
+  size?: keyof typeof SIZES;
   faceDown?: boolean;
   /** Draws a gold ring around the tile. */
   hot?: boolean;
@@ -23,11 +23,11 @@ interface TileViewProps {
 /** A tile. Racks and boards draw many of them, so it re-renders only when its own props change. */
 export const TileView = memo(function TileView(props: TileViewProps) {
   const { tile, selected, small, size = 'rack', faceDown, hot, ...args } = props;
-  const box = BOXES[small ? 'small' : size] ?? BOXES.rack;
+  const box = SIZES[small ? 'small' : size] ?? SIZES.rack;
   const width = args.width ?? box[0];
   const height = args.height ?? box[1];
   const isSmall = height < SMALL_TILE_MAX_H || width < 26;
-  const dot = Math.max(5, Math.round(0.2 * width));
+  const dotSize = Math.max(5, Math.round(0.2 * width));
   return (
     <View style={[{ width, height }, selected && styles.selected]}>
       {tile || faceDown ? (
@@ -38,10 +38,10 @@ export const TileView = memo(function TileView(props: TileViewProps) {
           pointerEvents="none"
           style={[
             styles.okey,
-            width > BOXES.tiny[0] && styles.rim,
+            width > SIZES.tiny[0] && styles.rim,
             {
-              width: dot,
-              height: dot,
+              width: dotSize,
+              height: dotSize,
               top: Math.max(2, Math.round(0.05 * height)),
               right: Math.max(2, Math.round(0.09 * width)),
             },

@@ -46,18 +46,18 @@ export function flightPath(flight: FlightBoxes): FlightPath {
   const start = { x: from.x + fromW / 2, y: from.y + fromH / 2 };
   const end = { x: to.x + toW / 2, y: to.y + toH / 2 };
   const distance = Math.hypot(end.x - start.x, end.y - start.y);
-  const height = arc === false ? 0 : (arc ?? Math.min(80, Math.max(20, 0.3 * distance)));
-  const side = end.x >= start.x ? 1 : -1;
+  const arcHeight = arc === false ? 0 : (arc ?? Math.min(80, Math.max(20, 0.3 * distance)));
+  const direction = end.x >= start.x ? 1 : -1;
   return {
     start,
     control: {
       x: (start.x + end.x) / 2,
-      y: height ? Math.min(start.y, end.y) - height : (start.y + end.y) / 2,
+      y: arcHeight ? Math.min(start.y, end.y) - arcHeight : (start.y + end.y) / 2,
     },
     end,
     scales: [(fromW / w + fromH / h) / 2, (toW / w + toH / h) / 2],
-    tilt: flight.tilt ?? side * Math.min(14, 5 + 0.025 * distance),
-    peak: height ? 1 : 0.35,
+    tilt: flight.tilt ?? direction * Math.min(14, 5 + 0.025 * distance),
+    peak: arcHeight ? 1 : 0.35,
     absorb,
     w,
     h,

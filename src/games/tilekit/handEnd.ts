@@ -17,13 +17,13 @@ interface HandEnd {
 }
 
 /** The last hand whose end was announced. Outlives the screen, because the results may be opened again. */
-let heard = '';
+let lastAnnouncedHand = '';
 
 /**
  * Keeps the table on screen for `showMs` after a hand that ended in front of the player, and announces its end.
  * Unmounting the table would also close any sheet or dialog above it, so the end is `shown` only once those are closed.
  */
-export function useHandEnd(stage: TableStage, phase: string | undefined, showMs: number, ended: () => HandEnd) {
+export function useHandEnd(stage: TableStage, phase: string | undefined, showMs: number, getHandEnd: () => HandEnd) {
   const reduced = useSystemReducedMotion();
   const isBusy = useIsOverlayOpen();
   const [before, setBefore] = useState(phase);
@@ -36,9 +36,9 @@ export function useHandEnd(stage: TableStage, phase: string | undefined, showMs:
   if (holds && !isBusy && reduced) setHolds(false);
   const shown = holds && !isBusy && !reduced;
   const skip = useCallback(() => setHolds(false), []);
-  const latest = useRef(ended);
+  const latest = useRef(getHandEnd);
   useLayoutEffect(() => {
-    latest.current = ended;
+    latest.current = getHandEnd;
   });
 
   useEffect(() => {
@@ -60,8 +60,8 @@ export function useHandEnd(stage: TableStage, phase: string | undefined, showMs:
     // Closes notices about the finished hand. One with buttons asks a question and stays until it is answered.
     stage.tell((held) => (held?.buttons ? held : null));
     const { outcome, spokenText, hand } = latest.current();
-    if (hand === heard) return;
-    heard = hand;
+    if (hand === lastAnnouncedHand) return;
+    lastAnnouncedHand = hand;
     playGameSfx(outcome === 'draw' ? 'ready' : outcome);
     readOut(`El bitti. ${spokenText}`);
     buzz(outcome === 'win' ? 90 : 50);

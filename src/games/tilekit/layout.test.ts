@@ -1,11 +1,11 @@
 import { computeTableLayout, type LayoutFrame, type TableExtras } from './layout';
 
-const UPRIGHT = { top: 24, bottom: 0, left: 0, right: 0 };
-const LYING = { top: 0, bottom: 0, left: 0, right: 0 };
+const PORTRAIT = { top: 24, bottom: 0, left: 0, right: 0 };
+const LANDSCAPE = { top: 0, bottom: 0, left: 0, right: 0 };
 
-const text = ({ x, y, w, h }: LayoutFrame) => [x, y, w, h].map((part) => Math.round(part * 10) / 10).join(' ');
+const text = ({ x, y, w, h }: LayoutFrame) => [x, y, w, h].map((value) => Math.round(value * 10) / 10).join(' ');
 
-const touch = (a: LayoutFrame, b: LayoutFrame) =>
+const overlaps = (a: LayoutFrame, b: LayoutFrame) =>
   Math.min(a.x + a.w, b.x + b.w) - Math.max(a.x, b.x) > 0.5 &&
   Math.min(a.y + a.h, b.y + b.h) - Math.max(a.y, b.y) > 0.5;
 
@@ -13,47 +13,47 @@ const CALL = { callBar: true };
 const VOICE = { voice: true };
 
 test.each([
-  [360, 640, UPRIGHT],
+  [360, 640, PORTRAIT],
   [390, 844, { top: 47, bottom: 34, left: 0, right: 0 }],
   [844, 390, { top: 0, bottom: 21, left: 47, right: 47 }],
-  [640, 360, LYING],
-  [768, 1024, UPRIGHT],
-  [1280, 800, LYING],
+  [640, 360, LANDSCAPE],
+  [768, 1024, PORTRAIT],
+  [1280, 800, LANDSCAPE],
   [844, 390, { top: 0, bottom: 21, left: 47, right: 47 }, CALL],
-  [640, 360, LYING, CALL],
-  [667, 375, LYING, VOICE],
-  [640, 360, LYING, VOICE],
-  [600, 340, LYING],
-  [520, 300, LYING],
-  [320, 568, UPRIGHT],
+  [640, 360, LANDSCAPE, CALL],
+  [667, 375, LANDSCAPE, VOICE],
+  [640, 360, LANDSCAPE, VOICE],
+  [600, 340, LANDSCAPE],
+  [520, 300, LANDSCAPE],
+  [320, 568, PORTRAIT],
 ])('no two parts of the table overlap at %s by %s', (width, height, insets, extras: TableExtras = {}) => {
   const layout = computeTableLayout(width, height, insets, extras);
   const { topLeft, topRight, stock, indicator, meter, board, turnStatus, turnSeconds, actions, sort, rack } = layout;
-  const places = [topLeft, topRight, stock, indicator, meter, board, turnStatus, turnSeconds, actions, sort, rack];
-  const more = [layout.timerBar, layout.myVip, ...(layout.chatBar ? [layout.chatBar] : [])];
+  const frames = [topLeft, topRight, stock, indicator, meter, board, turnStatus, turnSeconds, actions, sort, rack];
+  const otherFrames = [layout.timerBar, layout.myVip, ...(layout.chatBar ? [layout.chatBar] : [])];
   expect(layout.meld.contentW).toBeLessThanOrEqual(board.w);
-  if (extras.callBar) places.push({ x: width / 2 - 65, y: 2, w: 130, h: 40 });
-  const all = [...places, ...more, ...layout.discards, ...Object.values(layout.seats)];
+  if (extras.callBar) frames.push({ x: width / 2 - 65, y: 2, w: 130, h: 40 });
+  const all = [...frames, ...otherFrames, ...layout.discards, ...Object.values(layout.seats)];
   const window = {
     x: insets.left,
     y: insets.top,
     w: width - insets.left - insets.right,
     h: height - insets.top - insets.bottom,
   };
-  for (const [i, place] of all.entries()) {
+  for (const [i, frame] of all.entries()) {
     expect(
-      [place.x, place.y, -place.x - place.w, -place.y - place.h].every(
+      [frame.x, frame.y, -frame.x - frame.w, -frame.y - frame.h].every(
         (edge, side) => edge >= [window.x, window.y, -window.x - window.w, -window.y - window.h][side],
       ),
     ).toBe(true);
-    for (const other of all.slice(i + 1)) expect([text(place), text(other), touch(place, other)]).toContain(false);
+    for (const other of all.slice(i + 1)) expect([text(frame), text(other), overlaps(frame, other)]).toContain(false);
   }
 });
 
 test.each([
   [844, 390, { top: 0, bottom: 21, left: 47, right: 47 }],
-  [800, 360, LYING],
+  [800, 360, LANDSCAPE],
 ])('on a landscape phone of %s by %s, chat lines cover neither open melds nor piles', (width, height, insets) => {
   const { chatLines, board, meter, discards, rack, timerBar } = computeTableLayout(width, height, insets);
-  expect([board, meter, ...discards, rack, timerBar].filter((place) => touch(chatLines, place))).toEqual([]);
+  expect([board, meter, ...discards, rack, timerBar].filter((frame) => overlaps(chatLines, frame))).toEqual([]);
 });

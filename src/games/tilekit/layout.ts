@@ -116,13 +116,13 @@ export const PAIR_SUB_GAP = 2;
 export const CELL_ASPECT = 1.32;
 export const CELL_MAX_W = 24;
 
-const EDGE = 8;
-const WIDEST_TILE = 50;
+const EDGE_MARGIN = 8;
+const MAX_TILE_W = 50;
 /** Distance from the top edge to the row below the top groups. */
-const SECOND_ROW = 48;
-const LEAST_TALK_W = 130;
+const SECOND_ROW_Y = 48;
+const MIN_CHAT_LINES_W = 130;
 /** How much larger a discard slot or a pile is than its tile. */
-const SLOT_ROOM = 10;
+const SLOT_PADDING = 10;
 
 export const seriesBlockRows = (rows: number, blocks: number): number => Math.ceil(rows / Math.max(1, blocks));
 
@@ -148,7 +148,7 @@ interface RackShape {
 
 /** Returns the largest rack that fits a width and a height. */
 export function rackBox(maxW: number, maxH: number, shape: RackShape = {}) {
-  const { tileAspect = TILE_ASPECT, sideInset = 0, cols = RACK_COLS, widestTile = WIDEST_TILE } = shape;
+  const { tileAspect = TILE_ASPECT, sideInset = 0, cols = RACK_COLS, widestTile = MAX_TILE_W } = shape;
   const slotW = (maxW - RACK_PAD.left - RACK_PAD.right - 2 * sideInset) / cols;
   let tileW = Math.min(widestTile, Math.floor(slotW * TILE_FIT));
   let tileH = Math.round(tileW / tileAspect);
@@ -198,16 +198,16 @@ export function computeTableLayout(
   insets: TableInsets,
   extras: TableExtras = {},
 ): TableLayout {
-  return width > height ? lying(width, height, insets, extras) : upright(width, height, insets);
+  return width > height ? landscapeLayout(width, height, insets, extras) : portraitLayout(width, height, insets);
 }
 
 const frame = (x: number, y: number, w: number, h: number): LayoutFrame => ({ x, y, w, h });
 
-function lying(width: number, height: number, insets: TableInsets, extras: TableExtras): TableLayout {
+function landscapeLayout(width: number, height: number, insets: TableInsets, extras: TableExtras): TableLayout {
   const { voice = false, callBar = false } = extras;
   const sizes = LANDSCAPE_SIZES;
-  const left = insets.left + EDGE;
-  const right = width - insets.right - EDGE;
+  const left = insets.left + EDGE_MARGIN;
+  const right = width - insets.right - EDGE_MARGIN;
   const { top } = insets;
   const bottom = height - insets.bottom;
   const usableW = right - left;
@@ -225,17 +225,17 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
   // On a small phone, the player's VIP badge moves closer to the buttons, away from the player opposite.
   const vipGap = Math.max(0, Math.min(6, acrossX - 54 - left - groups.left));
 
-  const secondRow = top + SECOND_ROW;
-  const slotW = sizes.discardW + SLOT_ROOM;
-  const slotH = sizes.discardH + SLOT_ROOM;
+  const secondRow = top + SECOND_ROW_Y;
+  const slotW = sizes.discardW + SLOT_PADDING;
+  const slotH = sizes.discardH + SLOT_PADDING;
   const captionedH = slotH + CAPTION_H;
   const seatW = 70;
   const seatH = sizes.avatar + 30;
 
-  const others = SECOND_ROW + slotH + 2 + seatH + 4 + captionedH + 12 + 4;
+  const reservedH = SECOND_ROW_Y + slotH + 2 + seatH + 4 + captionedH + 12 + 4;
   const fitted = rackBox(
     usableW - 2 * (SIDE_COLUMN_MAX_W + 8),
-    Math.min(Math.round(0.34 * usableH), usableH - others),
+    Math.min(Math.round(0.34 * usableH), usableH - reservedH),
     { tileAspect: LANDSCAPE_TILE_ASPECT },
   );
   const rack = frame(Math.round(middle - fitted.w / 2), bottom - 4 - fitted.h, fitted.w, fitted.h);
@@ -246,31 +246,31 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
 
   const lowY = rack.y - 12 - captionedH;
   const stockW = sizes.pileW + 12;
-  const indicatorW = sizes.pileW + SLOT_ROOM;
+  const indicatorW = sizes.pileW + SLOT_PADDING;
   const stockX = Math.round(middle - (stockW + 10 + indicatorW) / 2);
   const indicatorX = stockX + stockW + 10;
-  const pileMiddle = lowY + (sizes.pileH + SLOT_ROOM) / 2;
+  const pileMiddle = lowY + (sizes.pileH + SLOT_PADDING) / 2;
   const meterX = indicatorX + indicatorW + 16;
   const secondsX = stockX - 56;
   const statusW = Math.max(80, Math.min(170, secondsX - 6 - (left + 76)));
 
   const boardY = acrossInBar ? secondRow : top + 92;
   const board = frame(left + 76, boardY, usableW - 152, Math.max(40, lowY - 6 - boardY));
-  const two = meldFor(board, true, 2, 0);
-  const three = meldFor(board, true, 3, 0);
+  const twoBlocks = meldFor(board, true, 2, 0);
+  const threeBlocks = meldFor(board, true, 3, 0);
 
-  const seatsFrom = secondRow + slotH + 2;
-  const seatY = Math.round(seatsFrom + Math.max(0, (lowY - 4 - seatsFrom - seatH) / 2));
+  const seatsTop = secondRow + slotH + 2;
+  const seatY = Math.round(seatsTop + Math.max(0, (lowY - 4 - seatsTop - seatH) / 2));
   const popoverW = Math.min(420, usableW - 40);
 
   const meter = frame(meterX, Math.round(pileMiddle - 16), Math.min(88, right - 76 - meterX), 32);
-  const thrown = frame(right - seatW + 15, lowY, slotW, captionedH);
+  const ownDiscard = frame(right - seatW + 15, lowY, slotW, captionedH);
   // Chat lines avoid the open melds if there is enough space beside them to be readable.
-  const talkX = meter.x + meter.w + 8;
-  const talkW = thrown.x - 8 - talkX;
+  const chatX = meter.x + meter.w + 8;
+  const chatW = ownDiscard.x - 8 - chatX;
   const chatLines =
-    talkW >= LEAST_TALK_W
-      ? frame(talkX, lowY, talkW, captionedH + 4)
+    chatW >= MIN_CHAT_LINES_W
+      ? frame(chatX, lowY, chatW, captionedH + 4)
       : frame(board.x + 6, board.y + board.h - 46, Math.min(280, 0.4 * board.w), 42);
 
   return {
@@ -287,7 +287,7 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
     },
     seatMode: { 1: 'stack', 2: 'row', 3: 'stack' },
     discards: [
-      thrown,
+      ownDiscard,
       frame(right - slotW, secondRow, slotW, slotH),
       frame(left, secondRow, slotW, slotH),
       frame(left + Math.round((seatW - slotW) / 2), lowY, slotW, captionedH),
@@ -296,7 +296,7 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
     indicator: frame(indicatorX, lowY, indicatorW, captionedH),
     meter,
     board,
-    meld: three.cellW > two.cellW ? three : two,
+    meld: threeBlocks.cellW > twoBlocks.cellW ? threeBlocks : twoBlocks,
     turnStatus: frame(secondsX - 6 - statusW, Math.round(pileMiddle - 13), statusW, 26),
     turnSeconds: frame(secondsX, Math.round(pileMiddle - 15), 40, 30),
     timerBar: frame(rack.x + 14, rack.y - 5, rack.w - 28, 3),
@@ -312,10 +312,10 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
   };
 }
 
-function upright(width: number, height: number, insets: TableInsets): TableLayout {
+function portraitLayout(width: number, height: number, insets: TableInsets): TableLayout {
   const sizes = PORTRAIT_SIZES;
-  const left = insets.left + EDGE;
-  const right = width - insets.right - EDGE;
+  const left = insets.left + EDGE_MARGIN;
+  const right = width - insets.right - EDGE_MARGIN;
   const { top } = insets;
   const bottom = height - insets.bottom;
   const usableW = right - left;
@@ -331,18 +331,18 @@ function upright(width: number, height: number, insets: TableInsets): TableLayou
   const turnY = actionsY - 6 - TURN_ROW_H;
   const secondsX = right - 52 - 6 - 34;
 
-  const slotW = sizes.discardW + SLOT_ROOM;
-  const slotH = sizes.discardH + SLOT_ROOM;
+  const slotW = sizes.discardW + SLOT_PADDING;
+  const slotH = sizes.discardH + SLOT_PADDING;
   const captionedH = slotH + CAPTION_H;
   const lowY = turnY - 6 - captionedH;
   const stockW = sizes.pileW + 12;
-  const indicatorW = sizes.pileW + SLOT_ROOM;
+  const indicatorW = sizes.pileW + SLOT_PADDING;
   const meterW = sizes.meter + 8;
   const stockX = Math.round(left + (usableW - (stockW + indicatorW + meterW + 20)) / 2);
 
-  const upY = top + SECOND_ROW;
+  const secondRow = top + SECOND_ROW_Y;
   const acrossW = Math.min(210, usableW - 104);
-  const boardY = upY + slotH + 4;
+  const boardY = secondRow + slotH + 4;
   const board = frame(left + 50, boardY, usableW - 100, Math.max(40, lowY - 6 - boardY));
   const seatH = sizes.avatar + 42;
   const seatY = Math.round(boardY + Math.max(0, (board.h - seatH) / 2));
@@ -356,14 +356,14 @@ function upright(width: number, height: number, insets: TableInsets): TableLayou
     coinW: groups.coin,
     seats: {
       1: frame(right - 48, seatY, 48, seatH),
-      2: frame(Math.round(left + (usableW - acrossW) / 2), upY, acrossW, sizes.avatar + 12),
+      2: frame(Math.round(left + (usableW - acrossW) / 2), secondRow, acrossW, sizes.avatar + 12),
       3: frame(left, seatY, 48, seatH),
     },
     seatMode: { 1: 'stack', 2: 'row', 3: 'stack' },
     discards: [
       frame(right - slotW, lowY, slotW, captionedH),
-      frame(right - slotW, upY, slotW, slotH),
-      frame(left, upY, slotW, slotH),
+      frame(right - slotW, secondRow, slotW, slotH),
+      frame(left, secondRow, slotW, slotH),
       frame(left, lowY, slotW, captionedH),
     ],
     stock: frame(stockX, lowY, stockW, captionedH),

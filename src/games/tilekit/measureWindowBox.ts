@@ -3,7 +3,7 @@ import type { View } from 'react-native';
 import type { LayoutFrame } from './layout';
 
 /** A view that is being unmounted may never respond. */
-const PATIENCE_MS = 300;
+const TIMEOUT_MS = 300;
 
 /** Resolves to a view's box in the window, or to null if it isn't mounted or has no size. Always resolves. */
 export const measureWindowBox = (view: RefObject<View | null>): Promise<LayoutFrame | null> =>
@@ -12,9 +12,9 @@ export const measureWindowBox = (view: RefObject<View | null>): Promise<LayoutFr
       resolve(null);
       return;
     }
-    const late = setTimeout(resolve, PATIENCE_MS, null);
+    const timer = setTimeout(resolve, TIMEOUT_MS, null);
     view.current.measureInWindow((x, y, w, h) => {
-      clearTimeout(late);
+      clearTimeout(timer);
       resolve(w > 0 && h > 0 ? { x, y, w, h } : null);
     });
   });

@@ -33,7 +33,7 @@ export interface PileRules {
 /** Distance from the rack within which a drawn tile can still be dropped. */
 const DROP_MARGIN = 28;
 /** Longest wait for the service to send the drawn tile that still ends in a flight. */
-const VIEW_WAIT_MS = 4000;
+const VIEW_TIMEOUT_MS = 4000;
 
 type DrawFlight = Pick<TileFlight, 'flip' | 'duration' | 'lift' | 'arc'>;
 
@@ -52,8 +52,8 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
 
     /** Returns the slot of the first tile that wasn't in the rack before, or -1. */
     function newSlot(before: readonly (Tile | null)[]): number {
-      const known = new Set(before.map((tile) => tile?.id));
-      return rack().findIndex((tile) => tile && !known.has(tile.id));
+      const knownIds = new Set(before.map((tile) => tile?.id));
+      return rack().findIndex((tile) => tile && !knownIds.has(tile.id));
     }
 
     /** Calls `run` once the drawn tile is in the rack. From the service, it arrives with a later view. */
@@ -66,7 +66,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
         clearTimeout(timer);
         unsubscribe();
       };
-      const timer = setTimeout(stop, VIEW_WAIT_MS);
+      const timer = setTimeout(stop, VIEW_TIMEOUT_MS);
       const unsubscribe = latest.current.subscribe(() => {
         if (newSlot(before) < 0) return;
         stop();
@@ -112,8 +112,8 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
       // The last draw is still in flight, and another touch would draw a second tile.
       if (stage.isDrawing()) return;
       const before = rack();
-      const refused = latest.current.draw(pile, start !== undefined, slot);
-      if (refused) return stage.refuse(refused.title, refused.message);
+      const failure = latest.current.draw(pile, start !== undefined, slot);
+      if (failure) return stage.refuse(failure.title, failure.message);
       playGameSfx('draw');
       buzz(40);
       const flight = { flip: pile === 'stock', ...(start && { lift: false, duration: 230, arc: 14 }) };
@@ -124,9 +124,9 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
     }
 
     function tapPile(pile: Pile) {
-      const why = latest.current.refusal(pile);
-      if (why === null) draw(pile);
-      else if (why !== undefined) stage.deny(why);
+      const reason = latest.current.refusal(pile);
+      if (reason === null) draw(pile);
+      else if (reason !== undefined) stage.deny(reason);
     }
 
     function dropDrawn(pile: Pile, x: number, y: number): boolean {

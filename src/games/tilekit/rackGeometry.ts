@@ -131,14 +131,14 @@ export function hitOccupiedIndex(
   if (under >= 0 && occupied[under] === 1) return under;
   if (slotW < 1 || slotH < 1) return -1;
   let nearest = -1;
-  let least = (0.55 * slotW) ** 2 + (0.45 * slotH) ** 2;
+  let nearestDistance = (0.55 * slotW) ** 2 + (0.45 * slotH) ** 2;
   for (let slot = 0; slot < cols * rows; slot++) {
     if (occupied[slot] !== 1) continue;
     const dx = x - originX - ((slot % cols) + 0.5) * slotW;
     const dy = y - RACK_PAD.top - (Math.floor(slot / cols) + 0.55) * slotH;
     const distance = dx * dx + dy * dy;
-    if (distance < least) {
-      least = distance;
+    if (distance < nearestDistance) {
+      nearestDistance = distance;
       nearest = slot;
     }
   }

@@ -17,9 +17,9 @@ export interface RackCallbacks {
 }
 
 /** Longest press that can be part of a double tap. */
-const QUICK_TAP_MS = 280;
+const MAX_QUICK_TAP_MS = 280;
 /** How long a quick tap waits for a second one. Any longer, and every single tap would feel late. */
-const SECOND_TAP_MS = 220;
+const SECOND_TAP_TIMEOUT_MS = 220;
 
 const TOUCH = { duration: 60 };
 const RELEASE = { duration: 120 };
@@ -30,23 +30,23 @@ const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
  * Distinguishes drags, double taps and taps on the tiles of a rack, all on the UI thread. Quick taps on two tiles
  * select both, where a general double tap gesture would discard the second one.
  */
-export function useRackGesture(values: RackValues, calls: RackCallbacks) {
+export function useRackGesture(values: RackValues, callbacks: RackCallbacks) {
   const wait = useSharedValue(0);
   /** The last tap on a tile that wasn't ignored. */
-  const last = useSharedValue({ on: '', leftAt: 0 });
+  const lastTap = useSharedValue({ on: '', leftAt: 0 });
 
   const finger = useMemo<FingerCallbacks>(() => {
     const { x, y, held, grid, slots, occupied, touched, touch, tapped } = values;
-    const { begin, drop, cancel, tap, doubleTap } = calls;
+    const { begin, drop, cancel, tap, doubleTap } = callbacks;
 
-    const settle = () => {
+    const clearTap = () => {
       'worklet';
       tapped.value = '';
       touch.value = withTiming(0, RELEASE);
     };
     const select = (tileId: string) => {
       'worklet';
-      settle();
+      clearTap();
       scheduleOnRN(tap, tileId);
     };
     /** Ends the wait for a second tap. If the touch is on another tile, the first tap was a single one. */
@@ -56,7 +56,7 @@ export function useRackGesture(values: RackValues, calls: RackCallbacks) {
       cancelAnimation(wait);
       if (tapped.value !== tileId) select(tapped.value);
     };
-    const carry = ({ id, slot: before }: HeldTile, to: { x: number; y: number }) => {
+    const moveTile = ({ id, slot: before }: HeldTile, to: { x: number; y: number }) => {
       'worklet';
       x.value = to.x;
       y.value = to.y;
@@ -65,24 +65,24 @@ export function useRackGesture(values: RackValues, calls: RackCallbacks) {
       if (slot >= 0 && slot !== before) held.value = { id, slot };
     };
 
-    const tapOn = ({ on, at }: Press) => {
+    const handleTap = ({ on, at }: Press) => {
       'worklet';
       if (on === undefined) return;
-      const quick = Date.now() - at <= QUICK_TAP_MS;
-      if (quick && tapped.value === on) {
-        settle();
+      const isQuick = Date.now() - at <= MAX_QUICK_TAP_MS;
+      if (isQuick && tapped.value === on) {
+        clearTap();
         scheduleOnRN(doubleTap, on);
         return;
       }
       // Nobody deselects a tile before seeing that it is selected, so this tap is ignored.
-      if (tapped.value === '' && on === last.value.on && at - last.value.leftAt < REACTION_MS) return;
-      last.value = { on, leftAt: Date.now() };
+      if (tapped.value === '' && on === lastTap.value.on && at - lastTap.value.leftAt < REACTION_MS) return;
+      lastTap.value = { on, leftAt: Date.now() };
       selectTapped(on);
-      if (!quick) return select(on);
+      if (!isQuick) return select(on);
       tapped.value = on;
       wait.value = 0;
       wait.value = withDelay(
-        SECOND_TAP_MS,
+        SECOND_TAP_TIMEOUT_MS,
         withTiming(1, WAIT, (finished) => {
           if (finished) select(on);
         }),
@@ -110,36 +110,36 @@ export function useRackGesture(values: RackValues, calls: RackCallbacks) {
         touched.value = -1;
         touch.value = 0;
         held.value = { id: on, slot };
-        carry(held.value, to);
+        moveTile(held.value, to);
         scheduleOnRN(begin, on);
         return true;
       },
       move(to) {
         'worklet';
-        if (held.value) carry(held.value, to);
+        if (held.value) moveTile(held.value, to);
       },
       release(at, press) {
         'worklet';
-        if (held.value && at) carry(held.value, at);
+        if (held.value && at) moveTile(held.value, at);
         const tile = held.value;
         // If the finger only trembled, the tile returns to its slot and the touch is a tap. In another slot, it was
         // moved there.
         if (tile && press && tile.slot === slots.value[tile.id]) {
           scheduleOnRN(cancel, tile.id);
-          return tapOn(press);
+          return handleTap(press);
         }
         tapped.value = '';
         if (!tile) return;
         if (at) scheduleOnRN(drop, tile.id, tile.slot, at.absoluteX, at.absoluteY);
         else scheduleOnRN(cancel, tile.id);
       },
-      tap: tapOn,
+      tap: handleTap,
       rest() {
         'worklet';
         // A tapped tile stays raised until it is clear whether a second tap follows.
         if (tapped.value === '') touch.value = withTiming(0, RELEASE);
       },
     };
-  }, [values, calls, wait, last]);
+  }, [values, callbacks, wait, lastTap]);
   return useMovingFinger('rack', DRAG_SLOP, finger);
 }

@@ -17,11 +17,11 @@ function preview(slots: Slots, from: number, to: number, cols: number): Slots {
   const shown: Slots = slots.map(() => null);
   const occupied = occupancy(slots);
   for (const [id, slot] of Object.entries(slotMap(slots))) {
-    const place = getVisualIndex(slot, from, to, occupied, cols);
+    const index = getVisualIndex(slot, from, to, occupied, cols);
     const tile = slots[slot]!;
-    if (place === -1) shown[to] = tile;
-    else if (shown[place]) throw new Error(`${id} covers ${shown[place]?.id}`);
-    else shown[place] = tile;
+    if (index === -1) shown[to] = tile;
+    else if (shown[index]) throw new Error(`${id} covers ${shown[index]?.id}`);
+    else shown[index] = tile;
   }
   return shown;
 }
@@ -75,8 +75,8 @@ test('every tile lands where the preview showed it', () => {
     if (from < 0) continue;
     const to = Math.floor(rng() * slots.length);
     const landed = lettersOf(moveSlot(slots, from, to, cols, rows));
-    const seen = lettersOf(preview(slots, from, to, cols));
-    if (seen !== landed) throw new Error(`${lettersOf(slots)} from ${from} to ${to}: ${seen}, but ${landed}`);
+    const previewed = lettersOf(preview(slots, from, to, cols));
+    if (previewed !== landed) throw new Error(`${lettersOf(slots)} from ${from} to ${to}: ${previewed}, but ${landed}`);
     // 101 has its own function for moves on the rack, which must agree.
     if (cols === RACK_COLS && lettersOf(moveRackTile(slots, from, to)) !== landed) throw new Error(landed);
   }

@@ -25,9 +25,9 @@ export interface Size {
 /** A page can't be read if it shrinks further. */
 export const MIN_FIT_SCALE = 0.72;
 
-export function fitScale(area: Size, needed: Size, least = MIN_FIT_SCALE): number {
+export function fitScale(area: Size, needed: Size, min = MIN_FIT_SCALE): number {
   if (Math.min(area.w, area.h, needed.w, needed.h) <= 0) return 1;
-  return Math.max(least, Math.min(1, area.w / needed.w, area.h / needed.h));
+  return Math.max(min, Math.min(1, area.w / needed.w, area.h / needed.h));
 }
 
 interface FitBoxProps {

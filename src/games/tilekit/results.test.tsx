@@ -183,7 +183,7 @@ test('the countdown to the lobby waits while something covers the results', asyn
   const back = jest.fn();
   const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
   setServerRematch(true);
-  const listen = jest.spyOn(AppState, 'addEventListener');
+  const addEventListener = jest.spyOn(AppState, 'addEventListener');
   const results = (isSheetOpen: boolean) => (
     <>
       {around(<LobbyCountdown onDone={back} />)}
@@ -195,7 +195,7 @@ test('the countdown to the lobby waits while something covers the results', asyn
   const page = await show(results(false));
   const switchTo = (state: AppStateStatus) =>
     act(async () => {
-      for (const [, changed] of listen.mock.calls) changed(state);
+      for (const [, listener] of addEventListener.mock.calls) listener(state);
     });
 
   await wait(10_000);

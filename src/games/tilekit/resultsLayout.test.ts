@@ -25,6 +25,6 @@ test.each<[string, Phone, typeof HAND, ResultsLayout['shape'], ResultsLayout['wi
   ['a larger phone with system bars after a match', [390, 844, 72], MATCH, 'upright', 'compact', false],
   ['a small phone with large text after a draw', [360, 640, 0, 2], EVEN, 'upright', 'least', false],
   ['a small phone without tiles to show after a draw', [360, 590], { ...BARE, even: true }, 'upright', 'tiny', true],
-])('fits the results on %s', (_phone, [width, height, bars = 0, fontScale = 1], expected, shape, winner, handFirst) =>
-  expect(resultsLayout({ width, height, bars, fontScale }, expected)).toEqual({ shape, winner, handFirst }),
+])('fits the results on %s', (_phone, [width, height, bars = 0, fontScale = 1], content, shape, winner, handFirst) =>
+  expect(resultsLayout({ width, height, bars, fontScale }, content)).toEqual({ shape, winner, handFirst }),
 );

@@ -2,12 +2,12 @@ import { MAX_FONT_SCALE } from '../../ui/boxedText';
 import { hasTwoColumns } from '../../ui/column';
 
 /** A landscape page with less height than this gets the layout for phones. */
-const LYING_H = 560;
+const MIN_WIDE_PAGE_H = 560;
 /**
  * Minimum page height for a full-size winner. Below it, an upright page would cut off the fourth place, and with tiles
  * above the places even sooner. On a wide page, the gains of the match would push the buttons out.
  */
-const LOW_PAGE = 740;
+const MIN_FULL_PAGE_H = 740;
 const HAND_H = 128;
 /** Height of the match's gains. They must be visible without scrolling, because the page closes after a few seconds. */
 const GAINS_H = 220;
@@ -17,12 +17,12 @@ const GAINS_H = 220;
  */
 const BALANCE_H = 34;
 /** Below this height, only a tiny winner leaves the places enough space. Applies to a small phone with system bars. */
-const LOWEST_PAGE = 600;
+const MIN_COMPACT_PAGE_H = 600;
 /** Below this height, for example with large text, the places come before the tiles. */
-const LEAST_PAGE = 540;
+const MIN_HAND_FIRST_H = 540;
 /** The gains of a match leave less space: minimum page heights for a compact and for a tiny winner above them. */
-const GAINS_UNDER_FACE = 725;
-const GAINS_UNDER_TINY = 690;
+const MIN_COMPACT_WITH_GAINS_H = 725;
+const MIN_TINY_WITH_GAINS_H = 690;
 
 interface Phone {
   width: number;
@@ -32,7 +32,7 @@ interface Phone {
   fontScale: number;
 }
 
-interface Told {
+interface ResultContent {
   /** The winner's tiles are shown. */
   hand: boolean;
   /** Nobody won. */
@@ -50,23 +50,27 @@ export interface ResultsLayout {
 }
 
 /** Fits the results of a hand or a match on a phone. Showing all four places matters more than a large winner. */
-export function resultsLayout(phone: Phone, { hand, even, gains }: Told): ResultsLayout {
+export function resultsLayout(phone: Phone, { hand, even, gains }: ResultContent): ResultsLayout {
   const { width, height, bars, fontScale } = phone;
-  const letters = Math.max(1, Math.min(fontScale, MAX_FONT_SCALE));
-  const room = (height - bars - (gains ? BALANCE_H : 0)) / letters;
-  if (width > height && room < LYING_H) return { shape: 'lying', winner: gains ? 'tiny' : 'compact', handFirst: true };
+  const textScale = Math.max(1, Math.min(fontScale, MAX_FONT_SCALE));
+  const usableHeight = (height - bars - (gains ? BALANCE_H : 0)) / textScale;
+  if (width > height && usableHeight < MIN_WIDE_PAGE_H)
+    return { shape: 'lying', winner: gains ? 'tiny' : 'compact', handFirst: true };
   if (hasTwoColumns(phone))
-    return { shape: 'wide', winner: gains && room < LOW_PAGE ? 'compact' : 'full', handFirst: true };
+    return { shape: 'wide', winner: gains && usableHeight < MIN_FULL_PAGE_H ? 'compact' : 'full', handFirst: true };
 
-  const enough = LOW_PAGE + (hand ? HAND_H : 0) + (gains ? GAINS_H : 0);
+  const fullHeight = MIN_FULL_PAGE_H + (hand ? HAND_H : 0) + (gains ? GAINS_H : 0);
   const upright = (winner: ResultsLayout['winner']): ResultsLayout => ({
     shape: 'upright',
     winner,
-    handFirst: winner === 'full' || (room >= LEAST_PAGE && !gains),
+    handFirst: winner === 'full' || (usableHeight >= MIN_HAND_FIRST_H && !gains),
   });
-  if (room >= enough) return upright('full');
-  if (gains) return upright(room >= GAINS_UNDER_FACE ? 'compact' : room >= GAINS_UNDER_TINY ? 'tiny' : 'unseen');
-  if (room >= LOWEST_PAGE) return upright('compact');
+  if (usableHeight >= fullHeight) return upright('full');
+  if (gains)
+    return upright(
+      usableHeight >= MIN_COMPACT_WITH_GAINS_H ? 'compact' : usableHeight >= MIN_TINY_WITH_GAINS_H ? 'tiny' : 'unseen',
+    );
+  if (usableHeight >= MIN_COMPACT_PAGE_H) return upright('compact');
   // The text for a draw takes one more line, and there is no winner to recognize.
   return upright(hand && even ? 'least' : 'tiny');
 }

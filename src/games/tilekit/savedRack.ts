@@ -4,30 +4,30 @@ import { plainStore } from '../../platform/plainStore';
 type Slots = readonly ({ id: string } | null)[];
 
 const KEY = 'okey_rack_v1';
-const WRITE_MS = 300;
+const WRITE_DELAY_MS = 300;
 
-let saved: Slots = [];
-let writing: ReturnType<typeof setTimeout> | undefined;
+let storedSlots: Slots = [];
+let writeTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** Returns the rack as the player last arranged it, before the app was closed or the match moved to another window. */
-export const savedRack = (): Slots => saved;
+export const savedRack = (): Slots => storedSlots;
 
 /**
  * Loads the saved rack. Call this while connecting to the service, whose first view has the tiles but not their order.
  */
 export async function loadSavedRack(): Promise<void> {
-  saved = [];
+  storedSlots = [];
   try {
     const stored: unknown = JSON.parse((await plainStore.get(KEY)) ?? '[]');
-    if (Array.isArray(stored)) saved = stored.map((id) => (typeof id === 'string' ? { id } : null));
+    if (Array.isArray(stored)) storedSlots = stored.map((id) => (typeof id === 'string' ? { id } : null));
   } catch {
     // The tiles keep the order in which they were dealt.
   }
 }
 
 export function saveRack(rack: Slots): void {
-  clearTimeout(writing);
-  writing = setTimeout(() => {
+  clearTimeout(writeTimer);
+  writeTimer = setTimeout(() => {
     void plainStore.set(KEY, JSON.stringify(rack.map((tile) => tile?.id ?? null)));
-  }, WRITE_MS);
+  }, WRITE_DELAY_MS);
 }

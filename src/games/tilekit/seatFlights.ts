@@ -10,14 +10,14 @@ import { discardLabel } from './tileName';
 type PileSizes = Pick<TableSizes, 'discardW' | 'discardH' | 'pileW' | 'pileH'>;
 
 /** How much higher a selected tile stands on the rack. */
-const RAISED = 7;
+const SELECTED_LIFT = 7;
 
 /** Animates the player's discard from the tile's slot on the rack. */
 export function flyFromRack(stage: TableStage, tile: Tile, slot: number, raised: boolean, sizes: PileSizes): void {
   void stage.flyToDiscard(0, { w: sizes.discardW, h: sizes.discardH }, async () => {
     const box = await stage.places.rack.current?.slotBox(slot);
     if (!box) return null;
-    const from = { x: box.x, y: box.y - (raised ? RAISED : 0) };
+    const from = { x: box.x, y: box.y - (raised ? SELECTED_LIFT : 0) };
     return { tile, from, w: box.w, h: box.h, duration: 300, lift: true, impact: impactOf(tile) };
   });
 }
@@ -33,7 +33,7 @@ export function flyFromFinger(stage: TableStage, tile: Tile, x: number, y: numbe
 }
 
 /**
- * Animates another seat's discard to its slot. Calls `isNews` before the flight starts, because the tile may have been
+ * Animates another seat's discard to its slot. Calls `isLatest` before the flight starts, because the tile may have been
  * drawn by then.
  */
 export function animateDiscard(
@@ -41,19 +41,19 @@ export function animateDiscard(
   seat: number,
   tile: Tile,
   sizes: PileSizes,
-  isNews: () => boolean,
+  isLatest: () => boolean,
 ): void {
   playGameSfx(tile.isOkey ? 'okey' : 'discard');
   // Only this neighbour's tile can be taken by the player.
   if (seat === 3) readOut(discardLabel(seat, tile));
   const [w, h] = [sizes.discardW, sizes.discardH];
   void stage.flyToDiscard(seat, { w, h }, async () => {
-    const face = await measureWindowBox(stage.places.seats[seat]);
-    if (!face || !isNews()) return null;
+    const avatarBox = await measureWindowBox(stage.places.seats[seat]);
+    if (!avatarBox || !isLatest()) return null;
     const [fromW, fromH] = [0.7 * w, 0.7 * h];
     return {
       tile,
-      from: centerIn(face, fromW, fromH),
+      from: centerIn(avatarBox, fromW, fromH),
       fromW,
       fromH,
       w,
@@ -71,15 +71,15 @@ export async function animateDraw(
   seat: number,
   tile: Tile | null,
   sizes: PileSizes,
-  isNews: () => boolean,
+  isLatest: () => boolean,
 ): Promise<void> {
   playGameSfx('draw');
   const { places } = stage;
-  const [from, face] = await Promise.all([
+  const [from, avatarBox] = await Promise.all([
     measureWindowBox(tile ? places.discards[(seat + 3) % 4] : places.stock),
     measureWindowBox(places.seats[seat]),
   ]);
-  if (!from || !face || !stage.isOpen() || !isNews()) return;
+  if (!from || !avatarBox || !stage.isOpen() || !isLatest()) return;
   const { discardW: w, discardH: h } = sizes;
   const [fromW, fromH] = tile ? [w, h] : [sizes.pileW, sizes.pileH];
   const [toW, toH] = [0.6 * w, 0.6 * h];
@@ -90,7 +90,7 @@ export async function animateDraw(
       from: centerIn(from, fromW, fromH),
       fromW,
       fromH,
-      to: centerIn(face, toW, toH),
+      to: centerIn(avatarBox, toW, toH),
       toW,
       toH,
       w,

@@ -14,7 +14,7 @@ import { tableDraft, useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
 
 /** Time for the gift sheet to slide out before the report opens. */
-const SHEET_OUT_MS = 250;
+const SHEET_CLOSE_MS = 250;
 
 interface TableNavigation extends AccountLinkNavigation {
   navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
@@ -22,12 +22,12 @@ interface TableNavigation extends AccountLinkNavigation {
   navigate(route: 'Shop'): void;
 }
 
-const NOBODY: CurrentGame['players'] = [];
+const NO_PLAYERS: CurrentGame['players'] = [];
 const CLOSED = { open: false, seat: null };
 const getState = () => useAppStore.getState();
 const seatPlayer = (seat: number) => getState().game?.players[seat];
 /** Returns the people who can be reported: all other players except bots, or only the one at `seat`. */
-const peopleAt = (seat: number | null) =>
+const reportablePeople = (seat: number | null) =>
   (getState().game?.players ?? [])
     .filter(({ isBot }, index) => index > 0 && !isBot && (seat ?? index) === index)
     .map(({ user: { id, name, avatarUrl } }) => ({ id, name, avatarUrl }));
@@ -39,7 +39,7 @@ export function useTableGifts(
   navigation: TableNavigation,
   onGone: () => void,
 ) {
-  const players = game?.players ?? NOBODY;
+  const players = game?.players ?? NO_PLAYERS;
   const [sheet, setSheet] = useState<{ open: boolean; seat: number | null }>(CLOSED);
   const sending = useRef(false);
 
@@ -79,10 +79,10 @@ export function useTableGifts(
 
     /** Opens a report. Without a seat, the player chooses whom to report. */
     function report(seat: number | null) {
-      const people = peopleAt(seat);
+      const people = reportablePeople(seat);
       if (people.length === 0) return;
       close();
-      setTimeout(() => openTableReport(people, getState().game?.tableId ?? ''), SHEET_OUT_MS);
+      setTimeout(() => openTableReport(people, getState().game?.tableId ?? ''), SHEET_CLOSE_MS);
     }
 
     function openGifts(seat: number | null = null) {
@@ -95,7 +95,7 @@ export function useTableGifts(
           message: GUEST_GIFT_TEXT,
           buttons: [
             { label: 'Vazgeç', kind: 'ghost' },
-            ...(peopleAt(seat).length > 0
+            ...(reportablePeople(seat).length > 0
               ? [{ label: 'Şikayet et', kind: 'ghost', onPress: () => report(seat) } as const]
               : []),
             signIn,

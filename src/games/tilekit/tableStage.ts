@@ -17,7 +17,7 @@ import { bannerAnnouncement } from './tileName';
 type ViewRef = RefObject<View | null>;
 
 /** Keeps banners above the chat lines at the lower edge of the middle. */
-const OVER_CHAT = 78;
+const CHAT_LINES_HEIGHT = 78;
 
 export const views = (count: number): ViewRef[] => Array.from({ length: count }, () => createRef<View>());
 
@@ -57,16 +57,16 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
   const [flyingTile, setFlyingTile] = useState<string | null>(null);
   const [hiddenDiscard, setHiddenDiscard] = useState<number | null>(null);
   const [notice, tell] = useState<ModalNotice | null>(null);
-  const open = useRef(true);
+  const isMounted = useRef(true);
   useEffect(() => {
-    open.current = true;
+    isMounted.current = true;
     return () => {
-      open.current = false;
+      isMounted.current = false;
     };
   }, []);
 
   const stage = useMemo(() => {
-    const isOpen = () => open.current;
+    const isOpen = () => isMounted.current;
 
     async function middlePoint(): Promise<FxPoint | null> {
       const box = await measureWindowBox(places.middle);
@@ -76,7 +76,7 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
     async function ownWordsPoint(): Promise<FxPoint | null> {
       if (ownWords === 'rack') return seatPoint(0);
       const box = await measureWindowBox(places.middle);
-      return box && { x: box.x + box.w / 2, y: Math.max(box.y + 20, box.y + box.h - OVER_CHAT) };
+      return box && { x: box.x + box.w / 2, y: Math.max(box.y + 20, box.y + box.h - CHAT_LINES_HEIGHT) };
     }
 
     async function seatPoint(seat: number, end: 'from' | 'to' = 'to'): Promise<FxPoint | null> {

@@ -7,15 +7,15 @@ export const tileName = ({ color, value, isFalseOkey, isOkey }: Tile): string =>
   (isFalseOkey ? 'Sahte okey' : `${COLORS[color]} ${value}`) + (isOkey ? ', okey' : '');
 
 /** The other seats, relative to the player's own. */
-const OTHERS = ['', 'Sağındaki', 'Karşındaki', 'Solundaki'];
+const OTHER_SEATS = ['', 'Sağındaki', 'Karşındaki', 'Solundaki'];
 
 /** Returns the screen reader text for another seat's last discard. */
 export const discardLabel = (seat: number, tile: Tile | null): string =>
-  `${OTHERS[seat]}nin attığı: ${tile ? tileName(tile) : 'yok'}`;
+  `${OTHER_SEATS[seat]}nin attığı: ${tile ? tileName(tile) : 'yok'}`;
 
 /**
  * Returns the screen reader text of a banner at a seat. For other players it names the seat, because the next turn may
  * have begun by then.
  */
-export const bannerAnnouncement = (seat: number, words: string): string =>
-  seat > 0 ? `${OTHERS[seat]}: ${words}` : words;
+export const bannerAnnouncement = (seat: number, text: string): string =>
+  seat > 0 ? `${OTHER_SEATS[seat]}: ${text}` : text;

@@ -29,8 +29,8 @@ export const secondsLeft = (deadline: number, now: number = performance.now()): 
   Math.max(0, Math.ceil((deadline - now) / 1000));
 
 const TICK_MS = 250;
-const LATE_SECONDS = 10;
-const LATE = '#FF8A7A';
+const WARNING_SECONDS = 10;
+const LATE_COLOR = '#FF8A7A';
 
 export interface TurnClockProps {
   /** Whether the clock runs. */
@@ -56,15 +56,15 @@ export function TurnClock(props: TurnClockProps) {
   // The other players' turns aren't read out, because that would interrupt a screen reader going through the player's
   // tiles. Neither is every second.
   useReadOut(mine && label);
-  useReadOut(mine && active && seconds > 0 && seconds <= LATE_SECONDS && `${LATE_SECONDS} saniyen kaldı`);
+  useReadOut(mine && active && seconds > 0 && seconds <= WARNING_SECONDS && `${WARNING_SECONDS} saniyen kaldı`);
   const late = active && seconds >= 1 && seconds <= 5;
-  const look = mine ? (warn ? styles.warned : styles.mine) : null;
+  const pillStyle = mine ? (warn ? styles.warned : styles.mine) : null;
   const end = props.statusAlign === 'end' && styles.end;
   return (
     <>
-      <View style={[styles.status, place(statusFrame), end]}>
+      <View style={[styles.status, position(statusFrame), end]}>
         {label ? (
-          <View style={[styles.pill, look]}>
+          <View style={[styles.pill, pillStyle]}>
             {mine ? <View style={[styles.dot, warn && styles.warnedDot]} /> : null}
             <FitText allowFontScaling={false} style={[styles.label, mine && styles.mineLabel]}>
               {label}
@@ -72,7 +72,7 @@ export function TurnClock(props: TurnClockProps) {
           </View>
         ) : null}
       </View>
-      <View style={[styles.seconds, place(secondsFrame)]}>
+      <View style={[styles.seconds, position(secondsFrame)]}>
         {late && seconds <= 3 ? (
           <CountdownNumber value={seconds} style={[styles.number, styles.late]} />
         ) : (
@@ -81,7 +81,7 @@ export function TurnClock(props: TurnClockProps) {
           </Text>
         )}
       </View>
-      <MotionPulse active={active} style={[styles.bar, place(barFrame)]}>
+      <MotionPulse active={active} style={[styles.bar, position(barFrame)]}>
         <View style={styles.track}>
           <TimerFill pct={active ? Math.max(0, seconds / TURN_SECONDS) : 0} />
         </View>
@@ -90,7 +90,7 @@ export function TurnClock(props: TurnClockProps) {
   );
 }
 
-const place = ({ x, y, w, h }: LayoutFrame) => ({ left: x, top: y, width: w, height: h });
+const position = ({ x, y, w, h }: LayoutFrame) => ({ left: x, top: y, width: w, height: h });
 
 function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps): number {
   const [counted, setCounted] = useState(() => ({ deadline, seconds: secondsLeft(deadline) }));
@@ -106,35 +106,35 @@ function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps
     count();
     if (!active) return;
     const tick = setInterval(count, TICK_MS);
-    const stop = onAppActive(count);
+    const unsubscribe = onAppActive(count);
     return () => {
       clearInterval(tick);
-      stop();
+      unsubscribe();
     };
   }, [active, deadline]);
 
   // A count for another deadline is outdated: the last turn's 0 must not end the new one.
-  const fresh = counted.deadline === deadline;
+  const isCurrent = counted.deadline === deadline;
   useEffect(() => {
-    if (!fresh || !active || counted.seconds > 0 || timedOut.current === turnKey) return;
+    if (!isCurrent || !active || counted.seconds > 0 || timedOut.current === turnKey) return;
     timedOut.current = turnKey;
     onTimeout();
-  }, [fresh, active, counted.seconds, turnKey, onTimeout]);
+  }, [isCurrent, active, counted.seconds, turnKey, onTimeout]);
 
-  return fresh ? counted.seconds : secondsLeft(deadline);
+  return isCurrent ? counted.seconds : secondsLeft(deadline);
 }
 
 // The colour changes together with the length, or a bar that quickly empties would turn red before it is short.
-const DRAINS: ('transform' | 'backgroundColor')[] = ['transform', 'backgroundColor'];
+const ANIMATED_PROPERTIES: ('transform' | 'backgroundColor')[] = ['transform', 'backgroundColor'];
 
 /** A new turn refills the bar at once. Each second drains over the next one, so the bar never jumps. */
 const REFILL = {
-  transitionProperty: DRAINS,
+  transitionProperty: ANIMATED_PROPERTIES,
   transitionDuration: 260,
   transitionTimingFunction: 'ease-out',
 } as const;
 const DRAIN = {
-  transitionProperty: DRAINS,
+  transitionProperty: ANIMATED_PROPERTIES,
   transitionDuration: 1000,
   transitionTimingFunction: 'linear',
 } as const;
@@ -143,8 +143,8 @@ const DRAIN = {
 function TimerFill({ pct }: { pct: number }) {
   const [shown, setShown] = useState({ pct, move: REFILL as typeof REFILL | typeof DRAIN });
   if (pct !== shown.pct) setShown({ pct, move: pct > shown.pct ? REFILL : DRAIN });
-  const look = { transform: [{ scaleX: clamp01(pct) }], backgroundColor: timerColor(pct) };
-  return <Animated.View style={[styles.fill, look, shown.move]} />;
+  const style = { transform: [{ scaleX: clamp01(pct) }], backgroundColor: timerColor(pct) };
+  return <Animated.View style={[styles.fill, style, shown.move]} />;
 }
 
 const RED = [0xe8, 0x5d, 0x4c];
@@ -154,7 +154,7 @@ const GOLD = [0xf5, 0xc5, 0x42];
 /** Returns gold while at least 45% of the time is left, then fades through amber to red. */
 export function timerColor(share: number): string {
   const [from, to, t] = share < 0.2 ? [RED, AMBER, share / 0.2] : [AMBER, GOLD, (share - 0.2) / 0.25];
-  return `rgb(${from.map((part, i) => Math.round(mix(part, to[i], clamp01(t)))).join(', ')})`;
+  return `rgb(${from.map((channel, i) => Math.round(mix(channel, to[i], clamp01(t)))).join(', ')})`;
 }
 
 const styles = StyleSheet.create({
@@ -180,7 +180,7 @@ const styles = StyleSheet.create({
   mineLabel: { color: '#FFFFFF', fontWeight: '900' },
   seconds: { position: 'absolute', alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
   number: { color: '#FFFFFF', fontSize: 19, lineHeight: 23, fontWeight: '900', fontVariant: ['tabular-nums'] },
-  late: { color: LATE },
+  late: { color: LATE_COLOR },
   bar: { position: 'absolute', pointerEvents: 'none' },
   track: { flex: 1, overflow: 'hidden', borderRadius: 4, backgroundColor: 'rgba(0, 0, 0, 0.38)' },
   fill: { flex: 1, transformOrigin: 'left' },

@@ -17,7 +17,7 @@ import { type GhostHandle, useRackDrag } from './RackGhost';
 import { useTableGifts } from './tableGifts';
 import { useTableStage } from './tableStage';
 
-interface TableWays {
+interface TableOptions {
   /** Where banners for the player show. */
   ownWords: 'middle' | 'rack';
   /** The back button on the results of a match leaves the table. */
@@ -31,15 +31,15 @@ interface TableWays {
 }
 
 /** The muted table. It stays muted when its screen is closed and opened again. */
-let silenced: string | null = null;
+let mutedTableId: string | null = null;
 
 /**
  * Provides everything around the game at a tile table: stage, exits, chat, gifts, and the drag on the rack. Belongs to
  * the screen, because the table unmounts after each hand.
  */
-export function useTileTable(game: CurrentGame | null, { ownWords, backLeaves, playsHere, isDrawing }: TableWays) {
+export function useTileTable(game: CurrentGame | null, { ownWords, backLeaves, playsHere, isDrawing }: TableOptions) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
-  const { stage, ...shown } = useTableStage(ownWords, isDrawing);
+  const { stage, ...stageState } = useTableStage(ownWords, isDrawing);
   const exit = useGameExit(stage.askToLeave, backLeaves);
   const gifts = useTableGifts(game, stage, navigation as never, () => {
     if (!playsHere() || !isMatchRunning(useAppStore.getState().game)) return;
@@ -53,13 +53,13 @@ export function useTileTable(game: CurrentGame | null, { ownWords, backLeaves, p
   useEffect(() => (hasVoice ? holdTableVoice(tableId) : undefined), [hasVoice, tableId]);
   const rackDrag = useRackDrag();
   const rackGhost = useRef<GhostHandle>(null);
-  const [soundOff, setSoundOff] = useState(game !== null && game.tableId === silenced);
+  const [soundOff, setSoundOff] = useState(game !== null && game.tableId === mutedTableId);
   useEffect(() => setGameSfxMuted(soundOff), [soundOff]);
   const toggleSound = () => {
-    silenced = soundOff ? null : (game?.tableId ?? null);
+    mutedTableId = soundOff ? null : (game?.tableId ?? null);
     setSoundOff(!soundOff);
   };
-  return { navigation, stage, ...shown, exit, gifts, rackDrag, rackGhost, soundOff, toggleSound };
+  return { navigation, stage, ...stageState, exit, gifts, rackDrag, rackGhost, soundOff, toggleSound };
 }
 
 export type TileTableState = ReturnType<typeof useTileTable>;

@@ -18,7 +18,7 @@ export const wasLate = ({ afk, mySeat, turn, turnSeq }: Pick<TurnSeatView, 'afk'
   afk?.[mySeat] === true && turnSeq >= (relativeSeat(turn, mySeat) || SEATS);
 
 /** A seat in the views of both Okey games. */
-interface SeenSeat {
+interface SeatView {
   id: string;
   name: string;
   avatarUrl: string | null;
@@ -31,16 +31,16 @@ interface SeenSeat {
  * Deadlines in two views of the same turn differ by network delay. The clock must not jump for a smaller difference
  * than this.
  */
-const SAME_DEADLINE_MS = 1500;
+const DEADLINE_TOLERANCE_MS = 1500;
 
 /** Returns the player at a seat: the record from the lobby, or one made from the view for somebody who joined later. */
-export function seatUser(seen: SeenSeat, shown: User | undefined, roster: ReadonlyMap<string, User>): User {
-  const { id, name, avatarUrl, level, isVip } = seen;
-  const online = seen.connected !== false;
+export function seatUser(seatView: SeatView, shownUser: User | undefined, roster: ReadonlyMap<string, User>): User {
+  const { id, name, avatarUrl, level, isVip } = seatView;
+  const online = seatView.connected !== false;
   // Returning the same record saves a re-render of that seat.
-  if (shown?.id === id && shown.online === online) return shown;
-  const known = roster.get(id);
-  if (known) return { ...known, online, isVip: isVip ?? known.isVip };
+  if (shownUser?.id === id && shownUser.online === online) return shownUser;
+  const rosterEntry = roster.get(id);
+  if (rosterEntry) return { ...rosterEntry, online, isVip: isVip ?? rosterEntry.isVip };
   return {
     id,
     name,
@@ -62,21 +62,21 @@ export function seatUser(seen: SeenSeat, shown: User | undefined, roster: Readon
 }
 
 /** Longer names are shortened, or the player's action wouldn't fit on the line. */
-const STATUS_NAME = 10;
+const MAX_STATUS_NAME_LENGTH = 10;
 
 /** Returns the status text for another player's turn. */
 export const othersTurnLabel = (name: string, hasDrawn: boolean): string =>
-  `${name.length > STATUS_NAME ? shortestName(name) : name} ${hasDrawn ? 'atıyor…' : 'çekiyor…'}`;
+  `${name.length > MAX_STATUS_NAME_LENGTH ? shortestName(name) : name} ${hasDrawn ? 'atıyor…' : 'çekiyor…'}`;
 
 /**
- * Converts the end of a turn to this phone's monotonic clock, whatever the host's clock says. `shown` is the deadline
+ * Converts the end of a turn to this phone's monotonic clock, whatever the host's clock says. `shownDeadline` is the deadline
  * already shown for the same turn.
  */
 export function phoneDeadline(
   { deadline, serverNow }: { deadline?: number | null; serverNow?: number },
-  shown: number | null | undefined,
+  shownDeadline: number | null | undefined,
 ): number | null {
   if (!deadline || !serverNow) return null;
   const end = performance.now() + deadline - serverNow;
-  return shown && Math.abs(shown - end) < SAME_DEADLINE_MS ? shown : end;
+  return shownDeadline && Math.abs(shownDeadline - end) < DEADLINE_TOLERANCE_MS ? shownDeadline : end;
 }

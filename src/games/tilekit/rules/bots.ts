@@ -6,23 +6,24 @@ const SKILLS: readonly BotSkill[] = ['easy', 'medium', 'hard'];
 
 /** Returns the bot skill from the service's settings, "medium" by default. "mixed" picks one at random. */
 export function pickBotSkill(setting: unknown, rng: Rng): BotSkill {
-  const wanted = String(setting ?? '').trim();
-  if (wanted === 'mixed') return SKILLS[Math.min(2, Math.floor(rng() * 3))];
-  return SKILLS.find((skill) => skill === wanted) ?? 'medium';
+  const skillName = String(setting ?? '').trim();
+  if (skillName === 'mixed') return SKILLS[Math.min(2, Math.floor(rng() * 3))];
+  return SKILLS.find((skill) => skill === skillName) ?? 'medium';
 }
 
 /** Rates a tile for a simple player, who only looks at its neighbours. */
 export function tileUsefulness(tile: Tile, hand: readonly Tile[], okey: TileFace | null): number {
   if (isWild(tile, okey)) return 1000;
-  let useful = 0;
+  let score = 0;
   for (const other of hand) {
     if (other.id === tile.id || isWild(other, okey)) continue;
     // Here a false okey counts as its own face, not as the okey's.
-    const apart = other.value - tile.value;
-    if (apart === 0) useful += 12;
-    else if (apart >= -2 && apart <= 2 && other.color === tile.color) useful += apart === 1 || apart === -1 ? 14 : 6;
+    const difference = other.value - tile.value;
+    if (difference === 0) score += 12;
+    else if (difference >= -2 && difference <= 2 && other.color === tile.color)
+      score += difference === 1 || difference === -1 ? 14 : 6;
   }
-  return useful;
+  return score;
 }
 
 /** Returns the element with the highest score, the first one on ties. */
@@ -30,10 +31,10 @@ export function highest<T>(list: readonly T[], score: (element: T) => number): T
   let best = list[0];
   let bestScore = Number.NEGATIVE_INFINITY;
   for (const element of list) {
-    const found = score(element);
-    if (found <= bestScore) continue;
+    const elementScore = score(element);
+    if (elementScore <= bestScore) continue;
     best = element;
-    bestScore = found;
+    bestScore = elementScore;
   }
   return best;
 }

@@ -10,13 +10,13 @@ export const prevSeat = (seat: number): number => seatAfter(seat, SEATS, -1);
 
 /** Returns a shuffled deck. Its ids reveal nothing about the tiles, because they are also sent for face-down tiles. */
 export function freshDeck(rng: Rng): Tile[] {
-  const given = new Set<string>();
-  const part = () => Math.floor(rng() * 2147483647).toString(36);
+  const usedIds = new Set<string>();
+  const randomPart = () => Math.floor(rng() * 2147483647).toString(36);
   return shuffleWith(tileFaces(), rng).map((face) => {
     let id: string;
-    do id = `k${part()}${part()}`;
-    while (given.has(id));
-    given.add(id);
+    do id = `k${randomPart()}${randomPart()}`;
+    while (usedIds.has(id));
+    usedIds.add(id);
     return { id, ...face };
   });
 }
@@ -31,16 +31,21 @@ export function dealFrom(shuffled: readonly Tile[], seatCount: number, tilesEach
   for (let round = 0; round < tilesEach; round++) for (const hand of hands) hand.push(deck.pop()!);
   hands[starter].push(deck.pop()!);
 
-  const passedOver: Tile[] = [];
+  const skipped: Tile[] = [];
   let turned = deck.pop()!;
   while (turned.isFalseOkey && deck.length > 0) {
-    passedOver.push(turned);
+    skipped.push(turned);
     turned = deck.pop()!;
   }
   const indicator: Tile = { ...turned };
   const okey = resolveOkey(indicator);
-  const mark = (tile: Tile): Tile => ({ ...tile, isOkey: isWild(tile, okey) });
-  return { hands: hands.map((hand) => hand.map(mark)), stock: [...deck, ...passedOver].map(mark), indicator, okey };
+  const markOkey = (tile: Tile): Tile => ({ ...tile, isOkey: isWild(tile, okey) });
+  return {
+    hands: hands.map((hand) => hand.map(markOkey)),
+    stock: [...deck, ...skipped].map(markOkey),
+    indicator,
+    okey,
+  };
 }
 
 /** Deals one hand of a match from a fresh deck. */

@@ -50,19 +50,19 @@ export class SearchCache {
    */
   private rowFor(key: number): number {
     const { rows } = this;
-    const last = rows.length - 1;
-    let row = (imul(key, 0x9e3779b1) >>> 10) & last & -ROW;
-    while (rows[row] !== 0 && rows[row] !== key) row = (row + ROW) & last;
+    const mask = rows.length - 1;
+    let row = (imul(key, 0x9e3779b1) >>> 10) & mask & -ROW;
+    while (rows[row] !== 0 && rows[row] !== key) row = (row + ROW) & mask;
     return row;
   }
 
   private grow() {
     const old = this.rows;
     this.rows = new Int32Array(old.length * 4);
-    for (let from = 0; from < old.length; from += ROW) {
-      if (old[from] === 0) continue;
-      const row = this.rowFor(old[from]);
-      for (let column = 0; column < ROW; column++) this.rows[row + column] = old[from + column];
+    for (let oldRow = 0; oldRow < old.length; oldRow += ROW) {
+      if (old[oldRow] === 0) continue;
+      const row = this.rowFor(old[oldRow]);
+      for (let column = 0; column < ROW; column++) this.rows[row + column] = old[oldRow + column];
     }
   }
 }

@@ -5,7 +5,7 @@ export const OKEY: OkeyRecord = { id: 'okey-resolved', color: 'blue', value: 7, 
 
 const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
 
-let written = 0;
+let tileCount = 0;
 
 /** Parses tiles: "r5" is the red 5 ("k" is black), "*" a real okey, "f" a false okey. */
 export function tiles(text: string): Tile[] {
@@ -13,7 +13,7 @@ export function tiles(text: string): Tile[] {
     .split(' ')
     .filter((word) => word !== '')
     .map((word): Tile => {
-      const id = `w${++written}`;
+      const id = `w${++tileCount}`;
       if (word === '*') return { id, color: OKEY.color, value: OKEY.value };
       if (word === 'f') return { id, color: 'red', value: 0, isFalseOkey: true };
       return { id, color: COLORS[word[0]], value: Number(word.slice(1)) };

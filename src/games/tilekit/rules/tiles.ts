@@ -36,10 +36,10 @@ export const DISPLAY_COLORS: readonly TileColor[] = ['red', 'yellow', 'black', '
 
 /** The 106 faces in build order, without ids. */
 export function tileFaces(): Omit<Tile, 'id'>[] {
-  const copy = BUILD_COLORS.flatMap((color) => Array.from({ length: 13 }, (_, i) => ({ color, value: i + 1 })));
+  const faces = BUILD_COLORS.flatMap((color) => Array.from({ length: 13 }, (_, i) => ({ color, value: i + 1 })));
   return [
-    ...copy,
-    ...copy.map((face) => ({ ...face })),
+    ...faces,
+    ...faces.map((face) => ({ ...face })),
     { color: 'red', value: 0, isFalseOkey: true },
     { color: 'black', value: 0, isFalseOkey: true },
   ];
