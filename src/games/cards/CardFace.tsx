@@ -28,7 +28,7 @@ import { RANK_NAME, type Rank, SUIT_NAME, type Suit } from './suitsAndRanks';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
-/** The fields that a face needs of a game's card record. */
+/** The fields of a game's card that are needed to draw its face. */
 export interface Card {
   suit: Suit;
   rank: Rank;
@@ -37,7 +37,10 @@ export interface Card {
 /** Returns a card's name for screen readers, such as "Maça As". */
 export const cardSpeech = ({ suit, rank }: Card) => `${SUIT_NAME[suit]} ${RANK_NAME[rank]}`;
 
-/** Returns unique names for the gradients of one SVG, because all SVGs on a web page share their ids. */
+/**
+ * Returns a function that makes ids for the gradients of one SVG. They have to be unique, because all SVGs on a web
+ * page share their ids.
+ */
 function useGradientName() {
   const id = useId().replace(/[^\w-]/g, '');
   return (part: string) => `card${id}${part}`;
@@ -53,16 +56,17 @@ export interface PlayingCardProps {
   dim?: boolean | number;
   ring?: CardRing;
   trump?: boolean;
-  /** Draws only the corner that shows from under another card. */
+  /** Draws only the rank and the suit in the upper corner, for a card whose other parts are covered. */
   cornerOnly?: boolean;
-  /** Leaves out the upside-down rank in the lower corner, which would show only partly in a fan. */
+  /** Leaves out the upside-down rank and suit in the lower corner, which would show only partly in a fan. */
   oneIndex?: boolean;
   shadow?: CardShadow;
   backGlow?: string;
   style?: StyleProp<ViewStyle>;
 }
 
-// Every view of a match has new records of the same cards, so re-rendering depends on suit and rank.
+// Passes on suit and rank instead of the card. Each view of a match has new objects for the same cards, so a `card`
+// prop would change each time and render the card again.
 export const PlayingCard = ({ card, ...look }: PlayingCardProps) => (
   <CardDrawing suit={card?.suit} rank={card?.rank} {...look} />
 );
@@ -120,7 +124,7 @@ const CardDrawing = memo(function CardDrawing({
 });
 
 function edgeOf(design: CardDesign, s: number, ring: CardRing | undefined, trump: boolean) {
-  // Android 7 and 8 don't draw shadows, and the ring is one.
+  // The ring is a shadow, and Android 7 and 8 don't draw shadows. So the card gets a border of the same colour too.
   if (ring) return { borderWidth: RINGS[ring].width * Math.max(0.7, s), borderColor: RINGS[ring].color };
   if (trump) return { borderWidth: 4 * s, borderColor: 'rgba(124, 58, 237, 0.55)' };
   return { borderWidth: design.edge.width * s, borderColor: design.edge.color };
@@ -136,7 +140,10 @@ interface WholeFaceProps extends FaceProps {
   oneIndex: boolean;
 }
 
-/** Everything that doesn't change with dimming and rings. */
+/**
+ * The parts of a card that stay the same when it is dimmed or gets a ring, so that these changes don't render them
+ * again.
+ */
 const Face = memo(function Face({ width, cornerOnly, oneIndex, ...face }: WholeFaceProps) {
   const s = width / face.design.w;
   return (
@@ -153,7 +160,7 @@ function FaceDrawing({ suit, rank, design, width, cornerOnly, oneIndex }: WholeF
   const name = useGradientName();
   const { w, h, corner, centre, strip, face } = design;
   const cornerX = corner.x + corner.w / 2;
-  // The frame of a court card passes behind the suits in the corners, so they get a halo.
+  // The frame of a court card passes behind the suits in the corners, so these suits get a halo.
   const [halo, lowerHalo] = isCourt(rank) && !cornerOnly ? [face[1], '#F9F5EA'] : [];
   return (
     <Svg width={width} height={(width * h) / w} viewBox={`0 0 ${w} ${h}`} style={styles.drawing}>
@@ -255,7 +262,7 @@ function CourtIcon({ rank, upright }: { rank: 'K' | 'Q' | 'J'; upright: boolean 
 function CornerRank({ suit, rank, design, s, flip = false }: FaceProps & { s: number; flip?: boolean }) {
   const { corner } = design;
   const isTen = rank === '10';
-  // Two digits need a wider box that starts further out.
+  // The two digits of a 10 need a wider box, which starts closer to the edge.
   const side = (corner.x - (isTen ? 3 : 0)) * s;
   const end = corner.y * s;
   const position = flip ? { right: side, bottom: end, transform: [{ rotate: '180deg' }] } : { left: side, top: end };
@@ -352,7 +359,7 @@ interface CardChipProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** An icon-sized card, for rows of points. */
+/** A card the size of an icon, for lists of what earned points. */
 export function CardChip({ card, width = 22, rotate = 0, style }: CardChipProps) {
   const k = width / 22;
   const turn = rotate === 0 ? undefined : [{ rotate: `${rotate}deg` }];

@@ -4,7 +4,7 @@ import Svg, { Defs, Ellipse, LinearGradient, RadialGradient, Rect, Stop } from '
 
 /** Colours of a card table, and the position of its light in percent of the screen. */
 export interface FeltLook {
-  /** From top to bottom. */
+  /** Colours from top to bottom. */
   cloth: readonly [string, string, string];
   light: { near: string; far: string; opacity: number; cy: number; rx: number; ry: number };
   shade: { color: string; cy: number; rx: number; ry: number };
@@ -14,7 +14,8 @@ export interface FeltLook {
   seam: string;
 }
 
-// Browsers don't support radial gradients with two radii, so each one fills a shape with its own proportions.
+// Browsers don't support radial gradients with two radii. So each gradient here is round, and the shape that it fills
+// stretches it into an ellipse.
 
 export const FeltBackdrop = memo(function FeltBackdrop({ look }: { look: FeltLook }) {
   const id = useId().replace(/\W/g, '');
@@ -62,7 +63,7 @@ interface FeltOvalProps {
   ry: number;
   /** Points per unit of the design. */
   k: number;
-  /** Distance between the rim and the seam around it, in units. */
+  /** Distance between the rim and the seam around it, in units of the design. */
   seamGap?: number;
 }
 

@@ -1,17 +1,17 @@
 import type { Rank } from './suitsAndRanks';
 
-/** The guides show smaller cards than the tables, with marks that stay legible. */
+/** `guide` is for the cards in the guides. They are smaller than at the tables, with marks that stay legible. */
 export type CardVariant = 'pisti' | 'batak' | 'guide';
 export type CardShadow = 'small' | 'normal' | 'strong' | 'none';
 
 type Size = readonly [width: number, height: number];
 
-/** All lengths are in units of the design. A card of another width is scaled. */
+/** All lengths are for a card of width `w`. A card of another width is scaled. */
 export interface CardDesign {
   w: number;
   h: number;
   radius: number;
-  /** Colours of the face from top to bottom, and the position of the middle one. */
+  /** Colours of the face from top to bottom. `faceMiddle` is the position of the middle one, from 0 to 1. */
   face: readonly [string, string, string];
   faceMiddle: number;
   edge: { width: number; color: string };
@@ -32,14 +32,14 @@ export interface CardDesign {
   /** Opacity of the frame's background at the top and at the bottom. */
   frameGround: readonly [number, number];
   courtRank: number;
-  /** 0 omits the suit under the letter. */
+  /** Size of the suit under the letter of a court card. 0 omits the suit. */
   courtSuit: number;
   courtIcon: Record<'K' | 'Q' | 'J', Size>;
   uprightSword: boolean;
   blackTint: string;
   shadow: Record<Exclude<CardShadow, 'none'>, string>;
   veil: { color: string; opacity: number };
-  /** Colour behind the logo on the back. Defaults to the back's own colour. */
+  /** Colour of the glow behind the logo on the back. Without it, `CardBack` uses its own. */
   backGlow?: string;
 }
 

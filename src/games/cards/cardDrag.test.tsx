@@ -23,7 +23,9 @@ interface TableProps {
   canDrag?: boolean;
 }
 
-/** As on the real tables, an empty hand renders nothing to touch. Each card is 50 points wide. */
+/**
+ * A table with only a hand. As on the real tables, an empty hand renders nothing to touch. Each card is 50 points wide.
+ */
 function Table({ cards, top = 0, carries = true, gone = 0, canDrag = true }: TableProps) {
   const slots = Array.from({ length: cards }, (_, i) => ({ x: 50 * i, y: top, w: 50, h: 100, rotate: 0 }));
   drag = useCardDrag({
@@ -73,7 +75,7 @@ async function renderTable(table: React.JSX.Element) {
   return page;
 }
 
-test('a drag ends when the clock plays the last card from under the finger', async () => {
+test('a drag ends when the clock plays the dragged card, even if it was the last one', async () => {
   const page = await renderTable(<Table cards={1} />);
   await touch('onTouchesDown', 25, 50);
   await touch('onTouchesMove', 25, 30);
@@ -109,7 +111,7 @@ test.each([
     ],
   ],
   ['the player has the next turn too', [{ cards: 2, gone: 1 }]],
-])('if %s, a card held past the end of its turn returns to the hand unplayed', async (_, turns) => {
+])('if %s, a card that is still held when the turn ends returns to the hand unplayed', async (_, turns) => {
   const page = await renderTable(<Table cards={3} />);
   await touch('onTouchesDown', 75, 50);
   await touch('onTouchesMove', 75, -50);
@@ -138,7 +140,7 @@ test('when the phone is rotated, a dragged card stays under the finger and then 
   await touch('onTouchesMove', 25, 150);
   expect(y.value).toBe(before);
   await touch('onTouchesUp', 25, 150);
-  // It must be back by now, because it covers its neighbours until then.
+  // The card must be back by now, because it covers its neighbours on the way.
   await act(async () => jest.advanceTimersByTimeAsync(600));
   expect([y.value, events.at(-1)]).toEqual([-300, 'let go']);
   await act(async () => page.unmount());
@@ -219,7 +221,7 @@ test.each([
   await act(async () => page.unmount());
 });
 
-test('after a card is played, no other one can be picked up until the response, even before the JS thread knows', async () => {
+test('no other card can be picked up between a drop and the response to it, even while the JS thread is busy', async () => {
   const page = await renderTable(<Table cards={3} />);
   await act(async () => {
     sendTouch('onTouchesDown', 25, 50);
@@ -240,7 +242,7 @@ test('a card picked up just as another one returns to the hand stays under the f
   await act(async () => jest.advanceTimersByTimeAsync(200));
   await touch('onTouchesUp', 25, 20);
   await act(async () => {
-    // The JS thread is busy and is notified of both only afterwards.
+    // The JS thread is busy. It learns only afterwards that one card has returned and another one was picked up.
     const delayedCalls: (() => void)[] = [];
     const microtaskSpy = jest.spyOn(globalThis, 'queueMicrotask').mockImplementation((call) => delayedCalls.push(call));
     jest.advanceTimersByTime(1000);

@@ -35,14 +35,14 @@ interface HandState {
   slots: CardPlace[];
   /** Ids of the cards in `slots`. */
   ids: string[];
-  /** A card is played if the finger, not the card, is in here when it lets go. */
+  /** Where a card can be dropped to play it. What counts is where the finger lets go, not where the card is. */
   zone: Box;
   canDrag: boolean;
 }
 
 export interface CardDragProps extends HandState {
   testID: string;
-  /** Whether the dragged card is still in the hand. The clock may play it from under the finger. */
+  /** Whether the dragged card is still in the hand. The clock may play the card during the drag. */
   carries: boolean;
   zoneRadius?: number;
   /** Place where a played card lands. */
@@ -50,10 +50,12 @@ export interface CardDragProps extends HandState {
   glow?: string;
   /** Returns the dragged card and the hint to show over the zone, or nothing if the card is gone. */
   renderGhost(index: number): { card: ReactNode; hint?: ReactNode } | null | undefined;
-  /** -1 is a tap beside the cards. */
+  /** `index` is -1 for a tap beside the cards. */
   onTap(index: number): void;
   onDragStart(index: number): void;
-  /** Returning false refuses the card at once. A promise keeps it on its target until it settles. */
+  /**
+   * Returns false to refuse the card at once. With a promise, the card stays on its target until the promise settles.
+   */
   onDrop(index: number): boolean | Promise<boolean>;
   onDragEnd(): void;
 }
@@ -71,8 +73,8 @@ const DRAG_SCALE = 1.08;
 const DEGREES_PER_POINT = 0.7;
 const MAX_LEAN_DEGREES = 10;
 const LANDING = { duration: 180, easing: Easing.out(Easing.cubic) };
-// A returning card covers its neighbours until the spring ends, so the spring ends as soon as the remaining movement is
-// invisible.
+// A card that returns to the hand covers its neighbours until the spring ends. With this threshold, the spring ends as
+// soon as the remaining movement is invisible.
 const SPRING = { damping: 16, stiffness: 220, mass: 0.7, energyThreshold: 1e-5 };
 
 const containsPoint = ({ x, y, w, h }: Box, px: number, py: number) => {
@@ -102,18 +104,21 @@ export function useCardDrag(props: CardDragProps) {
 
   const hand = useSharedValue<HandState>({ area, edges, slots, ids, zone, canDrag });
   const cardId = useSharedValue('');
-  /** Start of the touch in table coordinates, because the hand moves if the phone is rotated during a drag. */
+  /**
+   * Start of the touch in table coordinates. Those of the hand wouldn't do, because the hand moves if the phone is
+   * rotated during a drag.
+   */
   const downX = useSharedValue(0);
   const downY = useSharedValue(0);
   const x = useSharedValue(0);
   const y = useSharedValue(0);
   const rotate = useSharedValue(0);
-  /** Place of the dragged card when it was picked up. Its movement is relative to this. */
+  /** Place of the dragged card when it was picked up. `x` and `y` are relative to this place. */
   const origin = useSharedValue<CardPlace>({ x: 0, y: 0, w: 1, h: 1, rotate: 0 });
   const scale = useSharedValue(1);
   const active = useSharedValue(0);
   const hover = useSharedValue(0);
-  /** A played card is waiting for the response. Until then, no other card can be picked up. */
+  /** Whether a played card has no response yet. Until then, no other card can be picked up. */
   const isAwaitingResponse = useSharedValue(false);
 
   useEffect(() => {
@@ -124,8 +129,8 @@ export function useCardDrag(props: CardDragProps) {
   }, [area, edges, slots, ids, zone, canDrag, hand]);
 
   /**
-   * Removes the ghost but doesn't reset its position: it is visible until it unmounts, and by now a finger may have
-   * picked up the next card.
+   * Removes the ghost but doesn't reset its position. The ghost would jump before it unmounts, and by now a finger may
+   * have picked up the next card, whose ghost uses the same values.
    */
   const removeGhost = useCallback(() => {
     carried.current = null;
@@ -136,7 +141,7 @@ export function useCardDrag(props: CardDragProps) {
   const springBack = useCallback(() => {
     'worklet';
     isAwaitingResponse.value = false;
-    // By now the phone may have been rotated, or the hand may have closed the gap.
+    // Looks up the card's slot again. It has moved if the phone was rotated or the hand has closed a gap.
     const home = hand.value.slots[hand.value.ids.indexOf(cardId.value)] ?? origin.value;
     x.value = withSpring(centreOffset(origin.value, home).x, SPRING);
     y.value = withSpring(centreOffset(origin.value, home).y, SPRING);
@@ -184,8 +189,8 @@ export function useCardDrag(props: CardDragProps) {
   );
 
   /**
-   * Ends a drag without a touch event. When the clock plays the last card, the touched view unmounts, and the end of
-   * the touch is never reported.
+   * Ends a drag that no touch event will end. When the clock plays the last card, the touched view unmounts, and the
+   * end of the touch is never reported.
    */
   const endWithoutTouch = useCallback(() => {
     if (!carried.current) return;
@@ -220,7 +225,7 @@ export function useCardDrag(props: CardDragProps) {
       const { area } = hand.value;
       return { x: area.x + at.x, y: area.y + at.y };
     };
-    // Slot of the card that was touched first, wherever the finger and the card are by now.
+    // Returns the current slot of a card, which may have moved since it was touched. -1 if there is none.
     const slotOf = (id?: string) => {
       'worklet';
       return id === undefined ? -1 : hand.value.ids.indexOf(id);
@@ -316,7 +321,7 @@ export function useCardDrag(props: CardDragProps) {
             collapsable={false}
             aria-hidden
             importantForAccessibility="no-hide-descendants"
-            // Keeps touches on the hand from the table behind it, which would deselect the chosen card.
+            // Keeps touches on the hand from reaching the table behind it, which would deselect the chosen card.
             onStartShouldSetResponder={() => true}
             style={[styles.touch, { left: area.x, top: area.y, width: area.w, height: area.h }]}
           />
@@ -377,7 +382,7 @@ interface FingerFollowerProps {
   children: ReactNode;
 }
 
-/** Follows the finger. */
+/** Draws its children at the position of the dragged card. */
 function FingerFollower({ pose, x, y, rotate, scale, children }: FingerFollowerProps) {
   const following = useAnimatedStyle(() => ({
     transform: [

@@ -10,18 +10,21 @@ interface HandView {
 type HeldCard = HandView['myHand'][number];
 
 export interface CardPlays {
-  /** A move is in flight. */
+  /** Whether a move has no response yet. */
   sending: boolean;
   /**
-   * Sends a move and resolves to whether it was accepted, once the table knows it. Resolves to false while another move
-   * is in flight.
+   * Sends a move. Resolves to whether the move was accepted, once the table shows the new view. While another move has
+   * no response yet, sends nothing and resolves to false.
    */
   send(action: object): Promise<boolean>;
-  /** Id of the tapped card whose play is in flight. */
+  /** Id of a tapped card whose move has no response yet. */
   pressedId: string | null;
-  /** Id of the dragged card; null once the clock has played it. */
+  /** Id of the dragged card. Null if there is none, or if the clock has played it during the drag. */
   dragId: string | null;
-  /** Id of the last card dropped on the pile, until it is refused, another card is tapped or a new round starts. */
+  /**
+   * Id of the last card that was dropped on the pile. Null again once that card is refused, another card is tapped or a
+   * new round starts.
+   */
   droppedId: RefObject<string | null>;
   tap(card: HeldCard | undefined): void;
   take(card: HeldCard | undefined): void;
@@ -84,14 +87,15 @@ export function useCardPlays<View extends HandView>(
   }, []);
 
   const drop = useCallback(() => {
-    // The card that was picked up, not the one in its slot now, because the clock may have played a card since.
+    // Plays the card that was picked up. Its slot may hold another card by now, because the clock may have played one.
     const cardId = dragged.current;
     if (!cardId || !canPlay(cardId)) return false;
     droppedId.current = cardId;
     return play(cardId).then((accepted) => {
       if (accepted) return true;
       droppedId.current = null;
-      // If the clock has just played this very card, the refused card stays where it was dropped.
+      // The move is also refused if the clock has just played the same card. The card has left the hand, so it stays
+      // where it was dropped.
       return !latest.current.myHand.some((held) => held.id === cardId);
     });
   }, [canPlay, play, latest]);

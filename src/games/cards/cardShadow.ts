@@ -2,7 +2,7 @@ import type { EdgePadding } from './layers';
 
 export type CardRing = 'take' | 'gold' | 'play' | 'lead' | 'wrong';
 
-/** A hard outline of the given `width`, and a soft glow, which low-end phones leave out. */
+/** Each ring is a hard outline of the given `width` with a soft glow. Low-end phones don't draw the glow. */
 export const RINGS: Record<CardRing, { width: number; color: string; glow: string }> = {
   take: { width: 2.5, color: '#6EE7B7', glow: '0px 0px 26px rgba(52, 211, 153, 0.75)' },
   gold: { width: 2, color: 'rgba(255, 236, 170, 0.85)', glow: '0px 0px 22px rgba(245, 197, 66, 0.55)' },
@@ -16,11 +16,11 @@ const LENGTH = /(-?[\d.]+)px/g;
 const scaled = (shadow: string, factor: number) =>
   shadow.replace(LENGTH, (_, length) => `${Math.round(Number(length) * factor * 10) / 10}px`);
 
-/** Returns the shadows below and around a card drawn at `s` times its design size. */
+/** Returns the shadow of a card and its ring, if it has one. `s` is the card's size relative to its design. */
 export function cardShadows(s: number, cast: string | null, ring: CardRing | undefined, lowEnd: boolean): string[] {
   const list: string[] = [];
   if (ring) {
-    // On small cards, the ring stays wide enough to be visible.
+    // The ring shrinks to 70% at most, because it must stay visible on small cards.
     const { width, color } = RINGS[ring];
     list.push(scaled(`0px 0px 0px ${width}px ${color}`, Math.max(0.7, s)));
     if (!lowEnd) list.push(scaled(RINGS[ring].glow, Math.max(0.6, s)));

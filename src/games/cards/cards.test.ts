@@ -11,7 +11,7 @@ test('divides a hand into strips halfway between its cards', () => {
   expect([edgesFromCenters([50], 10), edgesFromCenters([], 10), stripIndex([], 5)]).toEqual([[40, 60], [], -1]);
 });
 
-test('places a card rotated about a point below it where the fan shows it', () => {
+test('finds the position of a card that is rotated about a point below it, as in a fan', () => {
   const near = (value: number) => expect.closeTo(value, 1);
   expect(poseAroundOrigin(100, 500, 76, 106, 10)).toEqual({ x: near(114.73), y: near(501.29), rotate: 10 });
   expect(poseAroundOrigin(100, 500, 76, 106, -10)).toEqual({ x: near(85.27), y: near(501.29), rotate: -10 });
@@ -25,7 +25,7 @@ test('scales a table design, centres its middle band and aligns its last band wi
   expect([tiny.s, tiny.x(0)]).toEqual([0.6, expect.closeTo(-17, 5)]);
 });
 
-test('shadows grow with the card, rings less so, and the layer has space for both', () => {
+test('shadows shrink with the card, its ring shrinks less, and the layer has space for the shadows', () => {
   const cast = '0px 10px 16px rgba(0, 0, 0, 0.42)';
   expect(cardShadows(0.5, cast, 'take', false)).toEqual([
     '0px 0px 0px 1.8px #6EE7B7',

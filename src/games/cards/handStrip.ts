@@ -1,11 +1,14 @@
-/** Divides a hand into one strip per card, halfway between neighbours, however much the cards overlap. */
+/**
+ * Returns the edges of the strips that a hand is divided into, one strip per card. The edge between two neighbours is
+ * halfway between their centres, however much the cards overlap.
+ */
 export function edgesFromCenters(centers: readonly number[], halfCard: number): number[] {
   if (centers.length === 0) return [];
   const boundaries = centers.slice(1).map((center, index) => (centers[index] + center) / 2);
   return [centers[0] - halfCard, ...boundaries, centers.at(-1)! + halfCard];
 }
 
-/** Returns the strip at `x`, or -1. */
+/** Returns the index of the strip at `x`, or -1. */
 export function stripIndex(edges: readonly number[], x: number): number {
   'worklet';
   for (let i = 0; i + 1 < edges.length; i++) {
@@ -19,11 +22,14 @@ interface TurnedBox {
   y: number;
   w: number;
   h: number;
-  /** In degrees, about the box's centre. */
+  /** Rotation about the box's centre, in degrees. */
   rotate: number;
 }
 
-/** Returns the topmost card drawn at a point, or -1. In a wide fan, the outer cards lean far out of their strips. */
+/**
+ * Returns the index of the topmost card at a point, or -1. The strips don't tell, because the outer cards of a wide fan
+ * lean far out of theirs.
+ */
 export function cardUnder(slots: readonly TurnedBox[], px: number, py: number): number {
   'worklet';
   for (let i = slots.length - 1; i >= 0; i--) {

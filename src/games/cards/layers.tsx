@@ -23,7 +23,7 @@ export interface EdgePadding {
 }
 
 interface FlatLayerProps extends ViewProps {
-  /** Space for what the children draw outside this view, such as shadows. */
+  /** Space around this view for what the children draw outside it, such as shadows. */
   pad: number | EdgePadding;
 }
 
@@ -43,7 +43,10 @@ export function FlatLayer({ pad, style, children, ...rest }: FlatLayerProps) {
   );
 }
 
-/** Top left corner of the unrotated box. Rotation and scale are about the box's centre. */
+/**
+ * Position and appearance of a box. `x` and `y` are its top left corner before it is rotated and scaled about its
+ * centre.
+ */
 export interface Pose {
   x: number;
   y: number;
@@ -55,7 +58,7 @@ export interface Pose {
 interface DealInProps {
   animate: boolean;
   delay?: number;
-  /** Start of the slide, relative to the card's place. */
+  /** Start of the slide, relative to the card's final position. */
   dx: number;
   dy: number;
   style?: StyleProp<ViewStyle>;
@@ -78,7 +81,7 @@ function SlideIn({ delay = 0, dx, dy, style, children }: Omit<DealInProps, 'anim
     return () => cancelAnimation(progress);
   }, []);
 
-  // The slide comes before the card's own rotation, which then applies at the final place.
+  // The slide has to come before the card's own rotation. After it, the card would slide along rotated axes.
   const transform = StyleSheet.flatten(style)?.transform;
   const ownTransforms = Array.isArray(transform) ? transform : [];
   const sliding = useAnimatedStyle(() => {
@@ -96,7 +99,7 @@ interface FlyingCardProps {
   to: Pose;
   duration?: number;
   delay?: number;
-  /** How far the card rises above a straight path. */
+  /** How far the card rises above a straight path at mid-flight. */
   lift?: number;
   children: ReactNode;
   onDone?: () => void;
@@ -186,7 +189,8 @@ export interface Stage {
   s: number;
   x(u: number): number;
   /**
-   * Heights in the band aligned with the top edge, in the middle band, and in the band aligned with the bottom edge.
+   * Convert a vertical position. There is one function for each part of the design: the top band is aligned with the
+   * top edge, the bottom band with the bottom edge, and the middle band is centred between them.
    */
   yTop(u: number): number;
   yMid(u: number): number;

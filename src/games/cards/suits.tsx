@@ -8,7 +8,7 @@ export const CARD_BLACK = '#1F2937';
 export const isRedSuit = (suit: Suit) => suit === 'H' || suit === 'D';
 export const suitColor = (suit: Suit) => (isRedSuit(suit) ? CARD_RED : CARD_BLACK);
 
-/** Each symbol in a box of 24 × 24. */
+/** Path of each symbol in a box of 24 × 24. */
 const SUIT_PATH: Record<Suit, string> = {
   S:
     'M12 2.6C13.1 5.6 20.2 9 20.2 13.8C20.2 16.4 18.2 18.1 16 18.1C14.6 18.1 13.5 17.6 12.8 16.7' +
@@ -30,7 +30,7 @@ interface SuitProps {
 }
 
 interface SuitPathsProps extends SuitProps {
-  /** Colour of an outline that keeps lines behind the symbol away from it. */
+  /** Colour of an outline that separates the symbol from lines behind it. */
   halo?: string;
 }
 
@@ -49,7 +49,7 @@ interface SuitAtProps extends SuitPathsProps {
   flip?: boolean;
 }
 
-/** The symbol inside a larger SVG. */
+/** The symbol inside a larger SVG, centred at a point. */
 export const SuitAt = ({ suit, cx, cy, size, color, halo, flip = false }: SuitAtProps) => (
   <G transform={`translate(${cx} ${cy}) rotate(${flip ? 180 : 0}) scale(${size / 24}) translate(-12 -12)`}>
     <SuitPaths suit={suit} color={color} halo={halo} />

@@ -1,7 +1,7 @@
 /** Names of playing cards, shared by the rules, the card faces and the tables. */
 
 export const SUITS = ['S', 'H', 'C', 'D'] as const;
-/** In deck order. Aces still sort high. */
+/** In the order of a new deck. Sorted hands have the ace as the highest card. */
 export const RANKS = ['A', '2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K'] as const;
 
 export type Suit = (typeof SUITS)[number];

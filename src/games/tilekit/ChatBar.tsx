@@ -142,7 +142,7 @@ interface ChatPopoverProps {
   onClose: () => void;
 }
 
-/** The same field for landscape, where there is no space for a bar. */
+/** The chat field for landscape, where there is no space for a bar. */
 export function ChatPopover({ frame, draft, onSay, onClose }: ChatPopoverProps) {
   const submit = useRef<() => void>(() => undefined);
   useBackButton(true, onClose);
@@ -161,7 +161,10 @@ export function ChatPopover({ frame, draft, onSay, onClose }: ChatPopoverProps) 
 
 interface MessageFieldProps {
   autoFocus?: boolean;
-  /** Outlives the field, which unmounts when the phone is rotated, the popover is closed or the hand ends. */
+  /**
+   * The text typed so far. It outlives the field, which unmounts when the phone is rotated, the popover is closed or
+   * the hand ends.
+   */
   draft: RefObject<string>;
   /** Receives the function that sends the text, for a button beside the field. */
   submit?: RefObject<() => void>;

@@ -16,7 +16,7 @@ const TONES = {
   navy: { face: ['#3C5C92', '#26406E', '#182B4E'], base: '#0B1630', ink: '#FFE7A6', well: 'rgba(0, 0, 0, 0.28)' },
 } as const;
 
-/** Height of the face above its base, and how far a press pushes it in. */
+/** How much of the base shows below the face, and how far a press pushes the face down. */
 const BASE_DEPTH = 4;
 const PRESS_DEPTH = 3;
 
@@ -30,7 +30,7 @@ export interface GameButtonProps {
   icon?: GameIconName;
   /** Highlights the player's next useful move. */
   glow?: boolean;
-  /** Dims the button without disabling it: its action explains why it isn't possible. */
+  /** Dims the button without disabling it, because pressing it explains why the action isn't possible. */
   dim?: boolean;
   layout?: 'row' | 'stack';
   /** Size of the whole button, including its base. */

@@ -246,9 +246,9 @@ interface LobbyCountdownProps {
 }
 
 /**
- * Counts down inside the label of the lobby button, then does what the button does. Each touch starts it over, so that
- * nobody is sent away while scrolling through the results. While the player writes a message, buys chips, reports
- * somebody, is in a call or in another app, the countdown waits, and then it starts over, too.
+ * Counts down inside the label of the lobby button, then does what the button does. Each touch restarts the countdown,
+ * so that nobody is sent away while scrolling through the results. The countdown also stops while the player writes a
+ * message, buys chips, reports somebody, or is in a call or another app. It restarts when they come back.
  */
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
   const [isCounting] = useState(serverRematch);
@@ -259,7 +259,7 @@ export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: Lobb
     done.current = onDone;
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `isCounting` and `seconds` stay the same while the results are open
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `isCounting` and `seconds` never change
   useEffect(() => {
     if (!isCounting || !isWatched) return;
     setLeft(seconds);

@@ -29,7 +29,7 @@ const CONFIRM: ModalButton[] = [{ label: 'Tamam' }];
 
 /** A notice that tells the player why something didn't work, or asks a question. */
 export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageModalProps) {
-  // Read out here, because screen readers start at the button or at the game's name.
+  // Reads out the notice, because a screen reader would start at the button or at the game's name.
   useEffect(() => {
     if (notice) readOut(`${notice.title}. ${notice.message}`);
   }, [notice]);

@@ -16,7 +16,7 @@ interface DraggableSourceProps {
   label: string;
   enabled: boolean;
   onTap: () => void;
-  /** Replaces `onTap` if set. */
+  /** Called instead of `onTap`, if set. */
   onShowPile?: () => void;
   /** All points are the finger's window coordinates. */
   onStart: (x: number, y: number) => void;
@@ -38,7 +38,7 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
   const { enabled } = props;
   useEffect(() => {
     if (enabled || !touch.current.dragging || touch.current.over) return;
-    // The clock drew in the meantime, so the drag is over and the release isn't a tap.
+    // The clock has drawn for the player. The drag is over, and lifting the finger must not count as a tap.
     touch.current.over = true;
     latest.current.onCancel();
   }, [enabled]);

@@ -79,8 +79,8 @@ async function openRack(letters: string, overrides: Partial<RackProps> = {}) {
       await settle();
     },
     /**
-     * Lifts a finger. With `meanwhile`, React renders those tiles before the JS thread learns of it, as on a busy
-     * phone.
+     * Lifts a finger. With `meanwhile`, React renders those tiles before the JS thread learns that the finger has left,
+     * as on a busy phone.
      */
     up: async (at: Finger, id = 0, meanwhile?: Slots) => {
       fingers.delete(id);
@@ -202,7 +202,7 @@ test('a drag continues while other tiles change, and ends when its own tile is g
   expect(rack.heard).toHaveLength(after);
 });
 
-test('on a busy phone, discards the tile that was held, wherever it is by then', async () => {
+test('on a busy phone, discards the tile that was held, whatever slot it is in by then', async () => {
   const rack = await openRack('ABCD', { onReorder: () => {} });
   await rack.down(middleOf(0));
   await rack.move({ x: 60, y: -80 });
@@ -261,7 +261,7 @@ test('a single tap selects, a double tap acts, and quick taps on two tiles selec
   await rack.wait(400);
   expect(rack.heard.splice(0)).toEqual(['select A', 'select C']);
 
-  // Two slower taps count as one too, because nobody deselects a tile before seeing that it is selected.
+  // Two slower taps on a tile count as one too, because nobody deselects a tile before seeing that it is selected.
   await tap(1);
   await rack.wait(320);
   await tap(1);

@@ -28,7 +28,7 @@ import { ScreenReaderRack } from './ScreenReaderRack';
 import { RackBackdrop } from './TableBackdrop';
 import { fetchTilePictures } from './TilePicture';
 
-// A table's code is fetched before it is needed, and the tile images along with it.
+// The code of a table is fetched before it is needed. This fetches the tile images at the same time.
 fetchTilePictures();
 
 type Slots = (Tile | null)[];
@@ -38,7 +38,7 @@ export interface RackHandle {
   slotBox(slot: number): Promise<LayoutFrame | null>;
   /** Returns the slot under a window point, or -1. */
   hitSlot(x: number, y: number): number;
-  /** Whether a window point is on the part of the rack with tiles, where a drop only sorts. */
+  /** Whether a window point is on the part of the rack with tiles, where a drop only sorts them. */
   covers(x: number, y: number): boolean;
   /** Returns the rack's last measured box in the window. */
   box(): LayoutFrame | null;
@@ -54,7 +54,7 @@ export interface RackProps {
   hotIds?: readonly string[];
   /** Screen reader text for the ring around `hotIds`. */
   hotLabel?: string;
-  /** The player can discard a tile now. */
+  /** Whether the player can discard a tile now. */
   canThrow?: boolean;
   height?: number;
   spread?: boolean;
@@ -64,7 +64,10 @@ export interface RackProps {
   rows?: number;
   /** Id of a tile that is already in the rack but still in flight to it. */
   flyingTileId?: string | null;
-  /** Shared with the ghost, which the table draws, because the rack would clip it. */
+  /**
+   * Shared with the ghost, the enlarged tile above the finger. The table draws the ghost, because the rack would clip
+   * it.
+   */
   drag: RackDrag;
   onSelect: (tileId: string) => void;
   onDoubleSelect?: (tileId: string) => void;
@@ -79,7 +82,7 @@ const NO_IDS: readonly string[] = [];
 const NO_SLOTS: Slots = [];
 /** Width until the rack has been measured. */
 const INITIAL_WIDTH = 320;
-/** A smaller box belongs to a rack without a layout yet. */
+/** A rack that measures less than this has no layout yet. */
 const MIN_BOX_SIZE = 8;
 
 const fillSlots = (tiles: readonly (Tile | null)[], count: number): Slots =>
@@ -92,8 +95,8 @@ const holdsAll = (slots: Slots, required: Slots) =>
   required.every((tile) => !tile || slots.some((held) => held?.id === tile.id));
 
 /**
- * The player's rack. It has its own order, so that tiles follow the finger at once. The owner is notified of each
- * change and responds with the authoritative list.
+ * The player's rack. It keeps the order of its tiles itself, so that a dropped tile moves at once. The owner is
+ * notified of each change and responds with the authoritative list.
  */
 export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
   const { selected, hotIds = NO_IDS, hotLabel = '', height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
@@ -193,7 +196,10 @@ export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
   );
 });
 
-/** Manages the order of the tiles, which React renders, the UI thread mirrors, and drops and the owner change. */
+/**
+ * Manages the order of the tiles. Drops and new lists from the owner change it. React renders it, and the UI thread has
+ * a copy.
+ */
 function useRackOrder(props: RackProps, grid: RackGrid) {
   const { tiles } = props;
   const count = grid.cols * grid.rows;
@@ -215,7 +221,10 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       values.occupied.value = occupancy(next);
       setSlots(next);
     };
-    /** Applies a list that was held back during a drag if it brought a new tile, which would never appear otherwise. */
+    /**
+     * Applies the owner's list if it has a new tile. The list was held back during the drag, and the tile would never
+     * appear otherwise.
+     */
     const takeWithheldTiles = () => {
       const { props, grid } = latest.current;
       const next = fillSlots(props.tiles, grid.cols * grid.rows);
@@ -223,7 +232,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     };
     const slotOf = (tileId: string) => order.current.findIndex((tile) => tile?.id === tileId);
     const releaseTile = (tileId: string) => {
-      // By now a finger may hold the next tile.
+      // Changes nothing if a finger already holds the next tile.
       held.modify((tile) => {
         'worklet';
         return tile?.id === tileId ? null : tile;
@@ -232,12 +241,12 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     };
     /** Runs `work` two frames later, when the owner's response to a drop is on the screen. */
     const afterResponse = (work: () => void) => {
-      // By then a finger may hold the next tile.
+      // Skips `work` if a finger already holds the next tile by then.
       const later = () => isUnderFinger(held.value) || work();
       requestAnimationFrame(() => requestAnimationFrame(later));
     };
     const end = (tileId: string) => {
-      // The finger may still be down, without a tile.
+      // The finger may still be down, but it holds no tile any more.
       isCarrying.value = false;
       latest.current.props.onDragTile?.(null);
       releaseTile(tileId);
@@ -255,12 +264,12 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       drop(tileId, target, x, y) {
         const { props, grid } = latest.current;
         const from = slotOf(tileId);
-        // The table has just taken the tile, which ended its drag.
+        // The tile has just left the rack, which has ended the drag already.
         if (from < 0) return;
         props.onDragTile?.(null);
         if (props.onDiscardAttempt?.(tileId, x, y)) {
-          // The tile has left the rack, but its ghost stays until the table shows it elsewhere. If the table refuses
-          // it, it comes back with the owner's list.
+          // The table has taken the tile, so it leaves the rack, but its ghost stays until the table shows the tile
+          // elsewhere. If the table refuses the tile after all, it comes back with the owner's list.
           held.value = { id: tileId, slot: -1 };
           take(order.current.map((tile) => (tile?.id === tileId ? null : tile)));
           afterResponse(() => {
@@ -272,7 +281,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
         releaseTile(tileId);
         if (target === from) return takeWithheldTiles();
         take(moveSlot(order.current, from, target, grid.cols, grid.rows));
-        // The owner still has another order if the tiles were sorted just before the drag.
+        // Looks up the tile in the owner's list, which has another order if the tiles were sorted during the drag.
         props.onReorder(
           props.tiles.findIndex((tile) => tile?.id === tileId),
           target,
@@ -293,7 +302,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     return { calls, take, slotOf, end };
   }, [values, held]);
 
-  // Before the screen is painted, because a new tile must not show in an outdated slot.
+  // A layout effect, because it runs before the screen is painted. A new tile must not show in an outdated slot.
   useLayoutEffect(() => {
     const next = fillSlots(tiles, count);
     const { take, slotOf, end } = actions;
@@ -307,7 +316,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
 
   useEffect(
     () => () => {
-      // The table may stay mounted without this rack, but the ghost must not stay.
+      // Ends the drag, because the table may stay mounted without this rack and would keep the ghost.
       if (held.value) actions.end(held.value.id);
       // A finger may be picking up a tile right now. Without slots, `begin` ends that drag; otherwise the tile would
       // count as held, and none could be picked up from the next rack.

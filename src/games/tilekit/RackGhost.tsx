@@ -17,7 +17,9 @@ import { TileView } from './TileView';
 /** The tile that the player is dragging. */
 export interface HeldTile {
   id: string;
-  /** Slot where it would land now. -1: it was discarded and stays in the air until the table responds. */
+  /**
+   * Slot where the tile would land now. -1 means that it was discarded and stays in the air until the table responds.
+   */
   slot: number;
 }
 
@@ -28,7 +30,7 @@ export const isUnderFinger = (tile: HeldTile | null): tile is HeldTile => {
 
 /** Position of the dragged tile. The ghost follows these values on the UI thread, without re-rendering. */
 export interface RackDrag {
-  /** Relative to the rack. */
+  /** Position of the finger, relative to the rack. */
   x: SharedValue<number>;
   y: SharedValue<number>;
   held: SharedValue<HeldTile | null>;
@@ -42,7 +44,7 @@ export function useRackDrag(): RackDrag {
   return drag;
 }
 
-/** The tile above the finger, in its size on the rack. */
+/** The tile to draw above the finger, and its size on the rack. */
 export interface Ghost {
   tile: Tile;
   w: number;
@@ -50,7 +52,7 @@ export interface Ghost {
 }
 
 export const GHOST_SCALE = 1.4;
-// Also plays with reduced motion, because it shows that the tile was picked up.
+// This animation also plays with reduced motion, because it shows that the tile was picked up.
 const PICK_UP = { duration: 90, easing: Easing.out(Easing.quad), reduceMotion: ReduceMotion.Never };
 
 /** Returns how far a tile rises above the finger, which would cover it otherwise. */

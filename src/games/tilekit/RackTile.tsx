@@ -22,16 +22,16 @@ export interface RackValues extends RackDrag {
   grid: SharedValue<RackGrid>;
   slots: SharedValue<SlotMap>;
   occupied: SharedValue<number[]>;
-  /** Slot under a resting finger, and how far its tile has responded, from 0 to 1. */
+  /** `touched` is the slot under a resting finger, or -1. `touch` is how far its tile has responded, from 0 to 1. */
   touched: SharedValue<number>;
   touch: SharedValue<number>;
-  /** Id of the tile whose quick tap may become a double tap. */
+  /** Id of the tile whose quick tap may still become a double tap, or an empty string. */
   tapped: SharedValue<string>;
 }
 
 interface RackTileProps {
   tile: Tile;
-  /** Slot when the rack was last rendered. */
+  /** The tile's slot when the rack was last rendered. */
   index: number;
   selected: boolean;
   hot: boolean;
@@ -42,10 +42,13 @@ interface RackTileProps {
 
 const RISE_SPRING = { damping: 11, stiffness: 420, mass: 0.6 };
 const SETTLE_SPRING = { damping: 17, stiffness: 380, mass: 0.6 };
-/** How far a tile rises as soon as it is touched, before it is clear whether the touch selects or drags it. */
+/**
+ * How far a touched tile rises, relative to a selected one. It rises at once, before it is clear whether the touch
+ * selects or drags it.
+ */
 const TOUCHED_LIFT = 0.35;
 
-/** A tile in its slot. It finds its position on the UI thread, so a drag doesn't re-render it. */
+/** A tile on the rack. Its position is computed on the UI thread, so a drag doesn't re-render it. */
 export const RackTile = memo(RackTileView, arePropsEqual);
 
 function RackTileView({ tile, index, selected, hot, width, height, values }: RackTileProps) {

@@ -64,7 +64,7 @@ interface ResultsPageProps {
   forward?: ResultAction;
 }
 
-/** For a match that the service refused: the player may be in first place, but wins nothing. */
+/** Replaces the result of a match that the service refused. The player may be in first place, but wins nothing. */
 const withoutPrize = ({ hero }: ResultsPageProps) => ({
   won: false,
   hero: { ...hero, title: 'MAÇ BİTTİ', subtitle: 'Bu maçtan çip kazanmadın.' },
@@ -368,7 +368,10 @@ export const EvenMark = ({ size = 70 }: { size?: number }) => (
 /** Formats points with their sign, for what a hand changed. */
 export const formatSigned = (points: number): string => (points > 0 ? `+${points}` : String(points));
 
-/** Whether the score is text. A table of one hand shows a word as long as a name instead of points. */
+/**
+ * Whether the score is a word. A table that plays only one hand shows a word instead of points, and it can be as long
+ * as a name.
+ */
 const isWord = (score: string) => /\p{L}/u.test(score);
 
 function Ranking({ title, column, rows, hint, compact }: ResultsPageProps['list'] & { compact: boolean }) {
@@ -416,7 +419,7 @@ export interface ResultAction {
   onPress: () => unknown;
 }
 
-/** Returns the action that leaves the table. During the match it costs the seat, and the label says so. */
+/** Returns the action that leaves the table. During the match, leaving costs the seat, and the label says so. */
 export const leaveAction = (matchOver: boolean, onPress: () => void): ResultAction =>
   matchOver
     ? { label: 'Ana Menü', onPress }
@@ -488,7 +491,8 @@ const styles = StyleSheet.create({
   wideHero: { flex: 0.9 },
   results: { gap: 16 },
   buttons: { flexDirection: 'row', gap: 10 },
-  // Below the page instead of on it, where a small phone would hide the next step. The page fades out above.
+  // The buttons are below the scrolling page, not on it, because a small phone would hide the next step there. The
+  // shadow makes the page fade out above them.
   pinned: { gap: 8, paddingTop: 12, boxShadow: '0 -10px 14px rgba(17,29,53,0.85)' },
   compactPage: { width: '100%', maxWidth: 900, alignSelf: 'center', gap: 8 },
   compactColumns: { flexDirection: 'row', gap: 18 },

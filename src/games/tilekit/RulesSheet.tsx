@@ -22,7 +22,7 @@ export interface RulesSection {
 
 let tileCount = 0;
 
-/** Returns a tile for an example, with an id that differs from its twin's. */
+/** Returns a tile for an example. Its id is unique, so an example can show the same tile twice. */
 export const ruleTile = (color: TileColor, value: number, extra: Partial<Tile> = {}): Tile => ({
   id: `kural-${color}-${value}-${tileCount++}`,
   color,

@@ -17,8 +17,8 @@ interface ScreenReaderRackProps {
   /** Screen reader text for the ring around `hotIds`. */
   hotLabel: string;
   /**
-   * The player can discard now. Pressing the only selected tile again discards it, because reaching a button takes many
-   * steps with a keyboard.
+   * Whether the player can discard now. If so, pressing the only selected tile again discards it, because the discard
+   * pile takes many steps to reach with a keyboard.
    */
   canThrow: boolean;
   onPress: (tileId: string) => void;
@@ -48,7 +48,7 @@ export const ScreenReaderRack = memo(function ScreenReaderRack(props: ScreenRead
     const { x, y } = indexToPosition(slot, slotW, slotH, tileW, tileH, originX, cols);
     return (
       <ScreenReaderTile
-        // Keyed by slot, so that the focus stays there even if the pressed tile has left.
+        // Keyed by slot, so that the focus stays in the slot even if the pressed tile has left.
         key={slot}
         id={tile.id}
         name={labelOf(tile)}

@@ -145,7 +145,7 @@ export interface DiscardSlotProps {
   tile?: Tile | null;
   tileW: number;
   tileH: number;
-  /** The player can use it now. */
+  /** The player can take the tile or discard here now. */
   hot?: boolean;
   warn?: boolean;
   /** The tile is in flight to or from here, or being dragged. */

@@ -99,7 +99,7 @@ test('a flight starts and ends exactly on its boxes', () => {
   };
   expect(middle(0)).toEqual([17.5, 210, 0.5]);
   expect(middle(1)).toEqual([240, 80, 2]);
-  // Arcs above both ends, and leans in the direction of flight.
+  // The path rises above both ends, and the tile leans in the direction of flight.
   expect(path.control.y).toBeLessThan(80);
   expect(path.tilt).toBeGreaterThan(0);
   expect(flightPath({ ...flight, from: flight.to, to: flight.from }).tilt).toBeLessThan(0);

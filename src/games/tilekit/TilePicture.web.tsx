@@ -19,7 +19,7 @@ function urlOf(source: ImageSourcePropType): string {
   return url;
 }
 
-/** A single element per tile. `Image` needs four and observes its size, and a table shows a hundred tiles. */
+/** Draws a tile with a single element. `Image` needs four and observes its size, and a table shows a hundred tiles. */
 export const TilePicture = ({ source, width, height }: TilePictureProps) => {
   const style = { width, height, backgroundImage: `url("${urlOf(source)}")`, backgroundSize: '100% 100%' };
   return <View style={style as ViewStyle} />;

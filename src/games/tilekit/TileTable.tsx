@@ -48,8 +48,8 @@ export const reconnectingText = ({ status, info }: { status: string; info?: stri
   status === 'reconnecting' ? info || 'Bağlantı koptu, yeniden bağlanılıyor…' : null;
 
 /**
- * Covers the buttons on the right, and in portrait slightly more. Those on the left leave the table and have to stay
- * free.
+ * Returns the position of a notice in the top bar. It covers the buttons on the right, and in portrait slightly more.
+ * The buttons on the left must stay free, because they leave the table.
  */
 const noticePosition = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({
   top: y + (h - NOTICE_HEIGHT) / 2,
@@ -65,8 +65,9 @@ export function TileTable(props: TileTableProps) {
   const [typing, setTyping] = useState(false);
   const mine = seats.activeSeat === 0;
   const [wasLate, setLate] = useState(false);
-  // A player returning from another app has yet to read the notice, though the service clears its mark at once. If the
-  // clock has only drawn for them, they can still discard, so the notice disappears.
+  // The notice stays when the service clears its mark, because a player who returns from another app has yet to read
+  // it. It disappears once a tile has been drawn in the player's turn. Even if the clock drew it, the player can still
+  // discard.
   const late = !(mine && seats.drawn) && (isLate || wasLate);
   if (late !== wasLate) setLate(late);
   return (
@@ -245,7 +246,7 @@ export const TableClock = ({ layout, ...clock }: ClockProps & Pick<TableProps, '
   />
 );
 
-/** The notice above the table and its results. */
+/** Shows notices above the table and its results. */
 export function TableNotice({ table: { stage, notice }, kicker }: Pick<TableProps, 'table'> & { kicker?: string }) {
   const close = useCallback(() => stage.tell(null), [stage]);
   return <MessageModal notice={notice} kicker={kicker} onClose={close} />;

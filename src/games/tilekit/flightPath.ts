@@ -6,7 +6,7 @@ interface Point {
 }
 
 export interface FlightBoxes {
-  /** Top left corners. */
+  /** Top left corners of the start and the target. */
   from: Point;
   to: Point;
   /** Size in which the flying tile is drawn. */
@@ -78,7 +78,9 @@ export function flightPose(path: FlightPath, t: number, lift: number) {
   };
 }
 
-/** How far a flipping tile has turned, from 0 to 1. At 0.5 it is edge-on, and its face replaces its back. */
+/**
+ * Returns how far a flipping tile has turned, from 0 to 1. At 0.5, the tile is edge-on, and its face replaces its back.
+ */
 export const flipAt = (t: number): number => {
   'worklet';
   return clamp01((t - 0.12) / 0.5);

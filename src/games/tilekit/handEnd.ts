@@ -16,19 +16,23 @@ interface HandEnd {
   hand: string;
 }
 
-/** The last hand whose end was announced. Outlives the screen, because the results may be opened again. */
+/**
+ * Id of the last hand whose end was announced. It outlives the screen, because opening the results again must not
+ * announce the same end twice.
+ */
 let lastAnnouncedHand = '';
 
 /**
- * Keeps the table on screen for `showMs` after a hand that ended in front of the player, and announces its end.
- * Unmounting the table would also close any sheet or dialog above it, so the end is `shown` only once those are closed.
+ * Announces the end of a hand. If the player watched the hand end, also keeps the table on screen for `showMs`.
+ * Replacing the table with the results would close any sheet or dialog above it, so this time (`shown`) starts only
+ * once those are closed.
  */
 export function useHandEnd(stage: TableStage, phase: string | undefined, showMs: number, getHandEnd: () => HandEnd) {
   const reduced = useSystemReducedMotion();
   const isBusy = useIsOverlayOpen();
   const [before, setBefore] = useState(phase);
   const [holds, setHolds] = useState(false);
-  // Set during render, because the results would flash up before the pause otherwise.
+  // Set during render. An effect would be too late, because the results would flash up before the pause.
   if (phase !== before) {
     setBefore(phase);
     setHolds(before === 'playing' && phase === 'finished' && (!reduced || isBusy));
@@ -57,7 +61,8 @@ export function useHandEnd(stage: TableStage, phase: string | undefined, showMs:
 
   useEffect(() => {
     if (phase !== 'finished') return;
-    // Closes notices about the finished hand. One with buttons asks a question and stays until it is answered.
+    // Closes a notice about the finished hand. A notice with buttons asks a question, so it stays until the player
+    // answers.
     stage.tell((held) => (held?.buttons ? held : null));
     const { outcome, spokenText, hand } = latest.current();
     if (hand === lastAnnouncedHand) return;

@@ -1,7 +1,7 @@
 import { RACK_PAD, rackHeightFor, rackWidthFor, TILE_ASPECT, TILE_FIT, tileHForRow } from './rackGeometry';
 import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 
-/** In window coordinates. */
+/** A rectangle in window coordinates. */
 export interface LayoutFrame {
   x: number;
   y: number;
@@ -126,7 +126,7 @@ const SLOT_PADDING = 10;
 
 export const seriesBlockRows = (rows: number, blocks: number): number => Math.ceil(rows / Math.max(1, blocks));
 
-/** Each pair board is drawn as two halves, side by side when `split`. */
+/** Returns the number of rows of a pair board. If `split`, its two halves are side by side. */
 export const pairBlockRows = (split: boolean): number => (split ? Math.ceil(PAIR_ROWS / 2) : PAIR_ROWS);
 
 /** Returns the widths of both groups in the top bar, and of the coins in the right one. */
@@ -160,8 +160,8 @@ export function rackBox(maxW: number, maxH: number, shape: RackShape = {}) {
 }
 
 /**
- * Sizes the cells of the meld board. Unless they reach `CELL_MAX_W`, they fill at least `minFill` of the width
- * available to them; a board that gets too tall for that scrolls.
+ * Sizes the cells of the meld board to fit its width and height. They fill at least `minFill` of the width, unless they
+ * reach `CELL_MAX_W` first. If that makes the board too tall, it scrolls.
  */
 export function meldFor(board: LayoutFrame, split: boolean, blocks: number, minFill: number): MeldGeometry {
   const columns = SERIES_COLS * (split ? blocks : 1) + PAIR_BOARDS * PAIR_COLS * (split ? 2 : 1);
@@ -265,7 +265,8 @@ function landscapeLayout(width: number, height: number, insets: TableInsets, ext
 
   const meter = frame(meterX, Math.round(pileMiddle - 16), Math.min(88, right - 76 - meterX), 32);
   const ownDiscard = frame(right - seatW + 15, lowY, slotW, captionedH);
-  // Chat lines avoid the open melds if there is enough space beside them to be readable.
+  // Chat lines go beside the piles if that space is wide enough to read them. Otherwise they cover part of the open
+  // melds.
   const chatX = meter.x + meter.w + 8;
   const chatW = ownDiscard.x - 8 - chatX;
   const chatLines =

@@ -2,7 +2,7 @@ import type { RefObject } from 'react';
 import type { View } from 'react-native';
 import type { LayoutFrame } from './layout';
 
-/** A view that is being unmounted may never respond. */
+/** Maximum wait for a measurement. A view that is being unmounted may never respond. */
 const TIMEOUT_MS = 300;
 
 /** Resolves to a view's box in the window, or to null if it isn't mounted or has no size. Always resolves. */

@@ -32,7 +32,7 @@ export interface PileRules {
 
 /** Distance from the rack within which a drawn tile can still be dropped. */
 const DROP_MARGIN = 28;
-/** Longest wait for the service to send the drawn tile that still ends in a flight. */
+/** Maximum wait for the service to send a drawn tile. If it takes longer, the tile appears without a flight. */
 const VIEW_TIMEOUT_MS = 4000;
 
 type DrawFlight = Pick<TileFlight, 'flip' | 'duration' | 'lift' | 'arc'>;
@@ -56,7 +56,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
       return rack().findIndex((tile) => tile && !knownIds.has(tile.id));
     }
 
-    /** Calls `run` once the drawn tile is in the rack. From the service, it arrives with a later view. */
+    /** Calls `run` once the drawn tile is in the rack. A tile from the service arrives only with a later view. */
     function afterDraw(before: readonly (Tile | null)[], run: () => void): void {
       if (newSlot(before) >= 0) {
         run();
@@ -109,7 +109,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
 
     /** Draws a tile and animates it, from `start` if it was dropped there. */
     function draw(pile: Pile, start?: LayoutFrame, slot?: number) {
-      // The last draw is still in flight, and another touch would draw a second tile.
+      // The last drawn tile hasn't arrived yet, and another touch would draw a second one.
       if (stage.isDrawing()) return;
       const before = rack();
       const failure = latest.current.draw(pile, start !== undefined, slot);
@@ -132,7 +132,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
     function dropDrawn(pile: Pile, x: number, y: number): boolean {
       setDragged(null);
       const target = places.rack.current;
-      // The current position, because the phone may have been rotated during the drag.
+      // Uses the rack's current position, because the phone may have been rotated during the drag.
       const box = target?.box();
       if (!target || !box || !holdsPoint(box, x, y, DROP_MARGIN)) return false;
       const slot = target.hitSlot(x, y);

@@ -1,9 +1,9 @@
 import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 
-// From top to bottom, a row is a gap, the tile, and the ledge that it stands on. The worklets here run on the UI thread
-// for each tile in each frame of a drag.
+// A row of the rack consists of a gap, the tiles, and the ledge that they stand on, from top to bottom. The worklets
+// here run on the UI thread for each tile in each frame of a drag.
 
-/** Height until the rack has been measured. */
+/** Height of the rack until it has been measured. */
 export const RACK_H = 120;
 export const RACK_PAD = { left: 8, right: 8, top: 8, bottom: 6 } as const;
 export const TILE_ASPECT = 0.72;

@@ -23,7 +23,7 @@ const SECOND_TAP_TIMEOUT_MS = 220;
 
 const TOUCH = { duration: 60 };
 const RELEASE = { duration: 120 };
-// A timer, not an animation, so reduced motion doesn't skip it.
+// Serves as a timer, not as an animation, so it also runs with reduced motion.
 const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
 
 /**
@@ -32,7 +32,7 @@ const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
  */
 export function useRackGesture(values: RackValues, callbacks: RackCallbacks) {
   const wait = useSharedValue(0);
-  /** The last tap on a tile that wasn't ignored. */
+  /** The last tap that wasn't ignored: the id of its tile, and when the finger left. */
   const lastTap = useSharedValue({ on: '', leftAt: 0 });
 
   const finger = useMemo<FingerCallbacks>(() => {
@@ -49,7 +49,10 @@ export function useRackGesture(values: RackValues, callbacks: RackCallbacks) {
       clearTap();
       scheduleOnRN(tap, tileId);
     };
-    /** Ends the wait for a second tap. If the touch is on another tile, the first tap was a single one. */
+    /**
+     * Called when `tileId` is touched. Ends the wait for a second tap. If it was another tile that waited, that tap was
+     * a single one and selects its tile.
+     */
     const selectTapped = (tileId: string) => {
       'worklet';
       if (tapped.value === '') return;
@@ -74,7 +77,8 @@ export function useRackGesture(values: RackValues, callbacks: RackCallbacks) {
         scheduleOnRN(doubleTap, on);
         return;
       }
-      // Nobody deselects a tile before seeing that it is selected, so this tap is ignored.
+      // Ignores a second tap so soon after the first, because nobody deselects a tile before seeing that it is
+      // selected.
       if (tapped.value === '' && on === lastTap.value.on && at - lastTap.value.leftAt < REACTION_MS) return;
       lastTap.value = { on, leftAt: Date.now() };
       selectTapped(on);
@@ -105,7 +109,7 @@ export function useRackGesture(values: RackValues, callbacks: RackCallbacks) {
       take({ on = '' }, to) {
         'worklet';
         const slot: number | undefined = slots.value[on];
-        // The tile may have left the rack under the finger, or the table may still be handling the last dropped one.
+        // The tile may have left the rack since it was touched, or the rack may still be handling the last drop.
         if (slot === undefined || isUnderFinger(held.value)) return false;
         touched.value = -1;
         touch.value = 0;
@@ -122,8 +126,8 @@ export function useRackGesture(values: RackValues, callbacks: RackCallbacks) {
         'worklet';
         if (held.value && at) moveTile(held.value, at);
         const tile = held.value;
-        // If the finger only trembled, the tile returns to its slot and the touch is a tap. In another slot, it was
-        // moved there.
+        // If the tile is still over its own slot, the finger has only trembled. The tile returns and the touch is a
+        // tap. Over another slot, the player has moved the tile there.
         if (tile && press && tile.slot === slots.value[tile.id]) {
           scheduleOnRN(cancel, tile.id);
           return handleTap(press);

@@ -15,8 +15,8 @@ export function slotMap(slots: readonly (Tile | null)[]): SlotMap {
 export const occupancy = (slots: readonly (Tile | null)[]): number[] => slots.map((tile) => (tile ? 1 : 0));
 
 /**
- * Returns the slot where a tile is shown while another one is dragged: exactly the slot it gets if the finger lets go
- * there. -1 for the dragged tile itself.
+ * Returns the slot where a tile is shown while the player drags another one. This is exactly the slot that the tile
+ * gets if the finger lets go now. Returns -1 for the dragged tile itself.
  */
 export function getVisualIndex(
   index: number,
@@ -49,8 +49,8 @@ export function getVisualIndex(
     return index;
   }
   if (index !== to) return index;
-  // The row is full, so its tile moves to the first free slot of the rack, at the latest the one that the dragged tile
-  // left.
+  // The row is full, so the tile in slot `to` moves to the first free slot of the rack. There always is one, because
+  // the dragged tile has left its own.
   for (let slot = 0; slot < occupied.length; slot++) if (slot === from || occupied[slot] !== 1) return slot;
   return index;
 }

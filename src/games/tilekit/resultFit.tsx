@@ -22,7 +22,7 @@ export interface Size {
   h: number;
 }
 
-/** A page can't be read if it shrinks further. */
+/** Smallest scale at which a page is still readable. */
 export const MIN_FIT_SCALE = 0.72;
 
 export function fitScale(area: Size, needed: Size, min = MIN_FIT_SCALE): number {
@@ -59,7 +59,7 @@ function useSize() {
   return [size, measure] as const;
 }
 
-// Not an entering animation: in a browser, those remove the element from the page's layout when they end.
+// A CSS animation. In a browser, an entering animation would remove its element from the page's layout when it ends.
 const STAMP = {
   animationName: css.keyframes<ViewStyle>({
     '0%': { opacity: 0, transform: [{ scale: 2.1 }, { rotate: '-6deg' }] },
@@ -153,7 +153,7 @@ function Particle({ index, shot }: { index: number; shot: SharedValue<number> })
 function useTurning(value: SharedValue<number>, on: boolean, duration: number, fromStart: boolean) {
   useEffect(() => {
     if (!on) return;
-    // Read here, because on a phone the value still returns its old state right after it was set.
+    // Reads the value before setting it. On a phone, a value that was just set still returns its old state.
     const from = fromStart ? 0 : value.value;
     value.value = from;
     value.value = withRepeat(withTiming(from + 1, { duration, easing: Easing.linear }), -1);

@@ -4,23 +4,30 @@ import { hasTwoColumns } from '../../ui/column';
 /** A landscape page with less height than this gets the layout for phones. */
 const MIN_WIDE_PAGE_H = 560;
 /**
- * Minimum page height for a full-size winner. Below it, an upright page would cut off the fourth place, and with tiles
- * above the places even sooner. On a wide page, the gains of the match would push the buttons out.
+ * Minimum page height for a full-size winner. On a lower upright page, the fourth place would be cut off. On a lower
+ * wide page, the gains of the match would push the buttons out.
  */
 const MIN_FULL_PAGE_H = 740;
+/** Height of the winner's tiles. An upright page needs it in addition for a full-size winner. */
 const HAND_H = 128;
 /** Height of the match's gains. They must be visible without scrolling, because the page closes after a few seconds. */
 const GAINS_H = 220;
 /**
- * Height of the chip balance. It counts up after a match, whose page closes automatically, so it is then pinned above
- * the buttons.
+ * Height of the chip balance. After a match, the balance is pinned above the buttons, because it counts up and the page
+ * closes automatically.
  */
 const BALANCE_H = 34;
-/** Below this height, only a tiny winner leaves the places enough space. Applies to a small phone with system bars. */
+/**
+ * Minimum page height for a compact winner. On a lower page, as on a small phone with system bars, only a tiny winner
+ * leaves enough space for the places.
+ */
 const MIN_COMPACT_PAGE_H = 600;
-/** Below this height, for example with large text, the places come before the tiles. */
+/**
+ * Minimum page height for showing the tiles before the places. With large text, even a higher page may have too little
+ * space.
+ */
 const MIN_HAND_FIRST_H = 540;
-/** The gains of a match leave less space: minimum page heights for a compact and for a tiny winner above them. */
+/** Minimum page heights for a compact and for a tiny winner after a match, whose gains take up space too. */
 const MIN_COMPACT_WITH_GAINS_H = 725;
 const MIN_TINY_WITH_GAINS_H = 690;
 

@@ -21,7 +21,7 @@ export async function loadSavedRack(): Promise<void> {
     const stored: unknown = JSON.parse((await plainStore.get(KEY)) ?? '[]');
     if (Array.isArray(stored)) storedSlots = stored.map((id) => (typeof id === 'string' ? { id } : null));
   } catch {
-    // The tiles keep the order in which they were dealt.
+    // Without a stored rack, the tiles keep the order in which they were dealt.
   }
 }
 

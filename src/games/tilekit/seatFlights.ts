@@ -33,8 +33,8 @@ export function flyFromFinger(stage: TableStage, tile: Tile, x: number, y: numbe
 }
 
 /**
- * Animates another seat's discard to its slot. Calls `isLatest` before the flight starts, because the tile may have been
- * drawn by then.
+ * Animates another seat's discard from its avatar to its slot. Calls `isLatest` before the flight starts and skips the
+ * flight if it returns false, because the next player may have taken the tile by then.
  */
 export function animateDiscard(
   stage: TableStage,
@@ -44,7 +44,7 @@ export function animateDiscard(
   isLatest: () => boolean,
 ): void {
   playGameSfx(tile.isOkey ? 'okey' : 'discard');
-  // Only this neighbour's tile can be taken by the player.
+  // Only the tile of this neighbour is read out, because the player can't take those of the others.
   if (seat === 3) readOut(discardLabel(seat, tile));
   const [w, h] = [sizes.discardW, sizes.discardH];
   void stage.flyToDiscard(seat, { w, h }, async () => {

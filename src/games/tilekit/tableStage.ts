@@ -16,7 +16,7 @@ import { bannerAnnouncement } from './tileName';
 
 type ViewRef = RefObject<View | null>;
 
-/** Keeps banners above the chat lines at the lower edge of the middle. */
+/** Distance of banners from the lower edge of the middle, where the chat lines are. */
 const CHAT_LINES_HEIGHT = 78;
 
 export const views = (count: number): ViewRef[] => Array.from({ length: count }, () => createRef<View>());
@@ -50,7 +50,8 @@ export const impactOf = (tile?: Tile | null): TileFlight['impact'] => (tile?.isO
 
 /**
  * Provides the views that tiles and gifts fly between, the tiles hidden during their flight, and the notice above
- * everything. Banners for the player show low in the middle, or over the rack where the middle is too small.
+ * everything. `ownWords` is where banners for the player appear: low in the middle, or over the rack if the middle is
+ * too small.
  */
 export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => boolean) {
   const [places] = useState(createPlaces);
@@ -90,7 +91,7 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
       return rack && { x: rack.x + rack.w / 2, y: rack.y + 18 };
     }
 
-    /** Shows a banner at a seat. For the other seats, it is between them and the middle. */
+    /** Shows a banner at a seat. For another player, the banner is between the seat and the middle of the table. */
     async function announce(seat: number, text: string, tone: FxTone): Promise<void> {
       readOut(bannerAnnouncement(seat, text));
       const at = seat === 0 ? await ownWordsPoint() : await seatPoint(seat);
@@ -98,7 +99,8 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
       if (point && isOpen()) places.fx.current?.banner(point, text, tone);
     }
 
-    // While the drawn tile is in flight, every refusal would only say that the player has to draw first.
+    // `deny` and `refuse` do nothing until a drawn tile has arrived, because they would only say that the player has to
+    // draw first.
 
     /** Refuses a move with a short banner. */
     function deny(text: string, vibrate = 24): void {

@@ -6,7 +6,7 @@ const COLORS: Record<TileColor, string> = { red: 'Kırmızı', yellow: 'Sarı', 
 export const tileName = ({ color, value, isFalseOkey, isOkey }: Tile): string =>
   (isFalseOkey ? 'Sahte okey' : `${COLORS[color]} ${value}`) + (isOkey ? ', okey' : '');
 
-/** The other seats, relative to the player's own. */
+/** Names of the other seats from the player's point of view: to the right, across and to the left. */
 const OTHER_SEATS = ['', 'Sağındaki', 'Karşındaki', 'Solundaki'];
 
 /** Returns the screen reader text for another seat's last discard. */
@@ -14,8 +14,8 @@ export const discardLabel = (seat: number, tile: Tile | null): string =>
   `${OTHER_SEATS[seat]}nin attığı: ${tile ? tileName(tile) : 'yok'}`;
 
 /**
- * Returns the screen reader text of a banner at a seat. For other players it names the seat, because the next turn may
- * have begun by then.
+ * Returns the screen reader text of a banner at a seat. For another player's banner, the text names the seat, because
+ * the next turn may have begun by the time it is read out.
  */
 export const bannerAnnouncement = (seat: number, text: string): string =>
   seat > 0 ? `${OTHER_SEATS[seat]}: ${text}` : text;

@@ -12,8 +12,8 @@ import type { LayoutFrame } from './layout';
 import { TURN_SECONDS, type Turn, turnKeyOf } from './rules/turn';
 
 /**
- * Returns when the turn ends, on the phone's monotonic clock, because the date may be changed during a turn. A turn
- * played on the phone begins at the first call.
+ * Returns when the turn ends, on the phone's monotonic clock, because the date may be changed during a turn. Without a
+ * deadline from the service, the turn begins at the first call.
  */
 export function turnDeadline(
   game: Turn & { online?: boolean; turnDeadline?: number | null },
@@ -53,8 +53,8 @@ export interface TurnClockProps {
 export function TurnClock(props: TurnClockProps) {
   const { active, label, mine = false, warn = false, statusFrame, secondsFrame, barFrame } = props;
   const seconds = useSecondsLeft(props);
-  // The other players' turns aren't read out, because that would interrupt a screen reader going through the player's
-  // tiles. Neither is every second.
+  // Only the player's own turn is read out. The others would interrupt a screen reader that is going through the
+  // player's tiles, and so would a countdown of every second.
   useReadOut(mine && label);
   useReadOut(mine && active && seconds > 0 && seconds <= WARNING_SECONDS && `${WARNING_SECONDS} saniyen kaldı`);
   const late = active && seconds >= 1 && seconds <= 5;
@@ -127,7 +127,10 @@ function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps
 // The colour changes together with the length, or a bar that quickly empties would turn red before it is short.
 const ANIMATED_PROPERTIES: ('transform' | 'backgroundColor')[] = ['transform', 'backgroundColor'];
 
-/** A new turn refills the bar at once. Each second drains over the next one, so the bar never jumps. */
+/**
+ * A new turn quickly refills the bar. After that, the bar takes a whole second to shrink by one second, so it never
+ * jumps.
+ */
 const REFILL = {
   transitionProperty: ANIMATED_PROPERTIES,
   transitionDuration: 260,

@@ -18,24 +18,24 @@ import { useTableGifts } from './tableGifts';
 import { useTableStage } from './tableStage';
 
 interface TableOptions {
-  /** Where banners for the player show. */
+  /** Where banners for the player appear. */
   ownWords: 'middle' | 'rack';
-  /** The back button on the results of a match leaves the table. */
+  /** Whether the back button leaves the table from the results of a match. */
   backLeaves?: boolean;
   /** Whether this phone plays the match alone, in which case the service can't end it here. */
   playsHere(): boolean;
   /**
-   * Whether a tile from the stock is being drawn: only the service knows which one it is. Must be a stable function.
+   * Whether the player is drawing a tile from the stock that the service hasn't sent yet. Must be a stable function.
    */
   isDrawing(): boolean;
 }
 
-/** The muted table. It stays muted when its screen is closed and opened again. */
+/** Id of the muted table, which stays muted when its screen is closed and opened again. */
 let mutedTableId: string | null = null;
 
 /**
- * Provides everything around the game at a tile table: stage, exits, chat, gifts, and the drag on the rack. Belongs to
- * the screen, because the table unmounts after each hand.
+ * Provides everything around the game at a tile table: stage, exits, chat, gifts, and the drag on the rack. The screen
+ * calls this hook, not the table, because the table unmounts after each hand.
  */
 export function useTileTable(game: CurrentGame | null, { ownWords, backLeaves, playsHere, isDrawing }: TableOptions) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
@@ -47,7 +47,7 @@ export function useTileTable(game: CurrentGame | null, { ownWords, backLeaves, p
     exit.close();
     AppAlert.alert('Masa kapandı', 'Bu masadan ayrıldın.');
   });
-  // Keeps the voice chat connected while the results replace the table, whose voice button otherwise holds it.
+  // The table's voice button keeps the voice chat connected. This does the same while the results replace the table.
   const tableId = game?.tableId ?? '';
   const hasVoice = useCallConfig((config) => config.table.ready);
   useEffect(() => (hasVoice ? holdTableVoice(tableId) : undefined), [hasVoice, tableId]);
@@ -65,8 +65,8 @@ export function useTileTable(game: CurrentGame | null, { ownWords, backLeaves, p
 export type TileTableState = ReturnType<typeof useTileTable>;
 
 /**
- * Computes the table's layout again only when the window, its insets, the voice or the call bar change. `compute` must
- * be a stable function.
+ * Returns the table's layout. It is computed again only when the window, its insets, the voice or the call bar change.
+ * `compute` must be a stable function.
  */
 export function useTileLayout<Layout>(
   compute: (width: number, height: number, insets: TableInsets, extras: TableExtras) => Layout,

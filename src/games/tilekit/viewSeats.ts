@@ -11,8 +11,8 @@ export const seatsFrom = (mySeat: number): number[] =>
 export const relativeSeat = (seat: number, mySeat: number): number => (seat - mySeat + SEATS) % SEATS;
 
 /**
- * Whether the player's last turn of this hand timed out. The host's `afk` mark is still set when the next hand is
- * dealt.
+ * Whether the player's last turn of this hand timed out. The host's `afk` mark alone doesn't tell, because it is still
+ * set when the next hand is dealt.
  */
 export const wasLate = ({ afk, mySeat, turn, turnSeq }: Pick<TurnSeatView, 'afk' | 'mySeat' | 'turn' | 'turnSeq'>) =>
   afk?.[mySeat] === true && turnSeq >= (relativeSeat(turn, mySeat) || SEATS);
@@ -28,8 +28,8 @@ interface SeatView {
 }
 
 /**
- * Deadlines in two views of the same turn differ by network delay. The clock must not jump for a smaller difference
- * than this.
+ * Milliseconds by which the deadlines in two views of the same turn may differ because of network delay. The clock must
+ * not jump for that.
  */
 const DEADLINE_TOLERANCE_MS = 1500;
 
@@ -61,7 +61,7 @@ export function seatUser(seatView: SeatView, shownUser: User | undefined, roster
   };
 }
 
-/** Longer names are shortened, or the player's action wouldn't fit on the line. */
+/** Longer names are shortened, because otherwise the player's action wouldn't fit on the line. */
 const MAX_STATUS_NAME_LENGTH = 10;
 
 /** Returns the status text for another player's turn. */
@@ -69,8 +69,8 @@ export const othersTurnLabel = (name: string, hasDrawn: boolean): string =>
   `${name.length > MAX_STATUS_NAME_LENGTH ? shortestName(name) : name} ${hasDrawn ? 'atıyor…' : 'çekiyor…'}`;
 
 /**
- * Converts the end of a turn to this phone's monotonic clock, whatever the host's clock says. `shownDeadline` is the deadline
- * already shown for the same turn.
+ * Converts the end of a turn to this phone's monotonic clock. The host's clock may be wrong, because only the time left
+ * counts. `shownDeadline` is the deadline already shown for the same turn.
  */
 export function phoneDeadline(
   { deadline, serverNow }: { deadline?: number | null; serverNow?: number },

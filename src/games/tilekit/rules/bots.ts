@@ -11,7 +11,7 @@ export function pickBotSkill(setting: unknown, rng: Rng): BotSkill {
   return SKILLS.find((skill) => skill === skillName) ?? 'medium';
 }
 
-/** Rates a tile for a simple player, who only looks at its neighbours. */
+/** Rates how useful a tile is to a simple bot, which only looks for tiles of the same or a nearby value. */
 export function tileUsefulness(tile: Tile, hand: readonly Tile[], okey: TileFace | null): number {
   if (isWild(tile, okey)) return 1000;
   let score = 0;

@@ -5,10 +5,12 @@ import { isWild, resolveOkey, type Tile, tileFaces } from './tiles';
 export const SEATS = 4;
 
 export const nextSeat = (seat: number): number => seatAfter(seat, SEATS);
-/** The seat whose discard `seat` may take. */
+/** Returns the seat whose discard `seat` may take. */
 export const prevSeat = (seat: number): number => seatAfter(seat, SEATS, -1);
 
-/** Returns a shuffled deck. Its ids reveal nothing about the tiles, because they are also sent for face-down tiles. */
+/**
+ * Returns a shuffled deck. Its ids are random, because they are also sent for face-down tiles and must not reveal them.
+ */
 export function freshDeck(rng: Rng): Tile[] {
   const usedIds = new Set<string>();
   const randomPart = () => Math.floor(rng() * 2147483647).toString(36);
@@ -22,8 +24,8 @@ export function freshDeck(rng: Rng): Tile[] {
 }
 
 /**
- * Deals from the end of the deck, which is its top: `tilesEach` to every seat and one more to the starter. False okeys
- * skipped while turning up the indicator are added to the end of the stock.
+ * Deals `tilesEach` tiles to every seat and one more to the starter, from the end of the deck, which is its top. The
+ * next tile that isn't a false okey becomes the indicator. False okeys before it go to the end of the stock.
  */
 export function dealFrom(shuffled: readonly Tile[], seatCount: number, tilesEach: number, starter: number) {
   const deck = [...shuffled];

@@ -1,8 +1,8 @@
 export const emptySlots = <Piece>(length: number): (Piece | null)[] => Array.from({ length }, () => null);
 
 /**
- * Places blocks on an empty rack, each whole in one row, with a gap between neighbours where there is space. Returns
- * pieces that fit in no row as `overflow`; `place` adds more blocks.
+ * Places blocks on an empty rack, each in a single row, with a gap between neighbours where there is space. Pieces that
+ * fit in no row are returned as `overflow`. The returned `place` adds another block.
  */
 export function placeBlocks<Piece>(blocks: readonly (readonly Piece[])[], cols: number, rows: number) {
   const slots = emptySlots<Piece>(cols * rows);

@@ -1,15 +1,15 @@
-// The search calls this so often that a property lookup each time would be measurable.
+// The search calls `imul` so often that looking it up in `Math` each time would be measurable.
 const { imul } = Math;
 
-// Columns of a row. Column 0 is the key: the rest and the number of wild tiles left.
+// Columns of a row. Column 0 is the key, which combines the remaining tiles with the number of wild tiles left.
 const POINTS = 1;
 const NEXT = 2;
 const WILDS_AFTER = 3;
 const ROW = 4;
 
 /**
- * Stores the search result for each rest (a set of remaining tiles) in one typed array. A `Map` would take more than
- * half of the search's time.
+ * Stores the search result for each rest, which is a set of remaining tiles, in one typed array. A `Map` would take
+ * more than half of the search's time.
  */
 export class SearchCache {
   private rows = new Int32Array(256 * ROW);
@@ -45,8 +45,8 @@ export class SearchCache {
   }
 
   /**
-   * Returns the index of the key's row, or of the free row where it belongs. No rest is empty, so a key of 0 marks a
-   * free row.
+   * Returns the index of the key's row, or of the free row where the key belongs. A key of 0 marks a free row, because
+   * a rest is never empty.
    */
   private rowFor(key: number): number {
     const { rows } = this;

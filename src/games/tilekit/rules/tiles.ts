@@ -34,7 +34,7 @@ export const BUILD_COLORS: readonly TileColor[] = ['red', 'black', 'blue', 'yell
 /** Order of colours within a laid group and on a sorted rack. */
 export const DISPLAY_COLORS: readonly TileColor[] = ['red', 'yellow', 'black', 'blue'];
 
-/** The 106 faces in build order, without ids. */
+/** Returns the faces of all 106 tiles in build order, without ids. */
 export function tileFaces(): Omit<Tile, 'id'>[] {
   const faces = BUILD_COLORS.flatMap((color) => Array.from({ length: 13 }, (_, i) => ({ color, value: i + 1 })));
   return [

@@ -1,6 +1,6 @@
 /**
- * Length of a turn at the tile tables. The table counts it down, and the service, or a match played on the phone, ends
- * the turn by then.
+ * Length of a turn at the tile tables, which count it down. The service ends the turn by then, or the phone if it plays
+ * the match alone.
  */
 export const TURN_SECONDS = 60;
 
@@ -11,6 +11,9 @@ export interface Turn {
   turnIndex: number;
 }
 
-/** Returns a key for one turn of one hand at one table. Timers act only on the turn that they were set for. */
+/**
+ * Returns a key for one turn of one hand at one table. Timers compare it, so that they act only on the turn that they
+ * were set for.
+ */
 export const turnKeyOf = ({ tableId, round, turnSeq, turnIndex }: Turn): string =>
   `${tableId}|${round}|${turnSeq ?? 0}|${turnIndex}`;
