@@ -25,7 +25,7 @@ export const currentUserSeed: User = {
  */
 const PORTRAITS = process.env.EXPO_PUBLIC_PORTRAITS_BASE ?? '';
 const PORTRAIT_COUNT = 8;
-const NEXT_PHOTO = 11;
+const PHOTO_STEP = 11;
 
 const portrait = (gender: Gender, number: number): string =>
   PORTRAITS && `${PORTRAITS}/${gender.toLowerCase()}${number % PORTRAIT_COUNT}.jpg`;
@@ -146,7 +146,7 @@ export const mockUsers: User[] = SAMPLES.map(([name, gender, age, city, rank, ch
   earned: social[2],
   online: !traits.offline,
   bio: traits.bio ?? '',
-  photos: Array.from({ length: traits.photos ?? 1 }, (_, photo) => portrait(gender, index + photo * NEXT_PHOTO)).filter(
+  photos: Array.from({ length: traits.photos ?? 1 }, (_, photo) => portrait(gender, index + photo * PHOTO_STEP)).filter(
     Boolean,
   ),
   ...(traits.popular && { popular: true }),

@@ -8,7 +8,7 @@ import { storeGuards } from './storeGuards';
 import type { Store, StoreState } from './storeTypes';
 
 /** Minimum time between two requests, as several places show the reward and each requests it. */
-const AGAIN_MS = 10_000;
+const MIN_INTERVAL_MS = 10_000;
 
 /** Whole seconds until the service's next day; null if it hasn't reported when that begins. */
 export function secsUntilNewDay(): number | null {
@@ -20,7 +20,7 @@ const DAY_MS = 86_400_000;
 const FIVE_MINUTES_MS = 300_000;
 
 /** Milliseconds left of the current day: the service's, or the phone's until the service has reported its own. */
-function restOfDay(): number {
+function msLeftOfDay(): number {
   const { dayEnd } = storeGuards;
   const now = Date.now();
   const left = dayEnd ? dayEnd.inMs - dayEnd.since() : new Date(now).setHours(24, 0, 0, 0) - now;
@@ -29,10 +29,10 @@ function restOfDay(): number {
 }
 
 /** Whether a timestamp of the service is from its current day. */
-export const isFromToday = (time: string): boolean => !(Date.parse(time) < serviceTime() + restOfDay() - DAY_MS);
+export const isFromToday = (time: string): boolean => !(Date.parse(time) < serviceTime() + msLeftOfDay() - DAY_MS);
 
 /** Noon of the service's current day, as a timestamp of the phone's clock. */
-const noonAtService = (): number => Date.now() + restOfDay() - DAY_MS / 2;
+const noonAtService = (): number => Date.now() + msLeftOfDay() - DAY_MS / 2;
 
 /**
  * Returns the moment at which the service's clock shows this date and time. Until the service has reported when its day
@@ -40,9 +40,9 @@ const noonAtService = (): number => Date.now() + restOfDay() - DAY_MS / 2;
  */
 export function momentAtService(year: number, month: number, day: number, hours: number, minutes: number): Date {
   if (!storeGuards.dayEnd) return new Date(year, month, day, hours, minutes);
-  const afterGreenwich = (noonAtService() % DAY_MS) - DAY_MS / 2;
+  const msBehindUtc = (noonAtService() % DAY_MS) - DAY_MS / 2;
   // Rounding to five minutes removes response times and small clock errors, which would turn 21:00 into 21:01.
-  const shift = Math.round(afterGreenwich / FIVE_MINUTES_MS) * FIVE_MINUTES_MS;
+  const shift = Math.round(msBehindUtc / FIVE_MINUTES_MS) * FIVE_MINUTES_MS;
   return new Date(Date.UTC(year, month, day, hours, minutes) + shift);
 }
 
@@ -69,7 +69,7 @@ export function dailyStatusReceiver({ setState }: Store) {
     if (resetsIn > 0) storeGuards.dayEnd = { inMs: 1000 * resetsIn, since: stopwatch() };
     if ((streak ?? claimedToday) === undefined || !isStillSignedIn()) return;
     if (storeGuards.claimingIn === storeGuards.signIns || !isNewest()) return;
-    setState((held) => dailyState(Number(streak) || 0, isYes(claimedToday), held));
+    setState((held) => toDailyState(Number(streak) || 0, isYes(claimedToday), held));
   };
 }
 
@@ -78,16 +78,16 @@ export function dailyStatusReceiver({ setState }: Store) {
  * player may have claimed the reward on another phone.
  */
 export async function refreshDailyStatus(store: Store): Promise<void> {
-  if (!store.getState().isAuthenticated || storeGuards.sinceDailyAsked() < AGAIN_MS) return;
-  const takeStatus = dailyStatusReceiver(store);
-  takeStatus(await api.dailyStatus().catch(() => null));
+  if (!store.getState().isAuthenticated || storeGuards.sinceDailyAsked() < MIN_INTERVAL_MS) return;
+  const applyStatus = dailyStatusReceiver(store);
+  applyStatus(await api.dailyStatus().catch(() => null));
 }
 
 /** Converts the service's streak to dates of the phone's calendar. */
-function dailyState(
+function toDailyState(
   dailyStreak: number,
   claimedToday: boolean,
-  held: StoreState,
+  current: StoreState,
 ): Pick<StoreState, 'dailyStreak' | 'lastClaimDate'> {
   if (claimedToday) return { dailyStreak, lastClaimDate: dateKey(rewardDay()) };
   // A streak without today's claim was last claimed yesterday. Without that date, it would start again at day one.
@@ -97,6 +97,6 @@ function dailyState(
     return { dailyStreak, lastClaimDate: dateKey(yesterday) };
   }
   // The service reports a broken streak as none. Keep the old one, which shows the player why it starts again.
-  const hasBroken = daysBetween(held.lastClaimDate, dateKey(rewardDay())) > 1;
-  return hasBroken ? held : { dailyStreak: 0, lastClaimDate: '' };
+  const hasBroken = daysBetween(current.lastClaimDate, dateKey(rewardDay())) > 1;
+  return hasBroken ? current : { dailyStreak: 0, lastClaimDate: '' };
 }

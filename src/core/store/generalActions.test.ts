@@ -13,7 +13,7 @@ import { mapUser } from './records';
 jest.mock('../../platform/secretStore');
 
 const state = () => useAppStore.getState();
-const answered = () => new Promise((resolve) => setTimeout(resolve, 0));
+const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
 const yesterday = () => dateKey(new Date(Date.now() - 86_400_000));
 
 beforeEach(() => signInAs({ id: 'u1', chips: 5000, xp: 40, level: 4, rank: 'GUMUS' }));
@@ -49,7 +49,7 @@ describe('the daily reward', () => {
     expect(state().claimDailyBonus()).toBe(25_000);
     expect(state()).toMatchObject({ user: { chips: 5000 }, dailyStreak: 3, lastClaimDate: dateKey() });
     expect(state().claimDailyBonus()).toBe(0);
-    await answered();
+    await settle();
     expect(state()).toMatchObject({ user: { chips: 30_000 }, dailyStreak: 3 });
   });
 
@@ -60,7 +60,7 @@ describe('the daily reward', () => {
   ])('can be claimed again if %s', async (_situation, answer) => {
     fakeService({ 'POST /v1/daily/claim': answer });
     state().claimDailyBonus();
-    await answered();
+    await settle();
     expect(state()).toMatchObject({ dailyStreak: 2, lastClaimDate: yesterday(), user: { chips: 5000 } });
     expect(state().claimDailyBonus()).toBe(25_000);
   });
@@ -72,7 +72,7 @@ describe('the daily reward', () => {
       'GET /v1/me': { json: { user: { id: 'u1', chips: 30_000 } } },
     });
     state().claimDailyBonus();
-    await answered();
+    await settle();
     expect(state()).toMatchObject({ dailyStreak: 3, lastClaimDate: dateKey(), user: { chips: 30_000 } });
   });
 
@@ -82,7 +82,7 @@ describe('the daily reward', () => {
     state().claimDailyBonus();
     answers.push(dailyStatusReceiver(useAppStore), dailyStatusReceiver(useAppStore));
     answers.pop()!({ streak: 2, claimedToday: false });
-    await answered();
+    await settle();
     for (const answer of answers) answer({ streak: 2, claimedToday: false });
     expect(state()).toMatchObject({ dailyStreak: 3, lastClaimDate: dateKey(), user: { chips: 30_000 } });
   });
@@ -91,7 +91,7 @@ describe('the daily reward', () => {
     useAppStore.setState({ dailyStreak: 3, lastClaimDate: dateKey() });
     dailyStatusReceiver(useAppStore)({ streak: 3, claimedToday: false });
     expect(state().claimDailyBonus()).toBe(40_000);
-    await answered();
+    await settle();
   });
 
   test('shows a broken streak that the service has dropped, but not to the next player', () => {
@@ -112,7 +112,7 @@ describe('the daily reward', () => {
     });
     state().claimDailyBonus();
     state().applyPurchaseBalance(55_000);
-    await answered();
+    await settle();
     expect(state().user.chips).toBe(80_000);
   });
 
@@ -120,7 +120,7 @@ describe('the daily reward', () => {
     fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
     state().claimDailyBonus();
     signInAs({ id: 'u2', chips: 10 });
-    await answered();
+    await settle();
     expect(state().user).toMatchObject({ id: 'u2', chips: 10 });
   });
 });
@@ -128,7 +128,7 @@ describe('the daily reward', () => {
 test('stores a changed profile for the next start', async () => {
   fakeService({ 'PATCH /v1/me': { json: { user: { id: 'u1', name: 'Ayşe', profileIncomplete: false } } } });
   state().updateProfile({ name: 'Ayşe' });
-  await answered();
+  await settle();
   await expect(loadSession()).resolves.toMatchObject({ user: { name: 'Ayşe', profileIncomplete: false } });
 });
 
@@ -137,7 +137,7 @@ test("a late response doesn't sign the player in again", async () => {
   state().updateProfile({ name: 'Ayşe' });
   expect(state().user).toMatchObject({ id: 'u1', name: 'Ayşe' });
   state().logout();
-  await answered();
+  await settle();
   expect(state()).toMatchObject({ isAuthenticated: false, user: { id: 'guest', chips: 0 } });
   expect(getAccessToken()).toBeNull();
 });
@@ -153,7 +153,7 @@ test('gives up the seat at sign-out, while the token is still valid', async () =
   state().restoreLobby(fakeTable({ id: 't1' }));
   state().logout();
   expect(state()).toMatchObject({ lobbyTable: null, game: null });
-  await answered();
+  await settle();
   const [leave] = sent;
   expect([leave.call, leave.headers.Authorization]).toEqual(['POST /v1/tables/t1/leave', 'Bearer anahtar']);
 });
@@ -163,7 +163,7 @@ test('sends blocks to the service, except those of bots', async () => {
   for (const id of ['u5', 'u5', 'bot:3']) state().blockUser(id);
   expect(state().blockedUserIds).toEqual(['u5', 'bot:3']);
   state().unblockUser('bot:3');
-  await answered();
+  await settle();
   expect(state().blockedUserIds).toEqual(['u5']);
   expect(new Set(sent.map(({ call }) => call))).toEqual(new Set(['POST /v1/users/u5/block']));
 });
@@ -172,8 +172,8 @@ test("sends a block that the service didn't receive at the next start, but not a
   const BLOCK = 'POST /v1/users/u7/block';
   fakeService({});
   state().blockUser('u7');
-  await answered();
-  for (const [start, told] of [
+  await settle();
+  for (const [start, expected] of [
     ['first', [BLOCK]],
     ['second', []],
   ]) {
@@ -181,8 +181,8 @@ test("sends a block that the service didn't receive at the next start, but not a
     const sent = fakeService({ [BLOCK]: {} });
     blocksReceiver(useAppStore)([]);
     await resumeBlocking(useAppStore);
-    await answered();
-    expect([start, sent.map(({ call }) => call).filter((call) => call === BLOCK)]).toEqual([start, told]);
+    await settle();
+    expect([start, sent.map(({ call }) => call).filter((call) => call === BLOCK)]).toEqual([start, expected]);
   }
 });
 
@@ -214,7 +214,7 @@ test('reduces the number of followed players after a block', async () => {
   signInAs({ id: 'u1', following: 3 });
   fakeService({ 'POST /v1/users/u6/block': {}, 'GET /v1/me': { json: { user: { id: 'u1', following: 2 } } } });
   state().blockUser('u6');
-  await answered();
+  await settle();
   expect(state().user.following).toBe(2);
 });
 

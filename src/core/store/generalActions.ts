@@ -20,12 +20,12 @@ const ignore = () => undefined;
  * Has the service credit today's reward. Resolves to the new streak, to NaN if the service doesn't send it, or to null
  * if nothing was credited.
  */
-async function bookDailyReward(store: Store): Promise<number | null> {
-  const takeBalance = balanceReceiver(store);
+async function creditDailyReward(store: Store): Promise<number | null> {
+  const applyBalance = balanceReceiver(store);
   const isStillSignedIn = sessionGuard();
   const answer = await api.dailyClaim().catch(() => null);
   if (answer && !Number.isNaN(numberOf(answer.chips))) {
-    await takeBalance(answer.chips);
+    await applyBalance(answer.chips);
     return numberOf(answer.streak);
   }
   // The service may have credited the chips and only its response was lost.
@@ -37,14 +37,15 @@ async function bookDailyReward(store: Store): Promise<number | null> {
 
 export function createGeneralActions(store: Store): GeneralActions {
   const { getState: get, setState: set } = store;
-  const credit = (change: (user: User) => Partial<User>) => set(({ user }) => ({ user: { ...user, ...change(user) } }));
+  const updateUser = (change: (user: User) => Partial<User>) =>
+    set(({ user }) => ({ user: { ...user, ...change(user) } }));
 
   return {
     applyRemoteUser(record) {
-      const held = get().user;
-      const fresh = ownUser(record as UncheckedRecord, held);
+      const currentUser = get().user;
+      const receivedUser = toOwnUser(record as UncheckedRecord, currentUser);
       // An unchanged record doesn't cause a re-render.
-      const user = sameData(fresh, held) ? held : fresh;
+      const user = sameData(receivedUser, currentUser) ? currentUser : receivedUser;
       set({ isAuthenticated: true, guestMode: Boolean(user.isGuest), user });
     },
 
@@ -57,14 +58,14 @@ export function createGeneralActions(store: Store): GeneralActions {
 
     isFeatureEnabled(code, standard = true) {
       const { featureFlags, featureRules, ranks, user } = get();
-      const on = ownValue(featureFlags, code);
-      if (on === undefined) return standard;
+      const isOn = ownValue(featureFlags, code);
+      if (isOn === undefined) return standard;
       const rule = ownValue(featureRules, code);
-      if (!on || !rule) return on;
+      if (!isOn || !rule) return isOn;
       if (rule.minLevel > 0 && (user.level || 1) < rule.minLevel) return false;
-      const order: readonly string[] = ranks.length > 0 ? ranks.map((rank) => rank.code) : LEAGUES;
-      const least = rule.minRank ? order.indexOf(rule.minRank) : -1;
-      return least < 0 || order.indexOf(user.rank) >= least;
+      const leagueCodes: readonly string[] = ranks.length > 0 ? ranks.map((rank) => rank.code) : LEAGUES;
+      const minIndex = rule.minRank ? leagueCodes.indexOf(rule.minRank) : -1;
+      return minIndex < 0 || leagueCodes.indexOf(user.rank) >= minIndex;
     },
 
     claimDailyBonus() {
@@ -77,7 +78,7 @@ export function createGeneralActions(store: Store): GeneralActions {
       const signIn = storeGuards.signIns;
       storeGuards.claimingIn = signIn;
       const isStillSignedIn = sessionGuard();
-      void bookDailyReward(store).then((streak) => {
+      void creditDailyReward(store).then((streak) => {
         if (storeGuards.claimingIn === signIn) storeGuards.claimingIn = null;
         storeGuards.daily.changedHere();
         if (!isStillSignedIn()) return;
@@ -89,7 +90,7 @@ export function createGeneralActions(store: Store): GeneralActions {
       return reward.chips;
     },
 
-    addChips: (amount) => credit(({ chips }) => ({ chips: chips + amount })),
+    addChips: (amount) => updateUser(({ chips }) => ({ chips: chips + amount })),
 
     async purchasePackage(productId) {
       if (get().user.isGuest) return 'failed';
@@ -98,7 +99,7 @@ export function createGeneralActions(store: Store): GeneralActions {
 
     applyPurchaseBalance(chips, isVip) {
       storeGuards.balance += 1;
-      credit(() => ({ chips, ...(isVip && { isVip: true }) }));
+      updateUser(() => ({ chips, ...(isVip && { isVip: true }) }));
     },
 
     // A block ends any follows between the two players, which changes the player's own counts too.
@@ -111,11 +112,11 @@ export function createGeneralActions(store: Store): GeneralActions {
     },
 
     updateProfile(changes) {
-      credit(() => changes);
+      updateUser(() => changes);
       storeGuards.me.changedHere();
-      const takeRecord = ownUserReceiver(store);
+      const receiveRecord = ownUserReceiver(store);
       const { name, city, bio, avatarUrl, age, gender } = changes;
-      api.updateMe({ name, city, bio, avatarUrl, age, gender }).then(({ user }) => void takeRecord(user), ignore);
+      api.updateMe({ name, city, bio, avatarUrl, age, gender }).then(({ user }) => void receiveRecord(user), ignore);
     },
   };
 }
@@ -126,8 +127,8 @@ const list = (value: unknown): string[] => (Array.isArray(value) ? value : []);
  * Converts the player's own record. Some responses leave out match statistics, points and sign-in details: these keep
  * their values if it is the same player. A missing balance always stays as it was.
  */
-function ownUser(from: UncheckedRecord, held: User): User {
-  const before: Partial<User> = given(from.id) && from.id === held.id ? held : {};
+function toOwnUser(from: UncheckedRecord, currentUser: User): User {
+  const before: Partial<User> = given(from.id) && from.id === currentUser.id ? currentUser : {};
   const count = (field: 'gamesPlayed' | 'wins' | 'xp' | 'leaguePoints'): number =>
     given(from[field]) ? Number(from[field]) || 0 : (before[field] ?? 0);
   const flag = (field: 'isGuest' | 'linkedGoogle' | 'linkedFacebook' | 'profileIncomplete'): boolean =>
@@ -143,7 +144,7 @@ function ownUser(from: UncheckedRecord, held: User): User {
     avatarUrl: textOf(from.avatarUrl),
     rank: textOf(from.rank, 'BRONZ'),
     level: Math.max(1, Number(from.level) || 1),
-    chips: Number.isFinite(chips) ? chips : held.chips,
+    chips: Number.isFinite(chips) ? chips : currentUser.chips,
     followers: Number(from.followers) || 0,
     following: Number(from.following) || 0,
     earned: Number(from.earned) || 0,

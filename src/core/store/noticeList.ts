@@ -9,7 +9,7 @@ import type { Store } from './storeTypes';
 
 // Every response with notices is applied here, and none undoes what the player has done since the request.
 
-const changed = new PendingChanges<Notice>(storeGuards.notices);
+const pendingChanges = new PendingChanges<Notice>(storeGuards.notices);
 
 /**
  * Call this when requesting the notices. The returned function applies the response and returns the new list. It
@@ -22,7 +22,7 @@ export function noticesReceiver({ getState, setState }: Store): (notices?: Unche
     const listed = recordsOf(answer);
     if (!listed || !isStillSignedIn() || !isNewest()) return null;
     const { notifications, hasNotices } = getState();
-    const next = reuseUnchanged(changed.over(listed.map(mapNotice)), notifications);
+    const next = reuseUnchanged(pendingChanges.over(listed.map(mapNotice)), notifications);
     if (next !== notifications || !hasNotices) setState({ notifications: next, hasNotices: true });
     return next;
   };
@@ -30,32 +30,32 @@ export function noticesReceiver({ getState, setState }: Store): (notices?: Unche
 
 /** Reloads the notices. If that fails, nothing changes. */
 export async function refreshNotices(store: Store): Promise<void> {
-  const takeNotices = noticesReceiver(store);
+  const receiveNotices = noticesReceiver(store);
   const answer = await api.notifications().catch(() => null);
-  takeNotices(answer?.notifications);
+  receiveNotices(answer?.notifications);
 }
 
-function change({ setState }: Store, toNew: (notices: Notice[]) => Notice[], telling: Promise<unknown>) {
-  setState(({ notifications }) => ({ notifications: toNew(notifications) }));
-  return changed.add(toNew, telling);
+function change({ setState }: Store, update: (notices: Notice[]) => Notice[], request: Promise<unknown>) {
+  setState(({ notifications }) => ({ notifications: update(notifications) }));
+  return pendingChanges.add(update, request);
 }
 
 /** Whether the service pays a reward when this notice is read or deleted. */
-const isPaying = ({ read, screen }: Notice) => !read && screen === 'DailyTasks';
+const paysReward = ({ read, screen }: Notice) => !read && screen === 'DailyTasks';
 
 /** Marks a notice as read. One that pays stays unread until its reward is collected. */
 export async function markNoticeRead(store: Store, noticeId: string): Promise<void> {
-  if (!store.getState().notifications.some((notice) => notice.id === noticeId && !notice.read && !isPaying(notice)))
+  if (!store.getState().notifications.some((notice) => notice.id === noticeId && !notice.read && !paysReward(notice)))
     return;
   const markOne = (notices: Notice[]) =>
     notices.map((notice) => (notice.id === noticeId ? { ...notice, read: true } : notice));
   await change(store, markOne, api.markNotificationsRead([noticeId]));
 }
 
-async function changeAll(store: Store, toNew: (notices: Notice[]) => Notice[], telling: Promise<unknown>) {
+async function changeAll(store: Store, update: (notices: Notice[]) => Notice[], request: Promise<unknown>) {
   const isStillSignedIn = sessionGuard();
-  const isPaid = store.getState().notifications.some(isPaying);
-  await change(store, toNew, telling);
+  const isPaid = store.getState().notifications.some(paysReward);
+  await change(store, update, request);
   if (isPaid && isStillSignedIn()) await refreshOwnUser(store);
 }
 
@@ -67,6 +67,6 @@ export const markAllNoticesRead = (store: Store): Promise<void> =>
   );
 
 export function clearNotices(store: Store): Promise<void> {
-  const gone = new Set(store.getState().notifications.map(({ id }) => id));
-  return changeAll(store, (notices) => notices.filter(({ id }) => !gone.has(id)), api.clearNotifications());
+  const removedIds = new Set(store.getState().notifications.map(({ id }) => id));
+  return changeAll(store, (notices) => notices.filter(({ id }) => !removedIds.has(id)), api.clearNotifications());
 }

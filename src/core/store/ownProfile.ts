@@ -17,17 +17,17 @@ interface ProfileAnswer {
  */
 export function profileReceiver() {
   const isStillSignedIn = sessionGuard();
-  const takeRecord = ownUserReceiver(useAppStore);
+  const receiveRecord = ownUserReceiver(useAppStore);
   return {
     isStillSignedIn,
     take({ user, photos }: ProfileAnswer): boolean {
       if (!isStillSignedIn()) return false;
       if (user) {
         // A poll that was sent later may have returned earlier, without the change.
-        if (!takeRecord(user)) void refreshOwnUser(useAppStore);
+        if (!receiveRecord(user)) void refreshOwnUser(useAppStore);
       } else if (listOf(photos)) {
-        const { user: held, applyRemoteUser } = useAppStore.getState();
-        applyRemoteUser({ ...held, photos });
+        const { user: currentUser, applyRemoteUser } = useAppStore.getState();
+        applyRemoteUser({ ...currentUser, photos });
       }
       return true;
     },
@@ -36,12 +36,12 @@ export function profileReceiver() {
 
 /**
  * Checks whether a failed profile change was made after all and only its response was lost. Returns the player's record
- * if `isThere` finds the change in it, or else throws `error`.
+ * if `hasChange` finds the change in it, or else throws `error`.
  */
-export async function findChange(error: unknown, isThere: (user: User) => boolean): Promise<ProfileAnswer> {
-  const ask = () => api.me().catch(() => null);
+export async function findChange(error: unknown, hasChange: (user: User) => boolean): Promise<ProfileAnswer> {
+  const loadRecord = () => api.me().catch(() => null);
   // The connection that dropped one response may drop the next one too.
-  const answer = refusalOf(error) ? null : ((await ask()) ?? (await ask()));
-  if (!isRecord(answer?.user) || !isThere(mapUser(answer.user))) throw error;
+  const answer = refusalOf(error) ? null : ((await loadRecord()) ?? (await loadRecord()));
+  if (!isRecord(answer?.user) || !hasChange(mapUser(answer.user))) throw error;
   return answer;
 }

@@ -16,12 +16,12 @@ export class PendingChanges<Item> {
 
   constructor(private readonly answers: ResponseGuard) {}
 
-  /** `telling` settles when the service has responded or can't be reached. From then on, its list counts. */
-  async add(make: Change<Item>['make'], telling: Promise<unknown>): Promise<void> {
+  /** `request` settles when the service has responded or can't be reached. From then on, its list counts. */
+  async add(make: Change<Item>['make'], request: Promise<unknown>): Promise<void> {
     const change = { make, isStillSignedIn: sessionGuard() };
     this.changes.add(change);
     this.answers.changedHere();
-    await telling.catch(() => undefined);
+    await request.catch(() => undefined);
     this.changes.delete(change);
     // A request that was sent before the service processed the change may still return the old list.
     if (change.isStillSignedIn()) this.answers.changedHere();

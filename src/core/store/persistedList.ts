@@ -2,10 +2,10 @@ import { isFlagSetElsewhere, windowId } from '../../platform/browserWindows';
 import { plainStore } from '../../platform/plainStore';
 import { isRecord } from '../lookup';
 
-const goesOnElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isFlagSetElsewhere(run);
+const isRunningElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isFlagSetElsewhere(run);
 
 /** An item and the run of the app that added it, identified by its window. */
-type Kept<Item> = Item & { run?: string };
+type StoredItem<Item> = Item & { run?: string };
 
 /** A stored list of what players have done and the service hasn't confirmed yet. It survives restarts of the app. */
 export class PersistedList<Item extends { userId: string }> {
@@ -23,7 +23,7 @@ export class PersistedList<Item extends { userId: string }> {
       .then(async () => {
         const items = make(await this.readAll())
           .slice(-this.most)
-          .map((item): Kept<Item> => ({ run: windowId, ...item }));
+          .map((item): StoredItem<Item> => ({ run: windowId, ...item }));
         await (items.length > 0 ? plainStore.set(this.key, JSON.stringify(items)) : plainStore.remove(this.key));
       })
       .catch(() => undefined);
@@ -31,7 +31,7 @@ export class PersistedList<Item extends { userId: string }> {
   }
 
   /** Returns the items of all players of this phone. */
-  async all(): Promise<Kept<Item>[]> {
+  async all(): Promise<StoredItem<Item>[]> {
     await this.lastChange;
     return this.readAll();
   }
@@ -40,14 +40,14 @@ export class PersistedList<Item extends { userId: string }> {
   async of(playerId: string): Promise<Item[]> {
     const items = (await this.all()).filter(({ userId }) => userId === playerId);
     const runs = [...new Set(items.map(({ run }) => run))];
-    const going = await Promise.all(runs.map(goesOnElsewhere));
-    return items.filter(({ run }) => !going[runs.indexOf(run)]);
+    const areRunning = await Promise.all(runs.map(isRunningElsewhere));
+    return items.filter(({ run }) => !areRunning[runs.indexOf(run)]);
   }
 
-  private async readAll(): Promise<Kept<Item>[]> {
+  private async readAll(): Promise<StoredItem<Item>[]> {
     try {
       const stored: unknown = JSON.parse((await plainStore.get(this.key)) ?? '[]');
-      return Array.isArray(stored) ? (stored.filter(isRecord) as unknown as Kept<Item>[]) : [];
+      return Array.isArray(stored) ? (stored.filter(isRecord) as unknown as StoredItem<Item>[]) : [];
     } catch {
       return [];
     }

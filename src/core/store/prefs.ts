@@ -6,7 +6,7 @@ import { type AppPrefs, DEFAULT_PREFS } from './prefsRecord';
 
 const PREFS_KEY = 'okey_app_prefs_v1';
 /** Many phones ignore shorter pulses. */
-const SHORTEST_BUZZ_MS = 35;
+const MIN_BUZZ_MS = 35;
 
 /** Never fails: settings that can't be read have their default values. */
 export async function loadAppPrefs(): Promise<AppPrefs> {
@@ -38,7 +38,7 @@ export function saveAppPrefs(changes: Partial<AppPrefs>): Promise<AppPrefs> {
 export function buzz(durationMs = 28): void {
   if (useAppStore.getState().prefs.vibrate === false) return;
   try {
-    vibrate([0, Math.max(SHORTEST_BUZZ_MS, durationMs)]);
+    vibrate([0, Math.max(MIN_BUZZ_MS, durationMs)]);
   } catch {
     // Some phones can't vibrate.
   }

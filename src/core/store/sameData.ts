@@ -14,11 +14,11 @@ export function sameData(a: unknown, b: unknown): boolean {
  * Returns the fresh list, but with the held object for each record that hasn't changed, so only the other rows
  * re-render. Returns the held list itself if nothing has changed.
  */
-export function reuseUnchanged<Item extends { id: string }>(fresh: Item[], held: Item[]): Item[] {
-  const before = new Map(held.map((item) => [item.id, item]));
-  const kept = fresh.map((item) => {
-    const known = before.get(item.id);
-    return known && sameData(item, known) ? known : item;
+export function reuseUnchanged<Item extends { id: string }>(received: Item[], current: Item[]): Item[] {
+  const currentById = new Map(current.map((item) => [item.id, item]));
+  const merged = received.map((item) => {
+    const currentItem = currentById.get(item.id);
+    return currentItem && sameData(item, currentItem) ? currentItem : item;
   });
-  return kept.length === held.length && kept.every((item, index) => item === held[index]) ? held : kept;
+  return merged.length === current.length && merged.every((item, index) => item === current[index]) ? current : merged;
 }

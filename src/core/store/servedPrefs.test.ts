@@ -12,9 +12,9 @@ import { saveNotifyPref, savePrivacyPref } from './servedPrefs';
 
 jest.mock('../../platform/secretStore');
 
-const ASK = 'GET /v1/me/notify-prefs';
-const TELL = 'POST /v1/me/notify-prefs';
-const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
+const LOAD = 'GET /v1/me/notify-prefs';
+const SAVE = 'POST /v1/me/notify-prefs';
+const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 const isOn = () => useAppStore.getState().prefs.followNotif;
 
 beforeEach(async () => {
@@ -24,33 +24,33 @@ beforeEach(async () => {
 });
 
 /** Runs the app's regular poll once, and returns the notification switches that it sent. */
-async function look(answers: Record<string, FakeAnswer>) {
+async function pollOnce(answers: Record<string, FakeAnswer>) {
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1' } } }, ...answers });
   await syncFromOtherPhones(useAppStore);
-  await settled();
-  return sent.filter(({ call }) => call === TELL).map(({ body }) => body);
+  await settle();
+  return sent.filter(({ call }) => call === SAVE).map(({ body }) => body);
 }
 
 test('keeps a switch that was changed offline, and sends it once there is a connection', async () => {
   signInAs({ id: 'u1' });
   fakeService({});
   for (const on of [false, true, false]) saveNotifyPref('followNotif', on);
-  await settled();
+  await settle();
 
   const old = { json: { followNotif: true } };
-  await look({ [ASK]: old });
+  await pollOnce({ [LOAD]: old });
   expect(isOn()).toBe(false);
 
   // Another player of this phone has their own switches.
   signInAs({ id: 'u2' });
-  expect(await look({ 'GET /v1/me': { json: { user: { id: 'u2' } } }, [ASK]: old, [TELL]: {} })).toEqual([]);
+  expect(await pollOnce({ 'GET /v1/me': { json: { user: { id: 'u2' } } }, [LOAD]: old, [SAVE]: {} })).toEqual([]);
   expect(isOn()).toBe(true);
 
   signInAs({ id: 'u1' });
   const now = { json: { followNotif: false } };
-  expect(await look({ [ASK]: now, [TELL]: {} })).toEqual([{ followNotif: false }]);
+  expect(await pollOnce({ [LOAD]: now, [SAVE]: {} })).toEqual([{ followNotif: false }]);
   expect(isOn()).toBe(false);
-  expect(await look({ [ASK]: now, [TELL]: {} })).toEqual([]);
+  expect(await pollOnce({ [LOAD]: now, [SAVE]: {} })).toEqual([]);
   expect(isOn()).toBe(false);
 });
 
@@ -65,16 +65,16 @@ test('hides a player after a restart if the app was closed while it saved the sw
     jest.spyOn(require('../service/api').api, 'updateMe').mockReturnValue(new Promise(() => {}));
     void require('./servedPrefs').savePrivacyPref('hideOnline', true);
   });
-  await settled();
+  await settle();
 
   signInAs({ id: 'u1' });
   await saveAppPrefs({});
   const start = async (answers: Record<string, FakeAnswer>) => {
     const sent = fakeService(answers);
     await syncFromOtherPhones(useAppStore);
-    await settled();
-    const told = sent.filter(({ call }) => call === HIDE).map(({ body }) => body);
-    return [useAppStore.getState().prefs.hideOnline, ...told];
+    await settle();
+    const sentBodies = sent.filter(({ call }) => call === HIDE).map(({ body }) => body);
+    return [useAppStore.getState().prefs.hideOnline, ...sentBodies];
   };
   const hide = { hideOnline: true };
   // By then, the service's record of the player is older than the switch.
@@ -94,7 +94,7 @@ test('sends a privacy switch that was stored only on this phone, then applies ch
     await saveAppPrefs({});
     const sent = fakeService({ 'GET /v1/me': { json: { user: { id, hideAge: false } } }, [HIDE]: answer });
     await syncFromOtherPhones(useAppStore);
-    await settled();
+    await settle();
     return [useAppStore.getState().prefs.hideAge, ...sent.filter(({ call }) => call === HIDE).map(({ body }) => body)];
   };
   const taken = { json: { user: { id: 'u1', hideAge: true } } };
@@ -113,7 +113,7 @@ test('ignores a privacy switch that was stored only on this phone if somebody ha
   await saveAppPrefs({ hideAge: true });
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', hideAge: false } } } });
   await syncFromOtherPhones(useAppStore);
-  await settled();
+  await settle();
   expect(useAppStore.getState().prefs.hideAge).toBe(false);
   expect(sent.filter(({ call }) => call.startsWith('PATCH'))).toEqual([]);
 });
@@ -128,10 +128,10 @@ describe('a privacy switch', () => {
     jest.spyOn(api, 'updateMe').mockImplementation((change) => {
       sent.push(change);
       return new Promise((resolve, reject) => {
-        answer = (given) => (given ? resolve(given) : reject(new Error('offline')));
+        answer = (response) => (response ? resolve(response) : reject(new Error('offline')));
       });
     });
-    return { sent, answer: (given: object | null) => answer(given) };
+    return { sent, answer: (response: object | null) => answer(response) };
   }
 
   beforeEach(async () => {
@@ -155,11 +155,11 @@ describe('a privacy switch', () => {
   test.each([
     ['no response', null],
     ["a captive portal's response", {}],
-  ])("goes back to the service's value after %s", async (_what, given) => {
+  ])("goes back to the service's value after %s", async (_what, response) => {
     const { answer } = slowService();
     const saving = savePrivacyPref('hideAge', true);
     expect(await hidesAge()).toBe(true);
-    answer(given);
+    answer(response);
     await saving;
     expect(await hidesAge()).toBe(false);
     expect(currentAlert()?.title).toBe('Gizlilik');

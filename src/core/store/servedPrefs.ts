@@ -17,19 +17,20 @@ interface Choice {
   on: boolean;
 }
 
-const untold = new PersistedList<Choice>('@pavra/notify_prefs_v1');
+const unconfirmedChoices = new PersistedList<Choice>('@pavra/notify_prefs_v1');
 
 const keyOf = ({ userId, pref }: Omit<Choice, 'on'>) => `${userId} ${pref}`;
-const keep = (choice: Choice) => untold.change((all) => [...all.filter((one) => keyOf(one) !== keyOf(choice)), choice]);
-const drop = (choice: Choice) =>
-  untold.change((all) => all.filter((one) => keyOf(one) !== keyOf(choice) || one.on !== choice.on));
+const saveChoice = (choice: Choice) =>
+  unconfirmedChoices.change((all) => [...all.filter((one) => keyOf(one) !== keyOf(choice)), choice]);
+const dropChoice = (choice: Choice) =>
+  unconfirmedChoices.change((all) => all.filter((one) => keyOf(one) !== keyOf(choice) || one.on !== choice.on));
 
 /** Saves a notification switch: on the phone at once, at the service as soon as it can be reached. */
 export function saveNotifyPref(pref: NotifyPref, on: boolean): void {
   void saveAppPrefs({ [pref]: on });
   const { isAuthenticated, user } = useAppStore.getState();
   if (!isAuthenticated) return;
-  void keep({ userId: user.id, pref, on });
+  void saveChoice({ userId: user.id, pref, on });
   void sendPendingPrefs();
 }
 
@@ -43,40 +44,40 @@ const choices = new Map<string, boolean>();
 export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<void> {
   const { id: userId } = useAppStore.getState().user;
   const key = keyOf({ userId, pref });
-  const isUnderWay = choices.has(key);
+  const isBeingSaved = choices.has(key);
   choices.set(key, on);
-  void keep({ userId, pref, on });
+  void saveChoice({ userId, pref, on });
   const show = (value: boolean) => saveAppPrefs({ [pref]: value });
   void show(on);
-  if (isUnderWay) return;
+  if (isBeingSaved) return;
 
   const isStillSignedIn = sessionGuard();
-  let served = !on;
+  let servedValue = !on;
   try {
     // The player may change the switch again while the request is in flight.
-    for (let next = on; isStillSignedIn() && next !== served; next = choices.get(key) === true) {
-      await tell({ userId, pref, on: next });
-      served = next;
+    for (let next = on; isStillSignedIn() && next !== servedValue; next = choices.get(key) === true) {
+      await sendChoice({ userId, pref, on: next });
+      servedValue = next;
     }
   } catch (error) {
     // The service may have saved the switch and only its response was lost.
-    const own = refusalOf(error) ? null : await api.me().catch(() => null);
-    if (typeof own?.user?.[pref] === 'boolean') served = own.user[pref];
+    const ownRecord = refusalOf(error) ? null : await api.me().catch(() => null);
+    if (typeof ownRecord?.user?.[pref] === 'boolean') servedValue = ownRecord.user[pref];
     if (isStillSignedIn()) {
-      void show(served);
-      if (served !== choices.get(key)) {
+      void show(servedValue);
+      if (servedValue !== choices.get(key)) {
         AppAlert.alert('Gizlilik', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
       }
     }
   }
-  const last = choices.get(key) === true;
-  if (isStillSignedIn() || served === last) void drop({ userId, pref, on: last });
+  const lastChoice = choices.get(key) === true;
+  if (isStillSignedIn() || servedValue === lastChoice) void dropChoice({ userId, pref, on: lastChoice });
   choices.delete(key);
 }
 
 type Choices = Partial<Record<Choice['pref'], boolean>>;
 
-let telling: Promise<Choices> = Promise.resolve({});
+let sending: Promise<Choices> = Promise.resolve({});
 
 /**
  * Sends the switches that the service hasn't confirmed yet. Resolves to those switches, which are newer than anything
@@ -84,49 +85,50 @@ let telling: Promise<Choices> = Promise.resolve({});
  */
 export function sendPendingPrefs(): Promise<Choices> {
   // After two quick taps, the last one has to reach the service last.
-  telling = telling.then(tellAll);
-  return telling;
+  sending = sending.then(sendAll);
+  return sending;
 }
 
 /**
  * Set once the privacy switches that an earlier version of the app stored only on this phone are queued for the
  * service.
  */
-const PRIVACY_TOLD_KEY = 'prefs:privacy-told:v1';
+const PRIVACY_QUEUED_KEY = 'prefs:privacy-told:v1';
 
 /**
  * Queues the privacy switches that an earlier version of the app stored only on this phone, as players who have hidden
  * something rely on it. That version stored no `PHONE_KEY`. If there is one, somebody has signed in since, and the
  * service's switches are newer.
  */
-async function keepFormerPrivacy({ user, prefs }: StoreState): Promise<void> {
-  if (await plainStore.get(PRIVACY_TOLD_KEY)) return;
-  const isFormer = !(await secretStore.get(PHONE_KEY));
-  for (const pref of PRIVACY_PREFS) if (isFormer && prefs[pref]) await keep({ userId: user.id, pref, on: true });
-  await plainStore.set(PRIVACY_TOLD_KEY, 'yes');
+async function queueFormerPrivacy({ user, prefs }: StoreState): Promise<void> {
+  if (await plainStore.get(PRIVACY_QUEUED_KEY)) return;
+  const isFromFormerVersion = !(await secretStore.get(PHONE_KEY));
+  for (const pref of PRIVACY_PREFS)
+    if (isFromFormerVersion && prefs[pref]) await saveChoice({ userId: user.id, pref, on: true });
+  await plainStore.set(PRIVACY_QUEUED_KEY, 'yes');
 }
 
-async function tellAll(): Promise<Choices> {
+async function sendAll(): Promise<Choices> {
   const isStillSignedIn = sessionGuard();
   const state = useAppStore.getState();
-  await keepFormerPrivacy(state).catch(() => undefined);
-  const left = await untold.of(state.user.id);
+  await queueFormerPrivacy(state).catch(() => undefined);
+  const left = await unconfirmedChoices.of(state.user.id);
   const newer: Choices = Object.fromEntries(left.map(({ pref, on }) => [pref, on]));
   for (const choice of left) {
     if (!isStillSignedIn()) return newer;
     if (choices.has(keyOf(choice))) continue;
     try {
-      await tell(choice);
+      await sendChoice(choice);
     } catch (error) {
       if (isRetryable(error)) return newer;
       delete newer[choice.pref];
     }
-    await drop(choice);
+    await dropChoice(choice);
   }
   return newer;
 }
 
-async function tell({ pref, on }: Choice): Promise<void> {
+async function sendChoice({ pref, on }: Choice): Promise<void> {
   const isPrivacy = PRIVACY_PREFS.some((name) => name === pref);
   const answer = await (isPrivacy ? api.updateMe({ [pref]: on }) : api.saveNotifyPrefs({ [pref]: on }));
   // A captive portal can respond with a success too.

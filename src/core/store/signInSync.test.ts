@@ -21,9 +21,9 @@ const listeners = jest.mocked(onWindowMessage).mock.calls.map(([listener]) => li
 function elsewhere(act: () => void) {
   jest.mocked(tellWindows).mockClear();
   act();
-  const words = jest.mocked(tellWindows).mock.calls.map(([word]) => word);
+  const messages = jest.mocked(tellWindows).mock.calls.map(([message]) => message);
   return () => {
-    for (const word of words) for (const hear of listeners) hear(word);
+    for (const message of messages) for (const deliver of listeners) deliver(message);
   };
 }
 
@@ -31,12 +31,12 @@ beforeEach(() => fakeService({}));
 
 test('signs a player out of all windows, but keeps the session of the next one', async () => {
   signInAs({ id: 'elif' });
-  const hear = elsewhere(() => useAppStore.getState().logout());
+  const deliver = elsewhere(() => useAppStore.getState().logout());
   signInAs({ id: 'elif' });
   const mert = { tokens: { access_token: 'mert' }, user: { id: 'mert' } };
   await saveSession(mert);
   setTokens({ access_token: 'elif' });
-  hear();
+  deliver();
   expect([useAppStore.getState().isAuthenticated, getAccessToken()]).toEqual([false, null]);
   expect(await loadSession()).toEqual(mert);
 });

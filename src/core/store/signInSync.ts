@@ -6,13 +6,13 @@ import { currentUserSeed } from './builtIns';
 import { storeGuards } from './storeGuards';
 import type { Store, StoreState } from './storeTypes';
 
-const WHO = 'signed in: ';
+const SIGNED_IN_PREFIX = 'signed in: ';
 
 /**
  * Tells the browser's other windows who is signed in: all windows share one player, as on a phone. Without an id,
  * nobody is.
  */
-export const broadcastSignedInPlayer = (playerId = ''): void => tellWindows(WHO + playerId);
+export const broadcastSignedInPlayer = (playerId = ''): void => tellWindows(SIGNED_IN_PREFIX + playerId);
 
 /** Returns empty values for everything in the store that belongs to one player. */
 export const emptyPlayerState = () =>
@@ -55,8 +55,9 @@ export function syncSignInAcrossWindows(store: Store): void {
     dropAlerts();
     closeReport();
   });
-  onWindowMessage((word) => {
+  onWindowMessage((message) => {
     const { isAuthenticated, user } = store.getState();
-    if (isAuthenticated && word.startsWith(WHO) && word !== WHO + user.id) clearSignIn(store);
+    if (isAuthenticated && message.startsWith(SIGNED_IN_PREFIX) && message !== SIGNED_IN_PREFIX + user.id)
+      clearSignIn(store);
   });
 }

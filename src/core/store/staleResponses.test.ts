@@ -22,12 +22,12 @@ test('loads the record again if the balance has changed since the request', asyn
 
 test("a response to an older request doesn't overwrite the balance of a newer record", async () => {
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 4000 } } } });
-  const takeOld = balanceReceiver(useAppStore);
-  const takeSame = balanceReceiver(useAppStore);
+  const applyOld = balanceReceiver(useAppStore);
+  const applySame = balanceReceiver(useAppStore);
   await refreshOwnUser(useAppStore);
-  takeOld(4500);
+  applyOld(4500);
   await new Promise((resolve) => setTimeout(resolve, 0));
   expect(state().user.chips).toBe(4000);
-  takeSame(4000);
+  applySame(4000);
   expect(sent).toHaveLength(2);
 });

@@ -28,10 +28,10 @@ export function ownUserReceiver({ getState }: Store): (record: unknown) => boole
   const { chips } = getState().user;
   return (record) => {
     if (!isRecord(record) || !isStillSignedIn() || !isNewest()) return false;
-    const held = getState().user.chips;
-    const hasMoved = held !== chips;
-    getState().applyRemoteUser({ ...mapUser(record), ...(hasMoved && { chips: held }) });
-    if (!hasMoved) storeGuards.balance += 1;
+    const currentChips = getState().user.chips;
+    const hasChanged = currentChips !== chips;
+    getState().applyRemoteUser({ ...mapUser(record), ...(hasChanged && { chips: currentChips }) });
+    if (!hasChanged) storeGuards.balance += 1;
     // The app shows this record when it starts offline.
     keepUser(record).catch(ignore);
     return true;
@@ -43,13 +43,13 @@ export function ownUserReceiver({ getState }: Store): (record: unknown) => boole
  * arrived; the app then tries again as soon as the service responds to anything.
  */
 export async function refreshOwnUser(store: Store): Promise<boolean> {
-  const takeRecord = ownUserReceiver(store);
+  const receiveRecord = ownUserReceiver(store);
   const { chips } = store.getState().user;
   const answer = await api.me().catch(() => null);
-  const hasMoved = store.getState().user.chips !== chips;
-  const isTaken = takeRecord(answer?.user);
+  const hasChanged = store.getState().user.chips !== chips;
+  const isApplied = receiveRecord(answer?.user);
   // Only the service knows which of the two balances is newer.
-  if (isTaken && hasMoved) return refreshOwnUser(store);
+  if (isApplied && hasChanged) return refreshOwnUser(store);
   const isAnswered = isRecord(answer?.user);
   if (!isAnswered) markBalanceStale();
   return isAnswered;
@@ -66,9 +66,9 @@ export function balanceReceiver(store: Store): (chips: unknown) => Promise<unkno
   return (answer) => {
     if (!isStillSignedIn()) return;
     const chips = numberOf(answer);
-    const isNews = chips !== store.getState().user.chips;
-    if (Number.isNaN(chips) || (isNews && storeGuards.balance !== balance)) return refreshOwnUser(store);
+    const isNew = chips !== store.getState().user.chips;
+    if (Number.isNaN(chips) || (isNew && storeGuards.balance !== balance)) return refreshOwnUser(store);
     storeGuards.balance += 1;
-    if (isNews) store.setState(({ user }) => ({ user: { ...user, chips } }));
+    if (isNew) store.setState(({ user }) => ({ user: { ...user, chips } }));
   };
 }

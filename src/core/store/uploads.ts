@@ -14,7 +14,7 @@ interface Upload {
 
 const uploads = new PersistedList<Upload>('@pavra/uploads_v1');
 /** Uploads of this run of the app. The code that started them reports how they end. */
-const ofThisRun = new Set<string>();
+const idsOfThisRun = new Set<string>();
 
 const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }: User) =>
   [avatarUrl, pendingAvatar, ...photos, ...pendingPhotos].filter((address) => address !== '');
@@ -23,16 +23,16 @@ const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }:
 export function trackUpload({ getState }: Store) {
   const { user } = getState();
   const upload: Upload = { userId: user.id, id: `${Date.now()}-${Math.random()}`, before: photosOf(user) };
-  ofThisRun.add(upload.id);
+  idsOfThisRun.add(upload.id);
   void uploads.change((all) => [...all, upload]);
   return {
     /** Whether the player has a photo that they didn't have before. */
-    hasArrived: (now: User) => isNew(now, upload),
+    hasArrived: (currentUser: User) => hasNewPhoto(currentUser, upload),
     end: () => void uploads.change((all) => all.filter(({ id }) => id !== upload.id)),
   };
 }
 
-const isNew = (user: User, { before }: Upload) => photosOf(user).some((address) => !before.includes(address));
+const hasNewPhoto = (user: User, { before }: Upload) => photosOf(user).some((address) => !before.includes(address));
 
 /**
  * Tells the player if a photo was lost because they closed the app, or because Android ended it behind the camera.
@@ -40,10 +40,10 @@ const isNew = (user: User, { before }: Upload) => photosOf(user).some((address) 
  */
 export async function explainLostUploads({ getState }: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();
-  const left = (await uploads.of(getState().user.id)).filter(({ id }) => !ofThisRun.has(id));
+  const left = (await uploads.of(getState().user.id)).filter(({ id }) => !idsOfThisRun.has(id));
   if (left.length === 0 || !isStillSignedIn()) return;
   void uploads.change((all) => all.filter(({ id }) => !left.some((one) => one.id === id)));
-  if (left.some((upload) => !isNew(getState().user, upload))) {
+  if (left.some((upload) => !hasNewPhoto(getState().user, upload))) {
     AppAlert.alert('Yüklenemedi', 'Uygulama kapandığı için son fotoğrafın yüklenemedi. Tekrar dene.');
   }
 }

@@ -34,12 +34,12 @@ afterAll(async () => {
 });
 
 /** Installs a connection that loses, delays and reorders requests and responses. */
-function layLine(random: () => number) {
-  const line = { isBad: true };
+function installConnection(random: () => number) {
+  const connection = { isBad: true };
   globalThis.fetch = (async (address: string, options: RequestInit) => {
     // The friend has a good connection.
     if (address.startsWith(server.address)) return realFetch(address, options);
-    const luck = line.isBad ? random() : 1;
+    const luck = connection.isBad ? random() : 1;
     if (luck < 0.12) throw new TypeError('Network request failed');
     await pause(random() * 6);
     const path = address.replace(/^https?:\/\/[^/]+/, '');
@@ -48,7 +48,7 @@ function layLine(random: () => number) {
     if (luck < 0.25) throw new TypeError('Network request failed');
     return answer;
   }) as typeof fetch;
-  return line;
+  return connection;
 }
 
 const evenings = Array.from({ length: COUNT }, (_, index) => FIRST + index);
@@ -56,7 +56,7 @@ const evenings = Array.from({ length: COUNT }, (_, index) => FIRST + index);
 test.each(evenings)('after evening %i, the phone and the service have the same messages', async (seed) => {
   const random = seededRng(seed);
   const [me, friend] = [await server.member(`ben${seed}`, CHIPS), await server.member(`dost${seed}`, CHIPS)];
-  const line = layLine(random);
+  const connection = installConnection(random);
   setTokens({ access_token: me.token });
   storeGuards.signIns += 1;
   useAppStore.setState({ threads: [], blockedUserIds: [], users: [mapUser({ id: friend.id, name: 'Dost' })] });
@@ -107,33 +107,33 @@ test.each(evenings)('after evening %i, the phone and the service have the same m
     await pause(random() * 12);
   }
 
-  line.isBad = false;
+  connection.isBad = false;
   // This test isn't about lost blocks.
   state().unblockUser(friend.id);
   await api.unblock(friend.id);
   const thread = () => server.service.state.threads.get(chat()?.id);
   const served = () => thread()?.messages ?? [];
   /** All messages that weren't deleted with the chat. */
-  const kept = () => served().filter(({ at }: { at: number }) => at > (thread().hiddenAt[me.id] ?? 0));
-  const isCalm = () => chat()?.messages.every(({ waits }) => !waits) && chat()!.messages.length === kept().length;
-  for (let look = 0; look < 60; look += 1) {
+  const remaining = () => served().filter(({ at }: { at: number }) => at > (thread().hiddenAt[me.id] ?? 0));
+  const isCalm = () => chat()?.messages.every(({ waits }) => !waits) && chat()!.messages.length === remaining().length;
+  for (let attempt = 0; attempt < 60; attempt += 1) {
     await state().loadThreadMessages(state().ensureThread(friend.id));
     await refreshChats(useAppStore);
     await state().sendWaiting();
-    if (isCalm() && look > 2) break;
+    if (isCalm() && attempt > 2) break;
     await pause(50);
   }
   await state().loadThreadMessages(chat()!.id);
 
-  const told = { seed, story: story.join(' '), alerts: alerts.mock.calls.map(([title]) => title) };
-  const texts = kept().map(({ text }: { text: string }) => text);
-  expect({ ...told, texts: chat()?.messages.map(({ text }) => text) }).toEqual({ ...told, texts });
+  const context = { seed, story: story.join(' '), alerts: alerts.mock.calls.map(([title]) => title) };
+  const texts = remaining().map(({ text }: { text: string }) => text);
+  expect({ ...context, texts: chat()?.messages.map(({ text }) => text) }).toEqual({ ...context, texts });
   const own = texts.filter((text: string) => text.startsWith('söz')).map((text: string) => Number(text.slice(4)));
-  expect({ ...told, own }).toEqual({ ...told, own: [...new Set<number>(own)].sort((a, b) => a - b) });
+  expect({ ...context, own }).toEqual({ ...context, own: [...new Set<number>(own)].sort((a, b) => a - b) });
   const fees = served().reduce(
     (sum: number, { from, type }: { from: string; type: string }) =>
       sum + (from !== me.id ? 0 : type === 'gift' ? COFFEE.cost : 1000),
     0,
   );
-  expect({ ...told, chips: me.account.chips }).toEqual({ ...told, chips: CHIPS - fees });
+  expect({ ...context, chips: me.account.chips }).toEqual({ ...context, chips: CHIPS - fees });
 });

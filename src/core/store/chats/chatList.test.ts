@@ -15,7 +15,7 @@ const thread = (id: string, peer: string, more: Partial<ChatThread> = {}): ChatT
 
 test('keeps loaded messages, and keeps local chats until the service lists one with the same player', () => {
   const messages = [{ id: '1', senderId: 'x', text: 'selam', createdAt: '', type: 'text' as const, read: true }];
-  const held = [
+  const current = [
     thread('th-new', 'new', { keepLocal: true }),
     thread('th-known', 'known', { keepLocal: true }),
     thread('th-blocked', 'blocked', { keepLocal: true }),
@@ -27,21 +27,21 @@ test('keeps loaded messages, and keeps local chats until the service lists one w
     { id: 'c:2', user: { id: 'known' } },
     { id: 'c:3', user: { id: 'blocked' } },
   ];
-  const merged = mergeThreads(listed, held, new Set(['blocked']));
+  const merged = mergeThreads(listed, current, new Set(['blocked']));
   expect(merged.map(({ id }) => id)).toEqual(['th-new', 'c:1', 'c:2']);
   expect(merged[1].messages).toBe(messages);
 });
 
 test('returns an equal list if a poll brings nothing new', () => {
-  const held = [thread('c:1', 'x')];
-  const again = mergeThreads([{ id: 'c:1', user: { id: 'x' }, updatedAt: '2026-01-01' }], held);
-  expect(sameData(again, held)).toBe(true);
+  const current = [thread('c:1', 'x')];
+  const again = mergeThreads([{ id: 'c:1', user: { id: 'x' }, updatedAt: '2026-01-01' }], current);
+  expect(sameData(again, current)).toBe(true);
 });
 
 const state = () => useAppStore.getState();
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
-const news = { id: 'c:1', user: { id: 'x' }, lastMessage: 'orada mısın?', unread: 1, updatedAt: '2026-01-02' };
-const line = (id: string, text: string) =>
+const newChat = { id: 'c:1', user: { id: 'x' }, lastMessage: 'orada mısın?', unread: 1, updatedAt: '2026-01-02' };
+const ownMessage = (id: string, text: string) =>
   ({ id, senderId: 'me', text, createdAt: '', type: 'text', read: false }) as const;
 
 test('knows that there are no chats and notices only once the service has said so for this player', () => {
@@ -56,9 +56,9 @@ test('knows that there are no chats and notices only once the service has said s
 test('keeps all other chats the same objects when one gets a new message', () => {
   signInAs({ id: 'u1' });
   const other = { id: 'c:2', user: { id: 'y' }, updatedAt: '2026-01-01' };
-  const [, before] = chatsReceiver(useAppStore)([{ ...news, lastMessage: 'selam' }, other])!;
-  const [changed, after] = chatsReceiver(useAppStore)([news, other])!;
-  expect([changed.lastMessage, after === before]).toEqual([news.lastMessage, true]);
+  const [, before] = chatsReceiver(useAppStore)([{ ...newChat, lastMessage: 'selam' }, other])!;
+  const [changed, after] = chatsReceiver(useAppStore)([newChat, other])!;
+  expect([changed.lastMessage, after === before]).toEqual([newChat.lastMessage, true]);
 });
 
 describe('a late response', () => {
@@ -68,38 +68,38 @@ describe('a late response', () => {
   });
 
   test('keeps what was read and written since the request, but updates other chats', () => {
-    const takeChats = chatsReceiver(useAppStore);
-    const written = { messages: [line('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true, unread: 0 };
+    const receiveChats = chatsReceiver(useAppStore);
+    const written = { messages: [ownMessage('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true, unread: 0 };
     useAppStore.setState(({ threads }) => ({ threads: [{ ...threads[0], ...written }, threads[1]] }));
-    takeChats([news, { id: 'c:2', user: { id: 'y' }, lastMessage: 'hey', unread: 2 }]);
+    receiveChats([newChat, { id: 'c:2', user: { id: 'y' }, lastMessage: 'hey', unread: 2 }]);
     expect(state().threads).toMatchObject([written, { lastMessage: 'hey', unread: 2 }]);
   });
 
   test("keeps a message that the service doesn't have yet, until somebody replies", () => {
-    const written = { messages: [line('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true };
+    const written = { messages: [ownMessage('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true };
     useAppStore.setState({ threads: [thread('c:1', 'x', written)] });
-    chatsReceiver(useAppStore)([{ ...news, lastMessage: 'selam', unread: 0 }]);
+    chatsReceiver(useAppStore)([{ ...newChat, lastMessage: 'selam', unread: 0 }]);
     expect(state().threads).toMatchObject([written]);
-    chatsReceiver(useAppStore)([news]);
+    chatsReceiver(useAppStore)([newChat]);
     expect(state().threads).toMatchObject([{ lastMessage: 'orada mısın?', unread: 1, lastMine: false }]);
   });
 
   test("doesn't restore a deleted chat, even if the service is slow to delete it", async () => {
-    const listed = { json: { threads: [news] } };
+    const listed = { json: { threads: [newChat] } };
     fakeService({
       'GET /v1/chats': [{ ...listed, afterMs: 30 }, listed, { json: { threads: [] } }],
       'POST /v1/chats/c%3A1/hide': { afterMs: 15 },
     });
-    const early = refreshChats(useAppStore);
+    const earlyRefresh = refreshChats(useAppStore);
     const deleted = deleteChat(useAppStore, state().threads[0]);
     await refreshChats(useAppStore);
     expect(state().threads).toEqual([]);
-    await Promise.all([early, deleted]);
+    await Promise.all([earlyRefresh, deleted]);
     expect(state().threads).toEqual([]);
   });
 
   test("restores a chat that the service didn't delete", async () => {
-    fakeService({ 'GET /v1/chats': { json: { threads: [news] } } });
+    fakeService({ 'GET /v1/chats': { json: { threads: [newChat] } } });
     await deleteChat(useAppStore, state().threads[0]);
     await refreshChats(useAppStore);
     expect(state().threads).toMatchObject([{ id: 'c:1' }]);
@@ -113,9 +113,9 @@ describe('a late response', () => {
     const served = [{ id: 1 }, { id: 2 }];
     const shown = () => state().notifications.map(({ id, read }) => `${id}${read ? ' read' : ''}`);
     noticesReceiver(useAppStore)(served);
-    const early = noticesReceiver(useAppStore);
+    const receiveEarly = noticesReceiver(useAppStore);
     const marked = markNoticeRead(useAppStore, '1');
-    expect(early(served)).toBeNull();
+    expect(receiveEarly(served)).toBeNull();
     noticesReceiver(useAppStore)(served);
     expect(shown()).toEqual(['1 read', '2']);
     const all = markAllNoticesRead(useAppStore);

@@ -11,7 +11,7 @@ import { dropUnsentTo } from './unsent';
 
 // Several places load the chats while the player writes, reads and deletes. Every response is applied here.
 
-const deleted = new PendingChanges<UncheckedRecord>(storeGuards.threads);
+const pendingDeletions = new PendingChanges<UncheckedRecord>(storeGuards.threads);
 
 /**
  * Call this when requesting the list of chats. The returned function merges the response into the chats on this phone
@@ -21,12 +21,15 @@ const deleted = new PendingChanges<UncheckedRecord>(storeGuards.threads);
 export function chatsReceiver({ getState, setState }: Store): (threads?: UncheckedRecord[]) => ChatThread[] | null {
   const isStillSignedIn = sessionGuard();
   const isNewest = storeGuards.threads.ask();
-  const asked = getState().threads;
+  const threadsAtRequest = getState().threads;
   return (answer) => {
     const listed = recordsOf(answer);
     if (!listed || !isStillSignedIn() || !isNewest()) return null;
     const { threads, hasChats, blockedUserIds } = getState();
-    const merged = reuseUnchanged(mergeThreads(deleted.over(listed), threads, new Set(blockedUserIds), asked), threads);
+    const merged = reuseUnchanged(
+      mergeThreads(pendingDeletions.over(listed), threads, new Set(blockedUserIds), threadsAtRequest),
+      threads,
+    );
     if (!hasChats || merged !== threads) setState({ threads: merged, hasChats: true });
     return merged;
   };
@@ -34,9 +37,9 @@ export function chatsReceiver({ getState, setState }: Store): (threads?: Uncheck
 
 /** Reloads the list of chats. If that fails, nothing changes. */
 export async function refreshChats(store: Store): Promise<void> {
-  const takeChats = chatsReceiver(store);
+  const receiveChats = chatsReceiver(store);
   const answer = await api.chats().catch(() => null);
-  takeChats(answer?.threads);
+  receiveChats(answer?.threads);
 }
 
 const deletions = new Map<string, Promise<void>>();
@@ -46,9 +49,12 @@ export function deleteChat({ getState, setState }: Store, { id: threadId, user: 
   setState(({ threads }) => ({ threads: threads.filter(({ id }) => id !== threadId) }));
   // Unsent messages are deleted with the chat, even if the app closes now.
   void dropUnsentTo(peer.id, getState().user.id);
-  const telling = deleted.add((listed) => listed.filter(({ id }) => textOf(id) !== threadId), api.hideChat(threadId));
-  deletions.set(peer.id, telling);
-  return telling;
+  const deletion = pendingDeletions.add(
+    (listed) => listed.filter(({ id }) => textOf(id) !== threadId),
+    api.hideChat(threadId),
+  );
+  deletions.set(peer.id, deletion);
+  return deletion;
 }
 
 /**
@@ -60,30 +66,30 @@ export const whenDeleted = async (peerId: string): Promise<void> => deletions.ge
 /**
  * Merges the service's list of chats into the phone's. Chats that were created here stay on top until the service lists
  * one with the same player. A chat with unsent messages stays until its player knows what became of them. Chats with
- * blocked players are left out. `asked` is the phone's list when the request was sent.
+ * blocked players are left out. `threadsAtRequest` is the phone's list when the request was sent.
  */
 export function mergeThreads(
   listed: readonly unknown[],
   current: readonly ChatThread[],
   blocked: ReadonlySet<string> = new Set(),
-  asked: readonly ChatThread[] = current,
+  threadsAtRequest: readonly ChatThread[] = current,
 ): ChatThread[] {
-  const held = new Map(current.map((thread) => [thread.id, thread]));
-  const before = new Map(asked.map((thread) => [thread.user.id, thread]));
-  const staying = current.filter(({ keepLocal, messages }) => keepLocal || messages.some(({ waits }) => waits));
+  const currentById = new Map(current.map((thread) => [thread.id, thread]));
+  const atRequestByPeer = new Map(threadsAtRequest.map((thread) => [thread.user.id, thread]));
+  const stayingThreads = current.filter(({ keepLocal, messages }) => keepLocal || messages.some(({ waits }) => waits));
   // Messages written there move to the service's chat with the same player.
-  const writtenHere = new Map(staying.map((thread) => [thread.user.id, thread]));
+  const stayingByPeer = new Map(stayingThreads.map((thread) => [thread.user.id, thread]));
   const served = listed
     .filter(isRecord)
     .map(toThread)
     .map((thread) => {
-      const here = held.get(thread.id) ?? writtenHere.get(thread.user.id);
-      return here ? layOver(thread, here, before.get(thread.user.id)) : thread;
+      const phoneThread = currentById.get(thread.id) ?? stayingByPeer.get(thread.user.id);
+      return phoneThread ? mergeThread(thread, phoneThread, atRequestByPeer.get(thread.user.id)) : thread;
     })
     .filter((thread) => !blocked.has(thread.user.id));
   const ids = new Set(served.map((thread) => thread.id));
   const peers = new Set(served.map((thread) => thread.user.id));
-  const local = staying
+  const local = stayingThreads
     .filter(({ id, user }) => !ids.has(id) && !peers.has(user.id) && !blocked.has(user.id))
     // The service's unread messages went with its chat. Without this reset, unsent messages would wait for the player
     // to read them.
@@ -108,14 +114,14 @@ const toThread = (from: UncheckedRecord): ChatThread => ({
  * Merges a chat of the service with the one on this phone. Loaded messages stay, and so does everything that the phone
  * has learned since the request.
  */
-function layOver(served: ChatThread, here: ChatThread, before?: ChatThread): ChatThread {
-  const { messages, version, lastMessage, lastMine, lastSeen, updatedAt } = here;
-  const unread = Math.min(served.unread, here.unread);
+function mergeThread(served: ChatThread, phoneThread: ChatThread, threadAtRequest?: ChatThread): ChatThread {
+  const { messages, version, lastMessage, lastMine, lastSeen, updatedAt } = phoneThread;
+  const unread = Math.min(served.unread, phoneThread.unread);
   const last = messages.at(-1);
-  const isHeard = served.lastMine && served.lastMessage === last?.text;
-  const waitsHere = last !== undefined && isLocalMessage(last) && served.unread === 0 && !isHeard;
-  const isReadSince = before !== undefined && before.messages !== messages;
-  return waitsHere || isReadSince
+  const hasArrived = served.lastMine && served.lastMessage === last?.text;
+  const isNewerHere = last !== undefined && isLocalMessage(last) && served.unread === 0 && !hasArrived;
+  const hasChangedSince = threadAtRequest !== undefined && threadAtRequest.messages !== messages;
+  return isNewerHere || hasChangedSince
     ? { ...served, messages, version, unread, lastMessage, lastMine, lastSeen, updatedAt }
     : { ...served, messages, version };
 }

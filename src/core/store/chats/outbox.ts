@@ -40,13 +40,13 @@ interface Stop {
   isAsked?: boolean;
 }
 
-const isPaidFor = ({ isText }: QueuedMessage) => !isText;
+const isUrgent = ({ isText }: QueuedMessage) => !isText;
 
 /**
  * Pauses before each check whether a message that costs chips has arrived. After the last check, the player is told
  * that it failed.
  */
-const QUESTIONS_MS = [300, 2000, 3000];
+const CHECK_PAUSES_MS = [300, 2000, 3000];
 
 /**
  * Number of failed attempts after which a text is given up. Some services can never store certain texts, which would
@@ -110,7 +110,7 @@ export class Outbox {
     const { lost, error } = this.stop;
     this.stop = null;
     if (lost && arrived.has(lost.id)) this.drop(lost);
-    else if (lost && isPaidFor(lost)) {
+    else if (lost && isUrgent(lost)) {
       if (lost.mayRepeat && !refusalOf(error)) lost.mayRepeat = false;
       else this.fail(lost, error, true);
     } else if (lost && lost.countFailure() >= MAX_FAILURES) this.fail(lost, error, true);
@@ -135,7 +135,7 @@ export class Outbox {
   }
 
   private async sendNext(message: QueuedMessage): Promise<void> {
-    let isOut = false;
+    let isSent = false;
     try {
       const threadId = await this.findThread();
       if (!this.isStillSignedIn()) return;
@@ -143,16 +143,16 @@ export class Outbox {
         this.fail(message, new Error('chat_deleted'), false);
         return;
       }
-      isOut = true;
+      isSent = true;
       await message.send(threadId);
       this.drop(message);
     } catch (error) {
       if (!this.isStillSignedIn()) return;
-      if (!isRetryable(error) || (!isOut && !message.isText)) {
+      if (!isRetryable(error) || (!isSent && !message.isText)) {
         this.fail(message, error, false);
         return;
       }
-      this.stop = { error, ...(isOut && { lost: message }) };
+      this.stop = { error, ...(isSent && { lost: message }) };
       void this.askSoon(this.stop);
     }
   }
@@ -163,18 +163,17 @@ export class Outbox {
    * until their chat is loaded the next time.
    */
   private async askSoon(stop: Stop): Promise<void> {
-    if (stop.isAsked || !this.queue.some(isPaidFor)) return;
+    if (stop.isAsked || !this.queue.some(isUrgent)) return;
     stop.isAsked = true;
     // A text is sent again after each check. With the short first pause, it would use up its attempts in 20 seconds.
-    for (const wait of stop.lost?.isText ? QUESTIONS_MS.slice(1) : QUESTIONS_MS) {
-      await new Promise((resolve) => setTimeout(resolve, wait));
+    for (const pause of stop.lost?.isText ? CHECK_PAUSES_MS.slice(1) : CHECK_PAUSES_MS) {
+      await new Promise((resolve) => setTimeout(resolve, pause));
       if (stop !== this.stop || !this.isStillSignedIn()) return;
       await this.readChat();
     }
     if (stop !== this.stop || !this.isStillSignedIn()) return;
     stop.isAsked = false;
-    for (const message of this.queue.filter(isPaidFor))
-      if (message !== stop.lost) this.fail(message, stop.error, false);
+    for (const message of this.queue.filter(isUrgent)) if (message !== stop.lost) this.fail(message, stop.error, false);
   }
 
   private fail(message: QueuedMessage, error: unknown, isUnclear: boolean): void {

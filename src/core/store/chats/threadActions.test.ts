@@ -11,7 +11,7 @@ import { dropUnsent, unsentMessages } from './unsent';
 jest.mock('../../../platform/secretStore');
 
 const state = () => useAppStore.getState();
-const answered = () => new Promise((resolve) => setTimeout(resolve, 5));
+const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 const texts = () => state().threads[0]?.messages.map(({ text }) => text);
 
@@ -20,7 +20,7 @@ const SEND = 'POST /v1/chats/c%3A7/messages';
 const READ = 'GET /v1/chats/c%3A7/messages';
 const named = { json: { thread: { id: 'c:7', user: { name: 'Elif', photos: null } } } };
 /** The response to an accepted message. */
-const taken = { json: { ok: true } };
+const accepted = { json: { ok: true } };
 const served = (id: number, text: string, more = {}) => ({
   id,
   senderId: 'me',
@@ -40,7 +40,7 @@ test('opens a chat at once and then uses the id that the service gives it', asyn
   fakeService({ [CHAT]: named, [READ]: { json: { messages: [served(1, 'selam', { senderId: 'u2', read: 1 })] } } });
   expect(state().ensureThread('u2')).toBe('th-u2');
   expect(state().threads).toMatchObject([{ id: 'th-u2', keepLocal: true, user: { id: 'u2' } }]);
-  await answered();
+  await settle();
   expect(state().threads).toMatchObject([
     { id: 'c:7', lastMessage: 'selam', user: { id: 'u2', name: 'Elif', photos: [] }, messages: [{ read: true }] },
   ]);
@@ -57,11 +57,11 @@ test('gives the support chat its own id, and lets guests write there', async () 
   signInAs({ id: 'g1', isGuest: true });
   const sent = fakeService({
     [CHAT]: { json: { thread: { id: 'a:staff' } } },
-    'POST /v1/chats/a%3Astaff/messages': taken,
+    'POST /v1/chats/a%3Astaff/messages': accepted,
     'GET /v1/chats/a%3Astaff/messages': { json: { messages: [] } },
   });
   state().sendMessage('staff:support', 'yardım');
-  await answered();
+  await settle();
   expect(sent.filter(({ call }) => call.startsWith('POST')).map(({ call, body }) => [call, body])).toMatchObject([
     [CHAT, { userId: 'staff:support' }],
     ['POST /v1/chats/a%3Astaff/messages', { text: 'yardım', type: 'text' }],
@@ -79,7 +79,7 @@ test("shows a message at once, and only once when the service's copy arrives", a
   state().sendMessage('u2', 'hey');
   state().sendMessage('u2', 'hey');
   expect(texts()).toEqual(['hey', 'hey']);
-  await answered();
+  await settle();
   expect(state().user.chips).toBe(950);
   await state().loadThreadMessages('c:7');
   // The service has one of the two; the other is still in flight.
@@ -92,7 +92,7 @@ test("shows a message at once, and only once when the service's copy arrives", a
 });
 
 test('keeps the first message to a new player if the service already lists the chat', async () => {
-  fakeService({ [CHAT]: { ...named, afterMs: 10 }, [SEND]: taken, [READ]: 'offline' });
+  fakeService({ [CHAT]: { ...named, afterMs: 10 }, [SEND]: accepted, [READ]: 'offline' });
   state().sendMessage('u2', 'selam');
   useAppStore.setState(({ threads }) => ({ threads: mergeThreads([{ id: 'c:7', user: { id: 'u2' } }], threads) }));
   expect(texts()).toEqual(['selam']);
@@ -103,11 +103,11 @@ test('keeps the first message to a new player if the service already lists the c
 test("ignores the older of two responses with the same chat's messages", async () => {
   fakeService({
     [CHAT]: named,
-    [SEND]: taken,
+    [SEND]: accepted,
     [READ]: ['offline', { json: { messages: [] }, afterMs: 20 }, { json: { messages: [served(1, 'hey')] } }],
   });
   state().sendMessage('u2', 'hey');
-  await answered();
+  await settle();
   await Promise.all([state().loadThreadMessages('c:7'), state().loadThreadMessages('c:7')]);
   expect(state().threads[0].messages.map(({ id }) => id)).toEqual(['1']);
 });
@@ -123,7 +123,7 @@ test('keeps the loaded messages of a chat that the service reports as unchanged'
     ],
   });
   state().ensureThread('u2');
-  await answered();
+  await settle();
   const [thread] = state().threads;
   expect(await state().loadThreadMessages('c:7')).toBe(true);
   expect(state().threads[0]).toBe(thread);
@@ -143,7 +143,7 @@ test.each<[string, unknown, string[]]>([
     [`${READ}?version=1.4`]: { json: { messages, version: '1.4' } },
   });
   state().ensureThread('u2');
-  await answered();
+  await settle();
   expect(await state().loadThreadMessages('c:7')).toBe(true);
   expect(texts()).toEqual(expected);
 });
@@ -159,7 +159,7 @@ test('ignores a late "unchanged" for a chat that has changed by now', async () =
     ],
   });
   state().ensureThread('u2');
-  await answered();
+  await settle();
   await Promise.all([state().loadThreadMessages('c:7'), state().loadThreadMessages('c:7')]);
   expect(texts()).toEqual(['hey', 'sen?']);
 });
@@ -180,7 +180,7 @@ test.each<[FakeAnswer, string | null, string[], string]>([
   async (answer, title, left, backInField) => {
     fakeService({ [CHAT]: named, [SEND]: answer, [READ]: 'offline' });
     state().sendMessage('u2', 'selam');
-    await answered();
+    await settle();
     expect(alerts.mock.calls.map(([shown]) => shown)).toEqual(title ? [title] : []);
     expect(texts()).toEqual(left);
     expect(draftOf('u1', 'u2') ?? '').toBe(backInField);
@@ -198,7 +198,7 @@ test.each<[string, Record<string, FakeAnswer>]>([
   fakeService(answers);
   state().sendMessage('u2', 'selam');
   expect(state().threads).toMatchObject([{ lastMessage: 'selam', lastMine: true }]);
-  await answered();
+  await settle();
   expect(state().threads).toMatchObject([{ messages: [], lastMessage: '', lastMine: false }]);
 });
 
@@ -209,10 +209,10 @@ test('shows the message before a refused one as the last', async () => {
     [READ]: { json: { messages: [served(1, 'hey', { read: true })] } },
   });
   state().ensureThread('u2');
-  await answered();
+  await settle();
   state().sendMessage('u2', 'orada mısın?');
   expect(state().threads).toMatchObject([{ lastMessage: 'orada mısın?', lastSeen: false }]);
-  await answered();
+  await settle();
   expect(state().threads).toMatchObject([{ lastMessage: 'hey', lastMine: true, lastSeen: true }]);
 });
 
@@ -220,7 +220,7 @@ describe("a gift that doesn't arrive is refunded", () => {
   const give = async (to: string) => {
     state().addChips(-400);
     state().sendMessage(to, 'Kahve', 'gift', { id: 'coffee', cost: 400 });
-    await answered();
+    await settle();
     expect(state().user.chips).toBe(1000);
     expect(texts() ?? []).toEqual([]);
   };
@@ -247,7 +247,7 @@ describe('on a bad connection', () => {
   const open = async (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
     const sent = fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
     state().ensureThread('u2');
-    await answered();
+    await settle();
     sent.length = 0;
     return fakeService({ ...KNOWN, ...answers });
   };
@@ -265,15 +265,15 @@ describe('on a bad connection', () => {
     ['was never sent', 'offline'],
     ['got an empty success from a proxy', {}],
   ])('resends messages in order once the chat has been loaded, if the first one %s', async (_what, answer) => {
-    const sent = await open({ [SEND]: [answer, taken], [READ]: ['offline', { json: { messages: [] } }] });
+    const sent = await open({ [SEND]: [answer, accepted], [READ]: ['offline', { json: { messages: [] } }] });
     state().sendMessage('u2', 'bir');
     state().sendMessage('u2', 'iki');
-    await answered();
+    await settle();
     expect(waiting()).toEqual(['bir …', 'iki …']);
     await state().loadThreadMessages('c:7');
     expect(posts(sent)).toEqual(['bir']);
     await state().loadThreadMessages('c:7');
-    await answered();
+    await settle();
     expect(posts(sent)).toEqual(['bir', 'bir', 'iki']);
     expect(waiting()).toEqual(['bir', 'iki']);
   });
@@ -285,8 +285,8 @@ describe('on a bad connection', () => {
   ])('sends a message accepted with %s only once, even if the chat never shows the same text', async (_how, answer) => {
     const sent = await open({ [SEND]: answer, [READ]: { json: { messages: [served(1, 'Ara beni: ***')] } } });
     state().sendMessage('u2', 'Ara beni: 0532 111 22 33');
-    for (let look = 0; look < 3; look += 1) {
-      await answered();
+    for (let attempt = 0; attempt < 3; attempt += 1) {
+      await settle();
       await state().loadThreadMessages('c:7');
       await state().sendWaiting();
     }
@@ -317,14 +317,17 @@ describe('on a bad connection', () => {
     ['without unread messages', 0, [SEND, READ, SEND, READ, SEND, READ, SEND]],
     ['with unread messages, which stay unread', 1, [SEND, SEND, SEND, SEND]],
   ])('resends a message until it arrives, in a closed chat %s', async (_news, unread, calls) => {
-    const sent = await open({ [SEND]: ['offline', 'cut off', 'offline', taken], [READ]: { json: { messages: [] } } });
+    const sent = await open({
+      [SEND]: ['offline', 'cut off', 'offline', accepted],
+      [READ]: { json: { messages: [] } },
+    });
     knowIds();
     state().sendMessage('u2', 'bir');
-    await answered();
+    await settle();
     useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread })) }));
-    for (let look = 0; look < 4; look += 1) {
+    for (let attempt = 0; attempt < 4; attempt += 1) {
       await state().sendWaiting();
-      await answered();
+      await settle();
     }
     expect([sent.map(({ call }) => call), waiting()]).toEqual([calls, ['bir']]);
     expect(state().threads[0].unread).toBe(unread);
@@ -334,29 +337,29 @@ describe('on a bad connection', () => {
     const messages = [served(1, 'bir'), served(2, 'efendim?', { senderId: 'u2' })];
     const sent = await open({ [SEND]: 'cut off', [READ]: { json: { messages } } });
     state().sendMessage('u2', 'bir');
-    await answered();
+    await settle();
     useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread: 1 })) }));
     await state().sendWaiting();
-    await answered();
+    await settle();
     expect([waiting(), state().threads[0].unread]).toEqual([['bir …'], 1]);
     await state().loadThreadMessages('c:7');
-    await answered();
+    await settle();
     expect([posts(sent), waiting()]).toEqual([['bir'], ['bir', 'efendim?']]);
   });
 
   test('sends the first message to a new player even if they have written first', async () => {
-    const sent = fakeService({ [CHAT]: 'offline', [SEND]: taken });
+    const sent = fakeService({ [CHAT]: 'offline', [SEND]: accepted });
     state().sendMessage('u2', 'bir');
-    await answered();
+    await settle();
     useAppStore.setState({ threads: mergeThreads([{ id: 'c:7', user: { id: 'u2' }, unread: 1 }], state().threads) });
     await state().sendWaiting();
-    await answered();
+    await settle();
     expect([posts(sent), waiting(), state().threads[0].unread]).toEqual([['bir'], ['bir'], 1]);
   });
 
   test('silently drops the unsent messages of a deleted chat, and refunds the gifts among them', async () => {
     const sent = await open({
-      [SEND]: ['offline', taken],
+      [SEND]: ['offline', accepted],
       [READ]: { json: { messages: [] } },
       'POST /v1/chats/c%3A7/hide': {},
       'GET /v1/me': { json: { user: { id: 'u1', chips: 1000 } } },
@@ -365,7 +368,7 @@ describe('on a bad connection', () => {
     state().addChips(-400);
     state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
     state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
-    await answered();
+    await settle();
     await deleteChat(useAppStore, state().threads[0]);
     state().sendMessage('u2', 'iki');
     await new Promise((resolve) => setTimeout(resolve, 50));
@@ -381,7 +384,7 @@ describe('on a bad connection', () => {
     list({ id: 'c:7', user: { id: 'u2' }, lastMessage: 'selam' });
     state().sendMessage('u2', 'bir');
     state().sendMessage('u2', 'iki');
-    await answered();
+    await settle();
     // Nobody can read this message any more, so unsent ones must not wait for that.
     list({ id: 'c:7', user: { id: 'u2' }, lastMessage: 'hoşça kal', unread: 1 });
     const gone = refusal(404, 'not_found');
@@ -389,7 +392,7 @@ describe('on a bad connection', () => {
     list();
     expect(waiting()).toEqual(['bir …', 'iki …']);
     await state().sendWaiting();
-    await answered();
+    await settle();
     expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Mesaj gönderilemedi', 'Mesaj gönderilemedi']);
     list();
     expect(state().threads).toEqual([]);
@@ -397,9 +400,9 @@ describe('on a bad connection', () => {
 
   test('deletes a chat again after a message that was in flight', async () => {
     const HIDE = 'POST /v1/chats/c%3A7/hide';
-    const sent = await open({ [SEND]: { ...taken, afterMs: 20 }, [HIDE]: {} });
+    const sent = await open({ [SEND]: { ...accepted, afterMs: 20 }, [HIDE]: {} });
     state().sendMessage('u2', 'bir');
-    await answered();
+    await settle();
     await deleteChat(useAppStore, state().threads[0]);
     await new Promise((resolve) => setTimeout(resolve, 40));
     expect(sent.map(({ call }) => call)).toEqual([SEND, HIDE, HIDE]);
@@ -414,13 +417,13 @@ describe('on a bad connection', () => {
     ["whose id looks like a phone's", { id: 'msg-1' }],
   ])("doesn't resend a message whose response was lost if the chat has a copy %s", async (_how, more) => {
     const copy = served(1, 'bir', more);
-    const sent = await open({ [SEND]: ['cut off', taken], [READ]: { json: { messages: [copy] } } });
+    const sent = await open({ [SEND]: ['cut off', accepted], [READ]: { json: { messages: [copy] } } });
     state().sendMessage('u2', 'bir');
-    await answered();
+    await settle();
     const [{ id }] = state().threads[0].messages;
     for (const _look of ['first', 'second']) {
       await state().loadThreadMessages('c:7');
-      await answered();
+      await settle();
     }
     expect(posts(sent)).toEqual(['bir']);
     expect(state().threads[0].messages).toMatchObject([{ id: `${copy.id}`, shownAs: id }]);
@@ -429,11 +432,11 @@ describe('on a bad connection', () => {
   test("doesn't resend a message whose response was lost if its copy has the id that this phone gave it", async () => {
     await open({ [SEND]: 'cut off' });
     state().sendMessage('u2', 'bir');
-    await answered();
+    await settle();
     const [{ id }] = state().threads[0].messages;
-    const sent = fakeService({ [SEND]: taken, [READ]: { json: { messages: [{ ...served(1, 'bir'), id }] } } });
+    const sent = fakeService({ [SEND]: accepted, [READ]: { json: { messages: [{ ...served(1, 'bir'), id }] } } });
     await state().loadThreadMessages('c:7');
-    await answered();
+    await settle();
     expect([posts(sent), waiting()]).toEqual([[], ['bir']]);
   });
 
@@ -444,10 +447,10 @@ describe('on a bad connection', () => {
   ])('sends a message although an old one has the same text, if that one %s', async (_how, more) => {
     fakeService({ ...KNOWN, [SEND]: 'offline', [READ]: 'offline' });
     state().sendMessage('u2', 'tamam');
-    await answered();
-    const sent = fakeService({ [SEND]: taken, [READ]: { json: { messages: [served(1, 'tamam', more)] } } });
+    await settle();
+    const sent = fakeService({ [SEND]: accepted, [READ]: { json: { messages: [served(1, 'tamam', more)] } } });
     await state().loadThreadMessages('c:7');
-    await answered();
+    await settle();
     expect(posts(sent)).toEqual(['tamam']);
     expect(texts()).toEqual(['tamam', 'tamam']);
   });
@@ -483,20 +486,20 @@ describe('on a bad connection', () => {
 
     fakeService({ ...KNOWN, [READ]: arrived });
     await state().sendWaiting();
-    await answered();
+    await settle();
     expect([alerts.mock.calls.length, state().user.chips, waiting()]).toEqual([0, 600, ['Kahve']]);
   });
 
   test('resends a gift in a chat with unread messages, and leaves those unread', async () => {
-    const sent = await open({ [SEND]: ['cut off', 'cut off', taken], [READ]: { json: { messages: [] } } });
+    const sent = await open({ [SEND]: ['cut off', 'cut off', accepted], [READ]: { json: { messages: [] } } });
     knowIds();
     useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread: 1 })) }));
     state().addChips(-400);
     state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
     await new Promise((resolve) => setTimeout(resolve, 400));
-    for (let look = 0; look < 3; look += 1) {
+    for (let attempt = 0; attempt < 3; attempt += 1) {
       await state().sendWaiting();
-      await answered();
+      await settle();
     }
     expect([sent.map(({ call }) => call), waiting()]).toEqual([[SEND, SEND, SEND], ['Kahve']]);
     expect(state().threads[0].unread).toBe(1);
@@ -526,13 +529,13 @@ describe('on a bad connection', () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
       state().sendMessage('u2', 'iki');
-      await answered();
+      await settle();
 
-      const sent = fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages: [served(1, 'dün')] } } });
+      const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [served(1, 'dün')] } } });
       openAgain(...chats);
       await state().sendWaiting();
       expect(waiting()).toEqual(['bir …', 'iki …']);
-      await answered();
+      await settle();
       expect(posts(sent)).toEqual(['bir', 'iki']);
       expect(waiting()).toEqual(['dün', 'bir', 'iki']);
 
@@ -544,13 +547,13 @@ describe('on a bad connection', () => {
     test('go back to the player after 60 attempts, not counting outages, and the next one is sent', async () => {
       const firewall: FakeAnswer[] = Array(60).fill({ status: 403, text: '<html>' });
       const empty = { json: { messages: [] } };
-      const sent = await open({ [SEND]: [...firewall, taken], [READ]: [empty, 'offline', 'offline', empty] });
+      const sent = await open({ [SEND]: [...firewall, accepted], [READ]: [empty, 'offline', 'offline', empty] });
       state().sendMessage('u2', 'kötü');
       state().sendMessage('u2', 'iki');
-      for (let look = 0; look < 70; look += 1) {
-        if (look === 30) openAgain(LISTED);
+      for (let attempt = 0; attempt < 70; attempt += 1) {
+        if (attempt === 30) openAgain(LISTED);
         await state().sendWaiting();
-        await answered();
+        await settle();
       }
       expect(posts(sent)).toEqual([...Array(60).fill('kötü'), 'iki']);
       expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Mesaj gönderilemedi']);
@@ -561,13 +564,13 @@ describe('on a bad connection', () => {
     test("aren't resent if they have arrived, even in a chat that is already open", async () => {
       const sent = await open({ [SEND]: 'cut off', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
-      await answered();
+      await settle();
       const messages = [served(1, 'bir', { clientId: state().threads[0].messages[0].id })];
-      fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages, version: 'a' } } });
+      fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages, version: 'a' } } });
       openAgain(LISTED);
       await state().loadThreadMessages('c:7');
       await state().sendWaiting();
-      await answered();
+      await settle();
       expect([posts(sent), waiting()]).toEqual([['bir'], ['bir']]);
     });
 
@@ -575,14 +578,14 @@ describe('on a bad connection', () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       knowIds();
       state().sendMessage('u2', 'bir');
-      await answered();
-      const sent = fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages: [] } } });
+      await settle();
+      const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
       signInAs({ id: 'u3' });
       await state().sendWaiting();
       expect(state().threads).toEqual([]);
       openAgain({ ...LISTED, unread: 1 });
       await state().sendWaiting();
-      await answered();
+      await settle();
       expect(sent.map(({ call }) => call)).toEqual([SEND]);
       expect(state().threads).toMatchObject([{ lastMessage: 'dün', unread: 1 }]);
     });
@@ -597,12 +600,12 @@ describe('on a bad connection', () => {
     ])('are reported as not sent if the peer %s', async (_situation, chats, answers) => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
-      await answered();
+      await settle();
       fakeService(answers);
       openAgain(...chats);
-      for (let look = 0; look < 3; look += 1) {
+      for (let attempt = 0; attempt < 3; attempt += 1) {
         await state().sendWaiting();
-        await answered();
+        await settle();
       }
       expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Mesaj gönderilemedi']);
       expect(mergeThreads([], state().threads)).toEqual([]);
@@ -619,27 +622,27 @@ describe('on a bad connection', () => {
       setDate(before);
       noteServiceTime(new Date(Date.now()).toUTCString());
       state().sendMessage('u2', 'bir');
-      await answered();
+      await settle();
       setDate(after);
       noteServiceTime(new Date(now()).toUTCString());
-      const line = fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages: [] } } });
+      const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
       openAgain(LISTED);
       await state().sendWaiting();
-      await answered();
+      await settle();
       clock.mockRestore();
       noteServiceTime(new Date().toUTCString());
-      expect(posts(line)).toEqual(['bir']);
+      expect(posts(sent)).toEqual(['bir']);
     });
 
     test('stay if they are photos and the next player opens a chat with the same person', async () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
-      await answered();
+      await settle();
       fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
       signInAs({ id: 'u3' });
       useAppStore.setState({ threads: mergeThreads([LISTED], []) });
       await state().loadThreadMessages('c:7');
-      await answered();
+      await settle();
       expect(alerts).not.toHaveBeenCalled();
       expect(await unsentMessages.of('u1')).toHaveLength(1);
     });
@@ -647,25 +650,25 @@ describe('on a bad connection', () => {
     test('stay when another player of the phone deletes their own chat with the same person', async () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
-      await answered();
-      const sent = fakeService({ ...KNOWN, [SEND]: taken, [READ]: { json: { messages: [] } } });
+      await settle();
+      const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
       signInAs({ id: 'u3' });
       useAppStore.setState({ threads: mergeThreads([LISTED], []) });
       await deleteChat(useAppStore, state().threads[0]);
       openAgain(LISTED);
       await state().sendWaiting();
-      await answered();
+      await settle();
       expect(posts(sent)).toEqual(['bir']);
     });
 
     test("are reported as not sent if they are photos and haven't arrived", async () => {
       await open({});
       state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
-      await answered();
+      await settle();
       fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
       openAgain(LISTED);
       await state().sendWaiting();
-      await answered();
+      await settle();
       expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Resim gönderilemedi']);
       expect(texts()).toEqual([]);
     });

@@ -27,10 +27,10 @@ const OUTDATED_MS = 3 * 86_400_000;
  * Whether a chat has unread messages. Loading them tells the peer that they were seen, so only the player may open such
  * a chat.
  */
-const hasNews = ({ unread }: ChatThread) => unread > 0;
+const hasUnread = ({ unread }: ChatThread) => unread > 0;
 
 /** Returns the fields that the list of chats shows, based on the chat's messages. */
-function lastOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMessage' | 'lastMine' | 'lastSeen'> {
+function previewOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMessage' | 'lastMine' | 'lastSeen'> {
   const last = messages.at(-1);
   const isMine = last?.senderId === 'me';
   return { lastMessage: last?.text ?? '', lastMine: isMine, lastSeen: isMine && last.read };
@@ -38,66 +38,68 @@ function lastOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMessage
 
 export function createThreadActions(store: Store): ThreadActions {
   const { getState: get, setState: set } = store;
-  const changeThreads = (isMeant: (thread: ChatThread) => boolean, change: (thread: ChatThread) => ChatThread) =>
-    set(({ threads }) => ({ threads: threads.map((thread) => (isMeant(thread) ? change(thread) : thread)) }));
+  const changeThreads = (matches: (thread: ChatThread) => boolean, change: (thread: ChatThread) => ChatThread) =>
+    set(({ threads }) => ({ threads: threads.map((thread) => (matches(thread) ? change(thread) : thread)) }));
 
   /** Finds a chat by its peer too, as the service may change its id while a message is in flight. */
   const chatWith = (peerId: string, threadId: string) => (thread: ChatThread) =>
     thread.id === threadId || thread.user.id === peerId;
 
   /** Gets the chat's id from the service, which creates the chat if needed. */
-  const askForName = async (peerId: string, threadId: string): Promise<string | null> => {
+  const requestThreadId = async (peerId: string, threadId: string): Promise<string | null> => {
     const isStillSignedIn = sessionGuard();
     await whenDeleted(peerId);
     const { thread } = await api.ensureChat(peerId);
     if (!thread?.id || !isStillSignedIn()) return null;
     const id = String(thread.id);
-    const sent = isRecord(thread.user) ? Object.entries(thread.user).filter(([, value]) => value !== null) : [];
+    const receivedFields = isRecord(thread.user)
+      ? Object.entries(thread.user).filter(([, value]) => value !== null)
+      : [];
     // The service sends null if the peer has no photo, which must not remove the portrait that the app shows instead.
     changeThreads(chatWith(peerId, threadId), (held) => ({
       ...held,
       id,
-      user: mapUser({ ...held.user, ...Object.fromEntries(sent) }),
+      user: mapUser({ ...held.user, ...Object.fromEntries(receivedFields) }),
     }));
     return id;
   };
 
   /** Requests for chat ids in flight. The screen, a message and the chat itself may all need the id at once. */
-  const naming = new Map<string, Promise<string | null>>();
-  const nameThread = (peerId: string, threadId: string): Promise<string | null> => {
+  const idRequests = new Map<string, Promise<string | null>>();
+  const loadThreadId = (peerId: string, threadId: string): Promise<string | null> => {
     const key = `${get().user.id}|${peerId}`;
-    const asked = naming.get(key) ?? askForName(peerId, threadId).finally(() => naming.delete(key));
-    naming.set(key, asked);
-    return asked;
+    const request = idRequests.get(key) ?? requestThreadId(peerId, threadId).finally(() => idRequests.delete(key));
+    idRequests.set(key, request);
+    return request;
   };
 
   /**
    * Returns the service's id for a chat. If the chat was created on this phone, the service may have to create it
    * first.
    */
-  const servedName = async (peerId: string, threadId: string): Promise<string | null> => {
-    const held = get().threads.find(chatWith(peerId, threadId));
-    const id = held?.id ?? threadId;
-    const isKnown = isServerThread(id) && !(id === SUPPORT_THREAD_ID && held?.keepLocal);
-    return isKnown ? id : nameThread(peerId, id);
+  const serviceThreadId = async (peerId: string, threadId: string): Promise<string | null> => {
+    const thread = get().threads.find(chatWith(peerId, threadId));
+    const id = thread?.id ?? threadId;
+    const isKnown = isServerThread(id) && !(id === SUPPORT_THREAD_ID && thread?.keepLocal);
+    return isKnown ? id : loadThreadId(peerId, id);
   };
 
   const outboxes = new Map<string, Outbox>();
   const outboxOf = (peerId: string, threadId: string): Outbox => {
-    const held = outboxes.get(peerId);
-    if (held?.isStillSignedIn()) return held;
+    const currentOutbox = outboxes.get(peerId);
+    if (currentOutbox?.isStillSignedIn()) return currentOutbox;
     const findThread = async () => {
-      const id = await servedName(peerId, threadId);
+      const id = await serviceThreadId(peerId, threadId);
       if (!id) throw new Error(NO_THREAD);
       return id;
     };
     const readChat = async () => {
       const thread = get().threads.find(chatWith(peerId, threadId));
-      if (thread && !hasNews(thread)) await get().loadThreadMessages(thread.id);
+      if (thread && !hasUnread(thread)) await get().loadThreadMessages(thread.id);
     };
-    const fresh = new Outbox(sessionGuard(), findThread, readChat);
-    outboxes.set(peerId, fresh);
-    return fresh;
+    const newOutbox = new Outbox(sessionGuard(), findThread, readChat);
+    outboxes.set(peerId, newOutbox);
+    return newOutbox;
   };
   /**
    * Returns the cost of the gifts that still wait in any chat. This phone has deducted it from the balance, but the
@@ -115,11 +117,11 @@ export function createThreadActions(store: Store): ThreadActions {
   };
 
   /** Both the chat's screen and the poll of all chats load the same messages. */
-  const readings = new Map<string, ResponseGuard>();
-  const reading = (threadId: string) => {
-    const held = readings.get(threadId) ?? new ResponseGuard();
-    readings.set(threadId, held);
-    return held.ask();
+  const responseGuards = new Map<string, ResponseGuard>();
+  const guardResponse = (threadId: string) => {
+    const guard = responseGuards.get(threadId) ?? new ResponseGuard();
+    responseGuards.set(threadId, guard);
+    return guard.ask();
   };
 
   /** `paid` is the number of chips that this phone has already deducted for the message. */
@@ -130,17 +132,17 @@ export function createThreadActions(store: Store): ThreadActions {
   ): QueuedMessage => {
     const { id, type } = message;
     let failures = earlierFailures;
-    const how = photo ? photoSender(photo) : textSender(message, gift);
-    const isChat = chatWith(peer.id, threadId);
+    const sender = photo ? photoSender(photo) : textSender(message, gift);
+    const isThisChat = chatWith(peer.id, threadId);
     const changeMessage = (change: (shown: ChatMessage) => ChatMessage[]) =>
-      changeThreads(isChat, (thread) => {
+      changeThreads(isThisChat, (thread) => {
         const messages = thread.messages.flatMap((shown) => (shown.id === id ? change(shown) : [shown]));
         // A reply that only the list of chats has brought so far stays the last message.
         const isLast = thread.lastMine && thread.lastMessage === message.text;
-        return { ...thread, messages, ...(isLast && lastOf(messages)) };
+        return { ...thread, messages, ...(isLast && previewOf(messages)) };
       });
     const isShown = () =>
-      get().threads.some((thread) => isChat(thread) && thread.messages.some((shown) => shown.id === id));
+      get().threads.some((thread) => isThisChat(thread) && thread.messages.some((shown) => shown.id === id));
     return {
       id,
       isText: type !== 'gift' && type !== 'image',
@@ -154,11 +156,11 @@ export function createThreadActions(store: Store): ThreadActions {
       isShown,
       async send(servedId) {
         const isStillSignedIn = sessionGuard();
-        const takeBalance = balanceReceiver(store);
-        const { chips, text } = await how.send(servedId, id);
-        if (chips !== undefined) takeBalance(Number(chips) - unsentCost());
+        const applyBalance = balanceReceiver(store);
+        const { chips, text } = await sender.send(servedId, id);
+        if (chips !== undefined) applyBalance(Number(chips) - unsentCost());
         // If the chat was deleted while this message was in flight, the message would bring it back.
-        if (isStillSignedIn() && !get().threads.some(isChat)) await api.hideChat(servedId).catch(() => undefined);
+        if (isStillSignedIn() && !get().threads.some(isThisChat)) await api.hideChat(servedId).catch(() => undefined);
         changeMessage(({ waits: _, ...shown }) => [{ ...shown, ...(text && { text }) }]);
       },
       giveUp(error, isUnclear) {
@@ -166,9 +168,9 @@ export function createThreadActions(store: Store): ThreadActions {
         // The player has deleted the chat and doesn't expect to hear about it.
         if (!isShown()) return;
         changeMessage(() => []);
-        how.refused(error);
+        sender.refused(error);
         // A chat with a peer who accepts no messages stays only if the service lists it.
-        if (!mayWriteAgain(error)) changeThreads(isChat, (thread) => ({ ...thread, keepLocal: false }));
+        if (!mayWriteAgain(error)) changeThreads(isThisChat, (thread) => ({ ...thread, keepLocal: false }));
         else if (!gift && !photo) void restoreDraft(userId, peer.id, message.text);
       },
       onGone: () => void dropUnsent(({ message }) => message.id === id),
@@ -178,7 +180,7 @@ export function createThreadActions(store: Store): ThreadActions {
   /**
    * Shows a message at once and sends it after the ones before it. Returns false if the player can't send it at all.
    */
-  const post = (
+  const postMessage = (
     userId: string,
     content: Pick<ChatMessage, 'text' | 'type' | 'localUri'>,
     extras: Pick<Unsent, 'gift' | 'photo'> = {},
@@ -188,8 +190,8 @@ export function createThreadActions(store: Store): ThreadActions {
       return false;
     }
     const threadId = get().ensureThread(userId);
-    const held = get().threads.find(({ id }) => id === threadId);
-    if (!held) return false;
+    const chat = get().threads.find(({ id }) => id === threadId);
+    if (!chat) return false;
 
     const message: ChatMessage = {
       ...content,
@@ -198,21 +200,21 @@ export function createThreadActions(store: Store): ThreadActions {
       createdAt: new Date(serviceTime()).toISOString(),
       read: false,
       waits: true,
-      writtenAfter: held.messages.findLast((shown) => !isLocalMessage(shown))?.id,
+      writtenAfter: chat.messages.findLast((shown) => !isLocalMessage(shown))?.id,
     };
-    changeThreads(chatWith(held.user.id, threadId), (thread) => {
+    changeThreads(chatWith(chat.user.id, threadId), (thread) => {
       const messages = [...thread.messages, message];
-      return { ...thread, messages, ...lastOf(messages), updatedAt: message.createdAt };
+      return { ...thread, messages, ...previewOf(messages), updatedAt: message.createdAt };
     });
     const isTakenOnce = get().threads.some(({ messages }) => messages.some(({ clientId }) => clientId !== undefined));
-    const unsent: Unsent = { userId: get().user.id, peer: held.user, message, isTakenOnce, ...extras };
+    const unsent: Unsent = { userId: get().user.id, peer: chat.user, message, isTakenOnce, ...extras };
     void unsentMessages.change((all) => [...all, unsent]);
-    outboxOf(held.user.id, threadId).add(toQueuedMessage(unsent, threadId, extras.gift?.cost ?? 0));
+    outboxOf(chat.user.id, threadId).add(toQueuedMessage(unsent, threadId, extras.gift?.cost ?? 0));
     return true;
   };
 
   /** Restores the messages that an earlier run of the app left unsent to their chats, and goes on sending them. */
-  const takeUpUnsent = async () => {
+  const resumeUnsent = async () => {
     const isStillSignedIn = sessionGuard();
     // Messages that were written before the service first responded have the phone's own date.
     const now = Math.min(serviceTime(), Date.now());
@@ -226,18 +228,18 @@ export function createThreadActions(store: Store): ThreadActions {
       }
       const threadId = get().ensureThread(peerId, left.find(({ peer }) => peer.id === peerId)?.peer);
       const shown = get().threads.find(({ id }) => id === threadId)?.messages ?? [];
-      const isShown = (lineId: string) => shown.some(({ id, shownAs }) => id === lineId || shownAs === lineId);
+      const isShown = (messageId: string) => shown.some(({ id, shownAs }) => id === messageId || shownAs === messageId);
       const unsent = left.filter(({ peer, message }) => peer.id === peerId && !isShown(message.id));
       if (!threadId || unsent.length === 0) continue;
       changeThreads(chatWith(peerId, threadId), (thread) => {
         const messages = [...thread.messages, ...unsent.map(({ message }) => message)];
         // Without a version, the service sends the whole chat, which may already contain one of these messages.
-        return { ...thread, messages, version: undefined, ...(thread.unread === 0 && lastOf(messages)) };
+        return { ...thread, messages, version: undefined, ...(thread.unread === 0 && previewOf(messages)) };
       });
       outboxOf(peerId, threadId).takeUp(unsent.map((one) => toQueuedMessage(one, threadId, 0)));
     }
   };
-  let takenUpIn: number | null = null;
+  let resumedSignIn: number | null = null;
 
   return {
     async loadThreadMessages(threadId) {
@@ -245,7 +247,7 @@ export function createThreadActions(store: Store): ThreadActions {
       const peerId = get().threads.find(({ id }) => id === threadId)?.user.id;
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
       const waitsFor = outbox?.waitsFor;
-      const noAnswer = (error: unknown) => {
+      const handleFailure = (error: unknown) => {
         // The chat is closed to the player for good. Waiting messages are refused as well, and the player is told.
         if (waitsFor && isStillSignedIn() && !isRetryable(error)) outbox?.resume(waitsFor, new Set());
         return null;
@@ -254,24 +256,24 @@ export function createThreadActions(store: Store): ThreadActions {
       // works.
       const servedId = isServerThread(threadId)
         ? threadId
-        : peerId && (await servedName(peerId, threadId).catch(noAnswer));
+        : peerId && (await serviceThreadId(peerId, threadId).catch(handleFailure));
       if (!servedId || !isStillSignedIn()) return false;
-      const isNewest = reading(servedId);
-      const find = () => get().threads.find(({ id }) => id === servedId);
-      const held = find()?.version;
-      const answer = await api.chatMessages(servedId, held).catch(noAnswer);
-      const thread = find();
+      const isNewest = guardResponse(servedId);
+      const findThread = () => get().threads.find(({ id }) => id === servedId);
+      const knownVersion = findThread()?.version;
+      const answer = await api.chatMessages(servedId, knownVersion).catch(handleFailure);
+      const thread = findThread();
       // Some services put the same version into every response, so any messages next to it count.
-      const isUnchanged = held !== undefined && answer?.version === held && !answer.messages?.length;
+      const isUnchanged = knownVersion !== undefined && answer?.version === knownVersion && !answer.messages?.length;
       if (!isStillSignedIn() || !thread) return false;
       // "Unchanged" refers to the version sent with the request, which the chat may no longer have.
-      if (isUnchanged ? thread.version !== held : !listOf(answer?.messages)) return false;
+      if (isUnchanged ? thread.version !== knownVersion : !listOf(answer?.messages)) return false;
       // A newer response has already been applied.
       if (!isNewest()) return true;
 
       // Unchanged messages stay in the same array, which avoids a re-render.
       const messages = isUnchanged ? thread.messages : mergeMessages(servedMessages(answer), thread.messages);
-      const last = lastOf(messages);
+      const last = previewOf(messages);
       const changes = {
         messages,
         version: answer?.version,
@@ -279,8 +281,8 @@ export function createThreadActions(store: Store): ThreadActions {
         ...last,
         lastMessage: last.lastMessage || thread.lastMessage,
       };
-      const isNew = (Object.keys(changes) as (keyof typeof changes)[]).some((key) => thread[key] !== changes[key]);
-      if (isNew) {
+      const hasChanged = (Object.keys(changes) as (keyof typeof changes)[]).some((key) => thread[key] !== changes[key]);
+      if (hasChanged) {
         changeThreads(
           ({ id }) => id === servedId,
           (before) => ({ ...before, ...changes }),
@@ -290,18 +292,18 @@ export function createThreadActions(store: Store): ThreadActions {
       return true;
     },
 
-    ensureThread(userId, known) {
+    ensureThread(userId, knownPeer) {
       const { user, users, threads } = get();
       if (!userId || userId === user.id || userId === 'me' || userId === 'guest') return '';
       const isSupport = isSupportPeer(userId);
-      const held = threads.find(
+      const currentThread = threads.find(
         (thread) => thread.user.id === userId || (isSupport && thread.id === SUPPORT_THREAD_ID),
       );
-      if (held) return held.id;
+      if (currentThread) return currentThread.id;
 
       const peer = isSupport
         ? SUPPORT_USER
-        : (users.find(({ id }) => id === userId) ?? (known?.id === userId ? known : undefined));
+        : (users.find(({ id }) => id === userId) ?? (knownPeer?.id === userId ? knownPeer : undefined));
       if (!peer) return '';
       const thread: ChatThread = {
         id: isSupport ? SUPPORT_THREAD_ID : `th-${userId}`,
@@ -315,7 +317,7 @@ export function createThreadActions(store: Store): ThreadActions {
         keepLocal: true,
       };
       set({ threads: [thread, ...threads] });
-      nameThread(peer.id, thread.id)
+      loadThreadId(peer.id, thread.id)
         .then((id) => (id ? get().loadThreadMessages(id) : undefined))
         .catch(() => undefined);
       return thread.id;
@@ -323,23 +325,23 @@ export function createThreadActions(store: Store): ThreadActions {
 
     sendMessage(userId, text, type = 'text', gift) {
       // The gift sheet has already deducted the price.
-      if (!post(userId, { text, type }, { gift })) void refund(gift?.cost ?? 0, false);
+      if (!postMessage(userId, { text, type }, { gift })) void refund(gift?.cost ?? 0, false);
     },
 
     sendPhoto(userId, photo) {
-      post(userId, { text: photo.uri, type: 'image', localUri: photo.uri }, { photo });
+      postMessage(userId, { text: photo.uri, type: 'image', localUri: photo.uri }, { photo });
     },
 
     async sendWaiting() {
-      if (takenUpIn !== storeGuards.signIns) {
-        takenUpIn = storeGuards.signIns;
-        await takeUpUnsent();
+      if (resumedSignIn !== storeGuards.signIns) {
+        resumedSignIn = storeGuards.signIns;
+        await resumeUnsent();
       }
       for (const [peerId, outbox] of outboxes) {
         if (!outbox.waitsFor) continue;
         const thread = get().threads.find(({ user }) => user.id === peerId);
         if (!thread) continue;
-        if (hasNews(thread)) outbox.repeat();
+        if (hasUnread(thread)) outbox.repeat();
         else void get().loadThreadMessages(thread.id);
       }
     },

@@ -19,8 +19,8 @@ export interface Unsent {
 export const unsentMessages = new PersistedList<Unsent>('@pavra/unsent_v1');
 
 /** Removes messages that have arrived or must not be sent any more. */
-export const dropUnsent = (isMeant: (unsent: Unsent) => boolean): Promise<unknown> =>
-  unsentMessages.change((all) => all.filter((one) => !isMeant(one)));
+export const dropUnsent = (matches: (unsent: Unsent) => boolean): Promise<unknown> =>
+  unsentMessages.change((all) => all.filter((one) => !matches(one)));
 
 /** Removes what this player has written to a peer. Other players of this phone may still want to send theirs. */
 export const dropUnsentTo = (peerId: string, playerId: string): Promise<unknown> =>

@@ -17,7 +17,7 @@ const press = (wanted: string) => {
   const buttons = alerts.mock.calls.flatMap(([, , shown]) => shown ?? []) as AlertButton[];
   buttons.findLast(({ text }) => text === wanted)?.onPress?.();
 };
-const answered = () => new Promise((resolve) => setTimeout(resolve, 5));
+const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
 const state = () => useAppStore.getState();
 
 const record = (status: string, ready: boolean) => {
@@ -39,7 +39,7 @@ beforeEach(() => {
 describe('in any game', () => {
   const view = (matchOver = false) => ({ matchOver });
   /** Passes messages of the service to a player in a tile game, and returns where they end up. */
-  async function hear(say: (service: ConnectionListener<{ matchOver: boolean }>) => void) {
+  async function playStory(say: (service: ConnectionListener<{ matchOver: boolean }>) => void) {
     let hasResults = false;
     const connect = jest.fn();
     const play = jest.fn();
@@ -60,12 +60,12 @@ describe('in any game', () => {
       onStatus: () => {},
     });
     say(listener);
-    await answered();
+    await settle();
     const { lobbyTable, game } = state();
     const place = lobbyTable ? 'lobby' : hasResults ? 'results' : isMatchRunning(game) ? 'match' : 'closed table';
     return { place, connects: connect.mock.calls.length, playsAlone: play.mock.calls.length > 0 };
   }
-  type Story = Parameters<typeof hear>[0];
+  type Story = Parameters<typeof playStory>[0];
 
   test.each<[string, 'waiting' | 'playing', Story, object, string[]]>([
     [
@@ -153,28 +153,28 @@ describe('in any game', () => {
       { place: 'lobby', connects: 1, playsAlone: false },
       ['Maçın başka yerde açık', 'Maçın bitti'],
     ],
-  ])('%s', async (_what, status, story, expected, told) => {
+  ])('%s', async (_what, status, story, expected, expectedTitles) => {
     service(status);
-    expect(await hear(story)).toMatchObject(expected);
-    expect(titles()).toEqual(told);
+    expect(await playStory(story)).toMatchObject(expected);
+    expect(titles()).toEqual(expectedTitles);
   });
 });
 
 describe('in a game that only the service plays', () => {
   const connections = jest.mocked(OnlineConnection);
-  const told = () => connections.mock.calls.at(-1)![3] as ConnectionListener;
+  const listener = () => connections.mock.calls.at(-1)![3] as ConnectionListener;
 
   beforeEach(() => {
     state().restoreLobby(mapTable(record('waiting', true)));
     fakeService({});
     expect(state().startGameFromLobby()).toBe(true);
-    told().onView({ gameType: 'pisti', seq: 1, phase: 'playing', matchOver: false }, []);
+    listener().onView({ gameType: 'pisti', seq: 1, phase: 'playing', matchOver: false }, []);
   });
 
   test('tells a player who was removed for being away, and applies the new balance', async () => {
     const sent = service('playing', 8500);
-    told().onRemoved?.('away');
-    await answered();
+    listener().onRemoved?.('away');
+    await settle();
     expect(alerts).toHaveBeenCalledWith('Masadan çıkarıldın', useGameSession.getState().info);
     expect(state()).toMatchObject({ game: null, user: { chips: 8500 } });
     state().leaveGame();
@@ -185,7 +185,7 @@ describe('in a game that only the service plays', () => {
   test('leaves a match that continues in another window alone until the player takes it back', async () => {
     const sent = fakeService({});
     const { playId } = state().game!;
-    told().onRemoved?.('elsewhere');
+    listener().onRemoved?.('elsewhere');
     expect(useGameSession.getState()).toMatchObject({
       status: 'error',
       info: expect.stringContaining('devam ediyorsun'),
@@ -195,9 +195,9 @@ describe('in a game that only the service plays', () => {
     expect(connections.mock.calls).toHaveLength(count + 1);
     expect(state().game).toMatchObject({ tableId: 't1', playId, phase: 'playing' });
 
-    told().onRemoved?.('elsewhere');
+    listener().onRemoved?.('elsewhere');
     state().leaveGame();
-    await answered();
+    await settle();
     expect(sent).toEqual([]);
   });
 });

@@ -9,8 +9,8 @@ import type { Store } from '../storeTypes';
 import { explainLostSeat } from './lostSeat';
 
 /** If the service hasn't shown a match among bots by then, the phone plays it itself, if it can play that game. */
-const FIRST_VIEW_MS = 12_000;
-const MISSED_END = 'Sen yokken maçın bitti. Masan yeni maç için bekliyor.';
+const FIRST_VIEW_TIMEOUT_MS = 12_000;
+const MISSED_END_TEXT = 'Sen yokken maçın bitti. Masan yeni maç için bekliyor.';
 
 interface FollowedMatch {
   tableId: string;
@@ -43,7 +43,7 @@ export function followMatch<View extends { matchOver: boolean }>(
   };
   // With other people, the match goes on at the service, and a slow connection must not cost this player the seat.
   if (onPhone && !onPhone.isUnderWay && humanCount(onPhone.roster) < 2) {
-    setTimeout(playAlone, FIRST_VIEW_MS, 'Oyun sunucusu cevap vermedi');
+    setTimeout(playAlone, FIRST_VIEW_TIMEOUT_MS, 'Oyun sunucusu cevap vermedi');
   }
 
   return {
@@ -67,7 +67,7 @@ export function followMatch<View extends { matchOver: boolean }>(
       }
       listener.onStatus(status, info);
       if (hasResults()) return;
-      if (status === 'waiting') void followWait(store, tableId, hasBegun);
+      if (status === 'waiting') void handleWaiting(store, tableId, hasBegun);
       if (status === 'error') closeMatch(store);
     },
     onRemoved(why) {
@@ -91,10 +91,10 @@ export function followMatch<View extends { matchOver: boolean }>(
  * Handles the service's report that the table is waiting for players. If it is waiting for the next match, the last one
  * ended while this phone was offline, and its player belongs in the lobby.
  */
-async function followWait(store: Store, tableId: string, hasSeenMatch: boolean): Promise<void> {
+async function handleWaiting(store: Store, tableId: string, hasSeenMatch: boolean): Promise<void> {
   const isBack = await store.getState().returnToWaitingTable(tableId, hasSeenMatch);
   if (!isBack || !hasSeenMatch) return;
-  AppAlert.alert('Maçın bitti', MISSED_END, undefined, { replaces: true });
+  AppAlert.alert('Maçın bitti', MISSED_END_TEXT, undefined, { replaces: true });
   void refreshOwnUser(store);
 }
 

@@ -19,7 +19,7 @@ export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
 }
 
 /** Reloads the player's record after the leave, as they can leave a match before the service has reported its gains. */
-async function learnGains(store: Store): Promise<void> {
+async function refreshGains(store: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();
   await settleLeave(store);
   if (isStillSignedIn()) await refreshOwnUser(store);
@@ -34,7 +34,7 @@ export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): vo
   stopPlaySession(store, games);
   if (isServerTable(tableId))
     leaveSeat(store, tableId, { abandon, playId: game?.playId ?? (lobbyTable ? LOBBY_PLAY_ID : undefined) });
-  if (game?.online && game.matchOver) void learnGains(store);
+  if (game?.online && game.matchOver) void refreshGains(store);
 
   store.setState(({ tables }) => ({
     game: null,

@@ -3,14 +3,14 @@ import { appCallbacks } from '../../appCallbacks';
 import { refreshOwnUser, sessionGuard } from '../staleResponses';
 import type { Store } from '../storeTypes';
 
-const AWAY =
+const AWAY_TEXT =
   'Bağlantın uzun süre dönmediği için masadan çıkarıldın. Masaya koyduğun çip yandı, ayrılma cezası kesildi.';
 const ELSEWHERE_TITLE = 'Maçın başka yerde açık';
-const ELSEWHERE = 'Bu maça başka bir pencerede ya da telefonda devam ediyorsun.';
-const LEFT = 'Bu masadan ayrıldın.';
+const ELSEWHERE_TEXT = 'Bu maça başka bir pencerede ya da telefonda devam ediyorsun.';
+const LEFT_TEXT = 'Bu masadan ayrıldın.';
 
 export const explainPlayedElsewhere = (buttons?: AlertButton[]): void =>
-  AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE, buttons);
+  AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE_TEXT, buttons);
 
 /**
  * Tells the player, on any screen, that this phone no longer plays their match. Returns the text to show at the table.
@@ -24,15 +24,15 @@ export function explainLostSeat(store: Store, why: string, playHere: () => void)
       const { game, lobbyTable } = store.getState();
       if (isStillSignedIn() && !game && !lobbyTable) playHere();
     };
-    AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE, [
+    AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE_TEXT, [
       { text: 'Tamam', style: 'cancel' },
       { text: 'Burada oyna', onPress: takeBack },
     ]);
-    return ELSEWHERE;
+    return ELSEWHERE_TEXT;
   }
   // Losing a seat costs chips.
   refreshOwnUser(store);
-  if (why !== 'away') return LEFT;
-  AppAlert.alert('Masadan çıkarıldın', AWAY);
-  return AWAY;
+  if (why !== 'away') return LEFT_TEXT;
+  AppAlert.alert('Masadan çıkarıldın', AWAY_TEXT);
+  return AWAY_TEXT;
 }

@@ -10,13 +10,13 @@ const progress = {
   league: { after: 310, rankAfter: 'GUMUS' },
 } as MatchProgress;
 const result: ResultRecord = { ok: true, progress, table: { payout: 2000 }, chips: 12_000 };
-const risen = { level: 4, xp: 650, leaguePoints: 310, rank: 'GUMUS' };
+const gains = { level: 4, xp: 650, leaguePoints: 310, rank: 'GUMUS' };
 
 test.each<[string, EndRecord, Partial<ResultRecord>, object]>([
-  ['a win', { outcome: 'win' }, {}, { ...risen, chips: 12_000, gamesPlayed: 8, wins: 3 }],
-  ['a defeat', { outcome: 'lose' }, { chips: 9000 }, { ...risen, chips: 9000, gamesPlayed: 8, wins: 2 }],
+  ['a win', { outcome: 'win' }, {}, { ...gains, chips: 12_000, gamesPlayed: 8, wins: 3 }],
+  ['a defeat', { outcome: 'lose' }, { chips: 9000 }, { ...gains, chips: 9000, gamesPlayed: 8, wins: 2 }],
   ['a match that was not counted', { outcome: 'win' }, { ok: false }, { chips: 12_000, gamesPlayed: 7, level: 3 }],
-  ['a result without a balance', { outcome: 'draw' }, { chips: null }, { ...risen, chips: 10_000, gamesPlayed: 8 }],
+  ['a result without a balance', { outcome: 'draw' }, { chips: null }, { ...gains, chips: 10_000, gamesPlayed: 8 }],
 ])("applies %s to the player's record once", (_name, end, changes, expected) => {
   signInAs({ id: 'u1', chips: 10_000, level: 3, xp: 600, gamesPlayed: 7, wins: 2 });
   useGameSession.setState({ ...initialGameSession(), active: true, end });
@@ -26,7 +26,7 @@ test.each<[string, EndRecord, Partial<ResultRecord>, object]>([
 });
 
 test("doesn't count a match that the player's record already includes", () => {
-  signInAs({ id: 'u1', ...risen, chips: 12_000, gamesPlayed: 8, wins: 3 });
+  signInAs({ id: 'u1', ...gains, chips: 12_000, gamesPlayed: 8, wins: 3 });
   const { user } = useAppStore.getState();
   useGameSession.setState({ ...initialGameSession(), active: true, end: { outcome: 'win' }, result });
   expect(useAppStore.getState().user).toEqual(user);

@@ -137,12 +137,12 @@ test('keeps the seat while another window still shows the results', async () => 
   const { game } = app();
   useAppStore.setState({ lobbyTable: null, game: { ...game!, phase: 'finished', matchOver: true } });
   await pass(100);
-  const asked = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
+  const isFlagSetElsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
   const sent = fakeService({ [LEAVE]: left });
   restart();
   await pass(0);
   expect(calls(sent)).toEqual([]);
-  asked.mockRestore();
+  isFlagSetElsewhere.mockRestore();
   restart();
   await pass(0);
   expect(calls(sent)).toEqual([LEAVE]);

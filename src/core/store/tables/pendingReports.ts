@@ -14,47 +14,48 @@ import { isOpenElsewhere } from './openElsewhere';
 
 const PENDING_REPORTS_KEY = '@pavra/partings_v1';
 const FIRST_PAUSE_MS = 2000;
-const LONGEST_PAUSE_MS = 30_000;
+const MAX_PAUSE_MS = 30_000;
 /** Maximum time that a dead connection may delay the player. */
-const PATIENCE_MS = 4000;
+const TIMEOUT_MS = 4000;
 
 let delivery: Promise<void> | null = null;
 let pause = FIRST_PAUSE_MS;
 
-function keep(): void {
-  const kept = storeGuards.pendingReports.map(({ token, atResults, counted, ...one }) => one);
-  void (kept.length
-    ? plainStore.set(PENDING_REPORTS_KEY, JSON.stringify(kept))
+function saveReports(): void {
+  const storedReports = storeGuards.pendingReports.map(({ token, atResults, counted, ...one }) => one);
+  void (storedReports.length
+    ? plainStore.set(PENDING_REPORTS_KEY, JSON.stringify(storedReports))
     : plainStore.remove(PENDING_REPORTS_KEY));
 }
 
-function drop(report: PendingReport): void {
+function dropReport(report: PendingReport): void {
   storeGuards.pendingReports = storeGuards.pendingReports.filter((one) => one !== report);
-  keep();
+  saveReports();
 }
 
 /**
  * Returns the player's entries for this table. There are several if several requests for the same seat got no response.
  */
-const pendingReportAt = ({ getState }: Store, tableId: string) =>
+const reportsAt = ({ getState }: Store, tableId: string) =>
   storeGuards.pendingReports.filter((one) => one.tableId === tableId && one.userId === getState().user.id);
 
-function note(store: Store, tableId: string, news: Partial<PendingReport>): void {
-  const [known] = pendingReportAt(store, tableId);
-  if (known) Object.assign(known, news);
-  else storeGuards.pendingReports.push({ userId: store.getState().user.id, tableId, token: getAccessToken(), ...news });
-  keep();
+function updateReport(store: Store, tableId: string, changes: Partial<PendingReport>): void {
+  const [report] = reportsAt(store, tableId);
+  if (report) Object.assign(report, changes);
+  else
+    storeGuards.pendingReports.push({ userId: store.getState().user.id, tableId, token: getAccessToken(), ...changes });
+  saveReports();
 }
 
-const leaveNow = (leave: Leave): Leave => ({ ...leave, leftAt: Date.now() });
+const withLeaveTime = (leave: Leave): Leave => ({ ...leave, leftAt: Date.now() });
 
 /**
  * Notes that the match at this table is over. If the app closes while the player is looking at the results, its next
  * start sends the leave.
  */
-function noteResults(store: Store, { tableId, playId }: CurrentGame): void {
-  if (!pendingReportAt(store, tableId).some(({ leave }) => leave))
-    note(store, tableId, { leave: leaveNow({ playId }), atResults: true });
+function noteMatchEnd(store: Store, { tableId, playId }: CurrentGame): void {
+  if (!reportsAt(store, tableId).some(({ leave }) => leave))
+    updateReport(store, tableId, { leave: withLeaveTime({ playId }), atResults: true });
 }
 
 /** Reports a match that was played on this phone. Resolves once the service has counted or refused it. */
@@ -62,7 +63,7 @@ export function reportMatchResult(store: Store, tableId: string, result: PhoneMa
   return new Promise((counted) => {
     const { game } = store.getState();
     const playId = game?.tableId === tableId ? game.playId : undefined;
-    note(store, tableId, { result: { ...result, ...(playId && { playId }) }, gamesBefore: undefined, counted });
+    updateReport(store, tableId, { result: { ...result, ...(playId && { playId }) }, gamesBefore: undefined, counted });
     void deliver(store);
   });
 }
@@ -72,16 +73,16 @@ export function reportMatchResult(store: Store, tableId: string, result: PhoneMa
  * match running.
  */
 export const isResultPending = (store: Store, tableId: string): boolean =>
-  pendingReportAt(store, tableId).some(({ result }) => result !== undefined);
+  reportsAt(store, tableId).some(({ result }) => result !== undefined);
 
-export const isLeaving = (store: Store, tableId: string): boolean => pendingReportAt(store, tableId).some(isDue);
+export const isLeaving = (store: Store, tableId: string): boolean => reportsAt(store, tableId).some(isDue);
 
 /**
  * Gives up the player's seat. They are free at once, even if the service can be notified only later. A late leave
  * changes nothing there if they have gone on at the table with another phone since.
  */
 export function leaveSeat(store: Store, tableId: string, leave: Leave): void {
-  note(store, tableId, { leave: leaveNow(leave), atResults: false });
+  updateReport(store, tableId, { leave: withLeaveTime(leave), atResults: false });
   void deliver(store);
 }
 
@@ -90,10 +91,10 @@ export function leaveSeat(store: Store, tableId: string, leave: Leave): void {
  * for seats that they got but can no longer use.
  */
 export function seatReleaser(store: Store): (tableId: string) => void {
-  const taker = { userId: store.getState().user.id, token: getAccessToken() };
+  const player = { userId: store.getState().user.id, token: getAccessToken() };
   return (tableId) => {
-    storeGuards.pendingReports.push({ ...taker, tableId, leave: leaveNow({ playId: LOBBY_PLAY_ID }) });
-    keep();
+    storeGuards.pendingReports.push({ ...player, tableId, leave: withLeaveTime({ playId: LOBBY_PLAY_ID }) });
+    saveReports();
     void deliver(store);
   };
 }
@@ -103,20 +104,20 @@ export function seatReleaser(store: Store): (tableId: string) => void {
  * belongs to the match before and stays.
  */
 export function cancelLeave(store: Store, tableId: string): void {
-  for (const one of pendingReportAt(store, tableId)) {
-    one.leave = undefined;
-    if (one.result) keep();
-    else drop(one);
+  for (const report of reportsAt(store, tableId)) {
+    report.leave = undefined;
+    if (report.result) saveReports();
+    else dropReport(report);
   }
 }
 
 /**
  * Waits until the last leave has reached the service, which has to happen before the next table is requested. Never
- * waits longer than `PATIENCE_MS`.
+ * waits longer than `TIMEOUT_MS`.
  */
 export function settleLeave(store: Store): Promise<void> {
   return new Promise((resolve) => {
-    const timer = setTimeout(resolve, PATIENCE_MS);
+    const timer = setTimeout(resolve, TIMEOUT_MS);
     void deliver(store).then(() => {
       clearTimeout(timer);
       resolve();
@@ -130,7 +131,7 @@ export function settleLeave(store: Store): Promise<void> {
  */
 export function deliverPendingReports(store: Store): void {
   store.subscribe(({ isAuthenticated, user, game }, previous) => {
-    if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteResults(store, game);
+    if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteMatchEnd(store, game);
     // An error had closed the match, and now it goes on.
     if (previous.game?.matchOver && previous.game.tableId === game?.tableId && isMatchRunning(game))
       cancelLeave(store, game.tableId);
@@ -148,7 +149,7 @@ function deliver(store: Store): Promise<void> {
 }
 
 async function deliverAll(store: Store): Promise<void> {
-  storeGuards.restored ??= restore(store);
+  storeGuards.restored ??= restoreReports(store);
   await storeGuards.restored;
   const tried = new Set<PendingReport>();
   for (;;) {
@@ -161,7 +162,7 @@ async function deliverAll(store: Store): Promise<void> {
     return;
   }
   storeGuards.retry = setTimeout(() => void deliver(store), pause);
-  pause = Math.min(LONGEST_PAUSE_MS, 2 * pause);
+  pause = Math.min(MAX_PAUSE_MS, 2 * pause);
 }
 
 const isDue = ({ result, leave, atResults }: PendingReport) => Boolean(result || (leave && !atResults));
@@ -170,7 +171,7 @@ const isDue = ({ result, leave, atResults }: PendingReport) => Boolean(result ||
  * Loads what an earlier run of the app left unsent. Its player is no longer at those tables, unless another window has
  * them open.
  */
-async function restore({ getState }: Store): Promise<void> {
+async function restoreReports({ getState }: Store): Promise<void> {
   const stored = await Promise.all(
     parse(await plainStore.get(PENDING_REPORTS_KEY).catch(() => null)).map(async (one) => ({
       ...one,
@@ -178,8 +179,8 @@ async function restore({ getState }: Store): Promise<void> {
     })),
   );
   const { lobbyTable, game } = getState();
-  const here = [lobbyTable?.id, game?.tableId, ...storeGuards.pendingReports.map(({ tableId }) => tableId)];
-  storeGuards.pendingReports.unshift(...stored.filter(({ tableId }) => !here.includes(tableId)));
+  const openTableIds = [lobbyTable?.id, game?.tableId, ...storeGuards.pendingReports.map(({ tableId }) => tableId)];
+  storeGuards.pendingReports.unshift(...stored.filter(({ tableId }) => !openTableIds.includes(tableId)));
 }
 
 function parse(text: string | null): PendingReport[] {
@@ -207,7 +208,7 @@ async function isCounted(report: PendingReport, token: string): Promise<boolean>
   const { gamesPlayed = 0 } = mapUser(user);
   if (report.gamesBefore === undefined) {
     report.gamesBefore = gamesPlayed;
-    keep();
+    saveReports();
   }
   return gamesPlayed > report.gamesBefore;
 }
@@ -215,18 +216,18 @@ async function isCounted(report: PendingReport, token: string): Promise<boolean>
 /** Sends one entry. Resolves to false if it has to be sent again. */
 async function sendReport(store: Store, report: PendingReport): Promise<boolean> {
   const token = tokenFor(store, report)!;
-  const isHere = () => store.getState().user.id === report.userId;
+  const isCurrentPlayer = () => store.getState().user.id === report.userId;
   const { result, leave, tableId } = report;
-  const takeBalance = balanceReceiver(store);
+  const applyBalance = balanceReceiver(store);
   try {
     if (result) {
       const answer = (await isCounted(report, token)) ? { ok: true } : await api.reportGame(result, token);
-      if (isHere()) takeBalance(answer.chips);
-      if (isHere()) recordResult(store, { ok: true, ...answer, chips: null }, result.result);
+      if (isCurrentPlayer()) applyBalance(answer.chips);
+      if (isCurrentPlayer()) recordResult(store, { ok: true, ...answer, chips: null }, result.result);
       report.counted?.({ ok: true, ...answer });
     } else {
       const { chips } = await api.leaveTable(tableId, { ...leave, token });
-      if (isHere()) takeBalance(chips);
+      if (isCurrentPlayer()) applyBalance(chips);
     }
   } catch (error) {
     if (refusalOf(error)?.status === 401 && token !== getAccessToken()) {
@@ -237,13 +238,13 @@ async function sendReport(store: Store, report: PendingReport): Promise<boolean>
     if (isRetryable(error)) return false;
     report.counted?.({ ok: false, refused: true });
     // The player may have given up the seat on another phone, which costs chips.
-    if (result && isHere()) void refreshOwnUser(store);
+    if (result && isCurrentPlayer()) void refreshOwnUser(store);
   }
   report.result = undefined;
   if (!result) announceLeave(token, tableId);
   // Leaving a match counts as a loss.
-  if (!result && leave?.playId && isHere()) void refreshOwnUser(store);
-  if (!result || !report.leave) drop(report);
-  else keep();
+  if (!result && leave?.playId && isCurrentPlayer()) void refreshOwnUser(store);
+  if (!result || !report.leave) dropReport(report);
+  else saveReports();
   return true;
 }

@@ -10,7 +10,7 @@ import { isLeaving, seatReleaser, settleLeave } from './pendingReports';
 import { readResumeRecord } from './resumeRecord';
 import { refuse, refusedBy } from './tableFailures';
 
-const LOOK_AGAIN_MS = 3000;
+const RETRY_MS = 3000;
 
 /** Requests a seat. Some services refuse players who already sit at this table, which counts as success. */
 export async function askToJoin(tableId: string, password?: string): Promise<void> {
@@ -26,7 +26,7 @@ export function seatRequests(store: Store) {
   const { getState } = store;
 
   /** Number of seat requests in flight. */
-  let underWay = 0;
+  let requestsInFlight = 0;
 
   const openTables = async () => recordsOf((await api.tables().catch(() => null))?.tables)?.map(mapTable);
 
@@ -44,44 +44,47 @@ export function seatRequests(store: Store) {
   };
 
   /** Adds the table where the player sits to an "already seated" refusal, as some services leave it out. */
-  const withTable = async (error: unknown): Promise<unknown> => {
+  const withTableId = async (error: unknown): Promise<unknown> => {
     const { reason, tableId } = refusedBy(error);
     if (reason !== 'seated' || tableId) return error;
-    const own = await findOwnTable();
-    return own ? new ApiFailure(409, { error: `already_seated:${own.id}` }) : error;
+    const ownTable = await findOwnTable();
+    return ownTable ? new ApiFailure(409, { error: `already_seated:${ownTable.id}` }) : error;
   };
 
   /**
    * Requests a seat. An earlier request whose response was lost may have given the player a seat that they don't know
    * of. If that is why the service refuses, gives it up and tries again.
    */
-  const askForSeat = async <Answer>(ask: () => Promise<Answer>, isStillSignedIn: () => boolean): Promise<Answer> => {
-    underWay += 1;
-    const askOnce = async () => {
-      const answer = await ask();
+  const requestSeat = async <Answer>(
+    sendRequest: () => Promise<Answer>,
+    isStillSignedIn: () => boolean,
+  ): Promise<Answer> => {
+    requestsInFlight += 1;
+    const tryOnce = async () => {
+      const answer = await sendRequest();
       storeGuards.mayBeSeated = false;
       return answer;
     };
     try {
-      return await askOnce();
+      return await tryOnce();
     } catch (failure) {
-      const error = await withTable(failure);
+      const error = await withTableId(failure);
       storeGuards.mayBeSeated ||= refusalOf(error) === null;
       const { tableId } = refusedBy(error);
       if (!tableId || !isStillSignedIn()) throw error;
       if (isLeaving(store, tableId)) {
         // The result or the leave of that table is still being sent.
         await settleLeave(store);
-        return await askOnce();
+        return await tryOnce();
       }
       if (!storeGuards.mayBeSeated) throw error;
       const { table } = await api.table(tableId);
       // The stake of a running match has been paid.
       if (table?.status !== 'waiting' && table?.status !== 'full') throw error;
       await api.leaveTable(tableId, { playId: LOBBY_PLAY_ID });
-      return await askOnce();
+      return await tryOnce();
     } finally {
-      underWay -= 1;
+      requestsInFlight -= 1;
     }
   };
 
@@ -90,41 +93,41 @@ export function seatRequests(store: Store) {
     while (isStillSignedIn()) {
       const listed = await openTables();
       // Another seat request in flight may have opened this table, or may close it.
-      if (listed && isStillSignedIn() && underWay === 0) {
+      if (listed && isStillSignedIn() && requestsInFlight === 0) {
         const { user, lobbyTable, game } = getState();
         if (lobbyTable || game) return undefined;
         return listed.find((table) => table.ownerId === user.id && table.name === name)?.id;
       }
-      await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
+      await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   };
 
   /**
    * Requests a seat, at a new table or an open one. Call this before any wait, as the seat belongs to the player who is
-   * signed in now. A seat that they can no longer use is given up; `lostAt` finds its table if the response was lost.
+   * signed in now. A seat that they can no longer use is given up; `findLostTable` finds its table if the response was lost.
    */
   const wayToSeat = () => {
     const isStillSignedIn = sessionGuard();
-    const giveBack = seatReleaser(store);
+    const releaseSeat = seatReleaser(store);
     return async <Answer>(
-      ask: () => Promise<Answer>,
+      sendRequest: () => Promise<Answer>,
       tableOf: (answer: Answer) => unknown,
-      lostAt?: () => Promise<string | undefined>,
+      findLostTable?: () => Promise<string | undefined>,
     ): Promise<{ answer: Answer; refusal?: undefined } | { answer?: undefined; refusal: ActionResult }> => {
       if (getState().game?.matchOver) getState().leaveGame();
       await settleLeave(store);
       if (!isStillSignedIn()) return { refusal: refuse('left') };
       let answer: Answer;
       try {
-        answer = await askForSeat(ask, isStillSignedIn);
+        answer = await requestSeat(sendRequest, isStillSignedIn);
       } catch (error) {
         // Otherwise, the others there would wait for a player who doesn't know about the seat.
-        if (refusalOf(error) === null) void lostAt?.().then((tableId) => tableId && giveBack(tableId));
+        if (refusalOf(error) === null) void findLostTable?.().then((tableId) => tableId && releaseSeat(tableId));
         return { refusal: isStillSignedIn() ? refusedBy(error) : refuse('left') };
       }
       if (isStillSignedIn() && !isMatchRunning(getState().game)) return { answer };
       const tableId = tableOf(answer);
-      if (tableId) giveBack(String(tableId));
+      if (tableId) releaseSeat(String(tableId));
       return { refusal: refuse(isStillSignedIn() ? 'playing' : 'left') };
     };
   };

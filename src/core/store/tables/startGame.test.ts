@@ -17,7 +17,7 @@ const record = (status: string, startsAt: string | null, ready?: boolean | 0, ..
   return { json: { table: { id: 't1', status, startsAt, maxPlayers: players.length, players } } };
 };
 
-async function begin(now: FakeAnswer, start: FakeAnswer[] = [], table: Partial<Table> = {}) {
+async function startMatch(now: FakeAnswer, start: FakeAnswer[] = [], table: Partial<Table> = {}) {
   const sent = fakeService({ [START]: [...start, { json: { chips: 900 } }], 'GET /v1/tables/t1': now });
   signInAs({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'u2', 'bot-1', 'bot-2'].map((id) => ({ ...app().user, id }));
@@ -28,7 +28,7 @@ async function begin(now: FakeAnswer, start: FakeAnswer[] = [], table: Partial<T
 }
 
 test('pays the stake when the match begins', async () => {
-  await begin(record('playing', null, true));
+  await startMatch(record('playing', null, true));
   expect(app()).toMatchObject({ user: { chips: 900 }, lobbyTable: null, game: { phase: 'playing', tableId: 't1' } });
 });
 
@@ -37,7 +37,7 @@ test.each([
   ["the service doesn't report bots as ready", record('full', null, true, { user: { id: 'bot-1' } })],
   ['there is no network', 'offline'],
 ] as const)('the match goes on if %s', async (_situation, now) => {
-  await begin(now);
+  await startMatch(now);
   expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing' } });
 });
 
@@ -47,7 +47,7 @@ test.each([
   ['has no ready flag', record('full', null)],
   ['has left', record('waiting', null, true, { seat: 2, user: null })],
 ])('returns to the lobby if the service has withdrawn the start because a player %s', async (_who, now) => {
-  const sent = await begin(now);
+  const sent = await startMatch(now);
   expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
   expect(sent.map(({ call }) => call).filter((call) => call.startsWith('POST'))).toEqual([START]);
 });
@@ -56,26 +56,26 @@ test.each([
   ['u2', 8],
   ['bot-1', 7],
 ])('after a restarted countdown that the phone missed, a match with %s has the id %d', async (other, playId) => {
-  const doubts = balanceStaleCount();
+  const staleCount = balanceStaleCount();
   const players = [seat('u1', true), seat(other, true)];
-  await begin({ json: { table: { id: 't1', status: 'playing', playId: 8, players } } }, [], { playId: 7 });
+  await startMatch({ json: { table: { id: 't1', status: 'playing', playId: 8, players } } }, [], { playId: 7 });
   expect(app().game).toMatchObject({ tableId: 't1', playId });
   // The stake was paid after the service had reported the balance.
-  expect(balanceStaleCount() > doubts).toBe(playId === 8);
+  expect(balanceStaleCount() > staleCount).toBe(playId === 8);
 });
 
 test('tells a player who spent the stake during the countdown why no match has begun', async () => {
   const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
   const now = record('full', null, false);
   Object.assign((now as { json: { table: object } }).json.table, { stake: 1000 });
-  await begin(now);
+  await startMatch(now);
   expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çip yetmiyor']);
   alerts.mockRestore();
 });
 
 test('returns to the lobby and says why if the service was out of reach when it called the start off', async () => {
   const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
-  await begin(record('full', null, false), ['offline']);
+  await startMatch(record('full', null, false), ['offline']);
   expect(app().game).toMatchObject({ phase: 'playing' });
   await new Promise((resolve) => setTimeout(resolve, 2100));
   expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
@@ -84,14 +84,14 @@ test('returns to the lobby and says why if the service was out of reach when it 
 });
 
 test("doesn't disturb a player who is waiting for the next match by then", async () => {
-  const sent = await begin(record('full', null, false), ['offline']);
+  const sent = await startMatch(record('full', null, false), ['offline']);
   app().restoreLobby(fakeTable({ id: 't1' }));
   await new Promise((resolve) => setTimeout(resolve, 2100));
   expect(sent.map(({ call }) => call)).toEqual([START]);
 });
 
 test('keeps the results on screen if the match is over before the service has responded', async () => {
-  const beginning = begin(record('waiting', null, false));
+  const beginning = startMatch(record('waiting', null, false));
   const { game } = app();
   useAppStore.setState({ game: game && { ...game, phase: 'finished', matchOver: true } });
   await beginning;
@@ -100,7 +100,7 @@ test('keeps the results on screen if the match is over before the service has re
 
 test('keeps a private table private after its match, with the same owner and seats', async () => {
   const table = { isPrivate: true, hasPassword: true, ownerId: 'u2', seatOf: { u1: 1, u2: 0 } };
-  await begin(record('playing', null, true), [], table);
+  await startMatch(record('playing', null, true), [], table);
   setServerRematch(true);
   await app().returnToTableLobby();
   setServerRematch(false);
@@ -108,7 +108,7 @@ test('keeps a private table private after its match, with the same owner and sea
 });
 
 test('keeps a private table private even if the app restarted during the match', async () => {
-  await begin(record('playing', null, true), [], { isPrivate: true, hasPassword: true });
+  await startMatch(record('playing', null, true), [], { isPrivate: true, hasPassword: true });
   const { game, user } = app();
   await jest.isolateModulesAsync(async () => {
     const store: typeof useAppStore = require('../../store').useAppStore;

@@ -17,7 +17,7 @@ import type { PhoneGames } from './phoneGame';
 import { explainTooFewChips } from './tooFewChips';
 
 const FIRST_PAUSE_MS = 2000;
-const LONGEST_PAUSE_MS = 30_000;
+const MAX_PAUSE_MS = 30_000;
 
 /** Starts the match of the player's lobby. If that isn't possible yet, returns false and leaves the lobby as it is. */
 export function startGameFromLobby(
@@ -31,7 +31,7 @@ export function startGameFromLobby(
   const hasStarted = isNewGame(table.gameType)
     ? startServerGame(store, table)
     : startPhoneGame(store, games, table, isUnderWay);
-  if (hasStarted) void postStart(store, games, table.id);
+  if (hasStarted) void payStake(store, games, table.id);
   return hasStarted;
 }
 
@@ -96,7 +96,7 @@ function startPhoneGame(store: Store, games: PhoneGames, table: Table, isUnderWa
 }
 
 /** Players whose seat isn't known sit after everyone else. */
-const LAST_SEAT = 9;
+const UNKNOWN_SEAT = 9;
 
 /** Returns the four players in turn order, the local one first, or null if the table isn't full. */
 function seatPlayers(store: Store, table: Table): User[] | null {
@@ -105,10 +105,10 @@ function seatPlayers(store: Store, table: Table): User[] | null {
   if (!players.some((player) => player.id === user.id)) players = [user, ...players].slice(0, 4);
   if (players.length < 4) return null;
   const seatOf = new Map(Object.entries(table.seatOf ?? {}));
-  const seat = (player: User) => seatOf.get(player.id) ?? LAST_SEAT;
+  const seat = (player: User) => seatOf.get(player.id) ?? UNKNOWN_SEAT;
   const inOrder = table.seatOf ? [...players].sort((a, b) => seat(a) - seat(b)) : players;
-  const mine = inOrder.findIndex((player) => player.id === user.id);
-  return [user, ...inOrder.slice(mine + 1), ...inOrder.slice(0, mine)].slice(0, 4);
+  const ownIndex = inOrder.findIndex((player) => player.id === user.id);
+  return [user, ...inOrder.slice(ownIndex + 1), ...inOrder.slice(0, ownIndex)].slice(0, 4);
 }
 
 /**
@@ -122,7 +122,7 @@ export function wantsOnlineTable(settings: StoreState['appSettings'], players: U
 }
 
 /** Pays the stake. The match doesn't wait for the response, but ends if the service has called it off. */
-async function postStart(store: Store, games: PhoneGames, tableId: string): Promise<void> {
+async function payStake(store: Store, games: PhoneGames, tableId: string): Promise<void> {
   if (!isServerTable(tableId)) return;
   const isStillSignedIn = sessionGuard();
   const isOpen = () => {
@@ -131,7 +131,7 @@ async function postStart(store: Store, games: PhoneGames, tableId: string): Prom
     const isAtTable = !lobbyTable && game?.tableId === tableId;
     return isStillSignedIn() && isAtTable && !hasBeenPlayed(game);
   };
-  if (await tellStart(store, tableId, isOpen)) await returnWhenCalledOff(store, games, tableId, isOpen);
+  if (await reportStart(store, tableId, isOpen)) await returnWhenCalledOff(store, games, tableId, isOpen);
 }
 
 /**
@@ -145,7 +145,7 @@ export async function returnWhenCalledOff(
   isOpen: () => boolean,
   knowsWhy = false,
 ): Promise<void> {
-  const withdrawn = await lookAtStart(store, tableId);
+  const withdrawn = await findWithdrawnStart(store, tableId);
   if (!withdrawn || !isOpen()) return;
   // Nothing is sent to the service: there is no match to leave, and the player keeps the seat in the lobby.
   stopGameSession();
@@ -172,11 +172,11 @@ export async function explainNoLongerReady(store: Store, { id, stake }: Table, w
  * Reports the start until the service responds or the match is closed: a service that was out of reach may have called
  * the match off. Resolves to true if the service has accepted the start.
  */
-async function tellStart(store: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
-  for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(LONGEST_PAUSE_MS, 2 * pause)) {
-    const takeBalance = balanceReceiver(store);
+async function reportStart(store: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
+  for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(MAX_PAUSE_MS, 2 * pause)) {
+    const applyBalance = balanceReceiver(store);
     try {
-      takeBalance((await api.startTable(tableId)).chips);
+      applyBalance((await api.startTable(tableId)).chips);
       return true;
     } catch (error) {
       if (!isRetryable(error)) return false;
@@ -197,12 +197,12 @@ const hasBeenPlayed = (game: CurrentGame | null): boolean =>
  * during the countdown, or because the service was stopped. `isReady` is false if the player no longer counts as ready
  * there.
  */
-async function lookAtStart(store: Store, tableId: string): Promise<{ table: Table; isReady: boolean } | null> {
+async function findWithdrawnStart(store: Store, tableId: string): Promise<{ table: Table; isReady: boolean } | null> {
   const record = (await api.table(tableId).catch(() => null))?.table;
   // A captive portal's response contains no table.
   if (!record || seatsOf(record).length === 0) return null;
   const table = mapTable(record);
-  takeName(store, table);
+  updatePlayId(store, table);
   const isWaiting = (table.status === 'waiting' || table.status === 'full') && !record.startsAt;
   const ready = readyFlags(record);
   const isStarting =
@@ -215,7 +215,7 @@ async function lookAtStart(store: Store, tableId: string): Promise<{ table: Tabl
  * starts a match with a new id, and a slow phone isn't notified. With the first id, its player could never leave the
  * match. A match that the phone deals itself keeps its id.
  */
-function takeName(store: Store, table: Table): void {
+function updatePlayId(store: Store, table: Table): void {
   const { game } = store.getState();
   if (game?.tableId !== table.id || game.matchOver || isAmongBots(table) || !isOtherMatch(game, table)) return;
   store.setState({ game: { ...game, playId: table.playId } });

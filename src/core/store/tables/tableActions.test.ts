@@ -264,10 +264,10 @@ describe('opening a table', () => {
     ['was empty', { text: '' }],
   ])('gives up a table whose response %s, once the service can be reached', async (_what, answer) => {
     jest.useFakeTimers();
-    const unheard = { id: 't7', name: 'Akşam', ownerId: 'u1', players: [{ user: { id: 'u1' } }] };
+    const lostTable = { id: 't7', name: 'Akşam', ownerId: 'u1', players: [{ user: { id: 'u1' } }] };
     const sent = fakeService({
       [OPEN]: [answer, { status: 409, json: { error: 'already_seated:t7' }, afterMs: 100 }],
-      [`GET /v1/tables?games=${GAME_KEYS}`]: { json: { tables: [{ id: 't1' }, unheard] }, afterMs: 50 },
+      [`GET /v1/tables?games=${GAME_KEYS}`]: { json: { tables: [{ id: 't1' }, lostTable] }, afterMs: 50 },
       'POST /v1/tables/t7/leave': { json: { chips: 1000 } },
     });
     await expect(state().createTable({ ...request, name: 'Akşam' })).resolves.toMatchObject({ ok: false });

@@ -47,14 +47,14 @@ function requestOf(request: TableRequest, { user, ranks }: Pick<StoreState, 'use
   const serverGame = isNewGame(gameType) ? (gameType as GameKey) : null;
   const isPrivate = Boolean(request.isPrivate);
   const rank = ranks.find(({ code }) => code === user.rank)?.label;
-  const home = [user.city, rank].filter(Boolean).join(' ') || 'Masa';
+  const namePrefix = [user.city, rank].filter(Boolean).join(' ') || 'Masa';
   return {
     serverGame,
     body: {
       stake,
       mode: serverGame || gameType === 'okey' ? ('TEK' as const) : request.mode,
       rounds: serverGame ? 1 : request.rounds,
-      name: request.name?.trim() || `${home} #${1 + Math.floor(Math.random() * 90)}`,
+      name: request.name?.trim() || `${namePrefix} #${1 + Math.floor(Math.random() * 90)}`,
       isPrivate,
       ...(isPrivate && password && { password }),
       ...(gameType === 'okey' && { gameType }),
@@ -93,28 +93,28 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   };
 
   /** The table of the last match, as it was in its lobby. */
-  let played: Table | null = null;
+  let playedTable: Table | null = null;
 
   const { wayToSeat, findUnheard } = seatRequests(store);
 
   /** Aborted when the match of the present lobby starts. */
-  let switching = new AbortController();
+  let switchQuestion = new AbortController();
 
   /**
    * Leaves the present lobby if the player agrees. Afterwards everything is checked again, as much can happen while
    * they decide.
    */
-  const leaveLobbyFor = async (): Promise<'free' | 'stay' | 'busy' | 'over'> => {
-    const from = get().lobbyTable?.id;
-    if (!from) return 'free';
-    switching = new AbortController();
-    const { signal } = switching;
-    const leave = await confirmSwitchTable(signal);
+  const askToLeaveLobby = async (): Promise<'free' | 'stay' | 'busy' | 'over'> => {
+    const previousId = get().lobbyTable?.id;
+    if (!previousId) return 'free';
+    switchQuestion = new AbortController();
+    const { signal } = switchQuestion;
+    const hasAgreed = await confirmSwitchTable(signal);
     if (signal.aborted) return 'over';
-    const now = get().lobbyTable?.id;
-    if (isPlaying() || (now && now !== from)) return 'busy';
-    if (!leave) return now ? 'stay' : 'over';
-    if (now) {
+    const currentId = get().lobbyTable?.id;
+    if (isPlaying() || (currentId && currentId !== previousId)) return 'busy';
+    if (!hasAgreed) return currentId ? 'stay' : 'over';
+    if (currentId) {
       get().leaveGame();
       // The screen would show the next lobby with the message that the player was writing in this one.
       leaveLobbyScreen();
@@ -123,7 +123,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   };
 
   /** Returns the settings of the finished match, for the next one. */
-  const termsOf = (game: CurrentGame) => {
+  const settingsOf = (game: CurrentGame) => {
     const serverGame = isNewGame(game.gameType) ? normalizeGameKey(game.gameType) : null;
     const isClassic = game.gameType === 'okey';
     return {
@@ -136,9 +136,9 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   };
 
   /** Returns to the lobby of the same table. The service reopens it for the same people. */
-  const waitAgain = (game: CurrentGame, rounds?: number) => {
+  const returnToLobby = (game: CurrentGame, rounds?: number) => {
     const { user } = get();
-    const { serverGame, isClassic, options, mode, stake } = termsOf(game);
+    const { serverGame, isClassic, options, mode, stake } = settingsOf(game);
     const session = useGameSession.getState();
     const people = serverGame
       ? Object.values(session.roster).filter((player) => !isBot(player) && hasStayed(session, player))
@@ -147,7 +147,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     // The service may not have reported the match's gains yet.
     void refreshOwnUser(store);
     expectReopen(game.tableId);
-    const last = played?.id === game.tableId ? played : null;
+    const last = playedTable?.id === game.tableId ? playedTable : null;
     const { isPrivate } = last ?? game;
     get().restoreLobby({
       id: game.tableId,
@@ -170,15 +170,15 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
 
   /** Leaves the table and opens a new one of the same kind. */
   const openAnother = async (game: CurrentGame, rounds?: number): Promise<boolean> => {
-    const { serverGame, isClassic, options, mode, stake } = termsOf(game);
-    const room = played?.id === game.tableId && played.isPrivate ? played : null;
+    const { serverGame, isClassic, options, mode, stake } = settingsOf(game);
+    const privateTable = playedTable?.id === game.tableId && playedTable.isPrivate ? playedTable : null;
     get().leaveGame();
     const opened = await get().createTable({
       stake,
       rounds: isClassic ? rounds || game.maxRounds || 20 : Math.max(1, game.maxRounds || 1),
       mode,
       name: game.tableName,
-      ...(room?.password && { isPrivate: true, password: room.password }),
+      ...(privateTable?.password && { isPrivate: true, password: privateTable.password }),
       ...(isClassic && { gameType: 'okey' }),
       ...(serverGame && { gameType: serverGame, options }),
     });
@@ -195,7 +195,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       if (lobbyTable) return refuse('seated', lobbyTable.id);
 
       const { body, serverGame } = requestOf(request, get());
-      const isHere = sessionGuard();
+      const isStillSignedIn = sessionGuard();
       const open = async () => {
         const created = await api.createTable(body);
         // The table exists even so, and this error starts the search for it.
@@ -205,14 +205,21 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const { answer, refusal } = await wayToSeat()(
         open,
         (created) => created.table?.id,
-        () => findUnheard(body.name, isHere),
+        () => findUnheard(body.name, isStillSignedIn),
       );
       if (refusal) return NEW_TABLE_REFUSALS.has(refusal.reason) ? refusal : refuse('error');
       const me = get().user;
-      const { password, rounds, gameType: _wanted, ...asked } = body;
+      const { password, rounds, gameType: _requestedGame, ...requested } = body;
       // A service that doesn't know the game opens a table for another one. Only the response shows which.
-      const known = { ...asked, players: [me], maxRounds: rounds, city: me.city, rankTier: me.rank, ownerId: me.id };
-      const opened = mapTable({ ...known, ...answer.table });
+      const defaults = {
+        ...requested,
+        players: [me],
+        maxRounds: rounds,
+        city: me.city,
+        rankTier: me.rank,
+        ownerId: me.id,
+      };
+      const opened = mapTable({ ...defaults, ...answer.table });
       const { id } = opened;
       if (serverGame && opened.gameType !== serverGame) {
         leaveSeat(store, id, { playId: LOBBY_PLAY_ID });
@@ -235,14 +242,14 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       // A player who already sits there can still get the chips before tapping "Hazırım", or get up.
       if (!isListed && table.stake > 0 && user.chips < table.stake) return refuse('chips');
 
-      const sitDown = wayToSeat();
-      const way = await leaveLobbyFor();
+      const requestSeat = wayToSeat();
+      const lobbyAnswer = await askToLeaveLobby();
       // The caller opens the player's lobby, which is the one where they have stayed.
-      if (way === 'stay') return { ok: true };
-      if (way === 'busy') return refuse('error');
+      if (lobbyAnswer === 'stay') return { ok: true };
+      if (lobbyAnswer === 'busy') return refuse('error');
       // The player needs no message: the match has opened, or a dialog says that their lobby has closed.
-      if (way === 'over') return refuse('left');
-      const { refusal } = await sitDown<unknown>(
+      if (lobbyAnswer === 'over') return refuse('left');
+      const { refusal } = await requestSeat<unknown>(
         // Until the service has processed an earlier leave, an "already seated" refusal is about the old seat.
         () => (isLeaving(store, tableId) ? api.joinTable(tableId, password) : askToJoin(tableId, password)),
         () => tableId,
@@ -280,15 +287,15 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       // the app may have lost its password.
       const isKept = isServerTable(game.tableId) && (serverRematch() || game.isPrivate);
       if (!isKept) return openAnother(game, rounds);
-      waitAgain(game, rounds);
+      returnToLobby(game, rounds);
       return true;
     },
 
     async returnToWaitingTable(tableId, knowsWhy) {
-      const isHere = sessionGuard();
+      const isStillSignedIn = sessionGuard();
       const isOpen = () => {
         const { game, lobbyTable } = get();
-        return isHere() && !lobbyTable && game?.tableId === tableId;
+        return isStillSignedIn() && !lobbyTable && game?.tableId === tableId;
       };
       await returnWhenCalledOff(store, games, tableId, isOpen, knowsWhy);
       // A second tap, or a report that the start was withdrawn, may have led there by now.
@@ -304,21 +311,21 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       try {
         await api.readyTable(tableId, ready, lobbyTable?.stake);
       } catch (error) {
-        const now = get();
-        const isHere = (now.lobbyTable?.id ?? now.game?.tableId) === tableId;
-        if (isHere && now.lobbyReady[userId] === ready) show(!ready);
+        const current = get();
+        const isSameTable = (current.lobbyTable?.id ?? current.game?.tableId) === tableId;
+        if (isSameTable && current.lobbyReady[userId] === ready) show(!ready);
         throw error;
       }
     },
 
     fillLobbyWithBots() {
       const { lobbyTable: table, lobbyReady, tables } = get();
-      const free = table ? table.maxPlayers - table.players.length : 0;
-      if (!table || free <= 0) return;
+      const freeSeats = table ? table.maxPlayers - table.players.length : 0;
+      if (!table || freeSeats <= 0) return;
       const now = Date.now();
       const women = mockUsers.filter((player) => player.gender === 'F');
       const men = mockUsers.filter((player) => player.gender === 'M');
-      const bots = Array.from({ length: free }, (_, count): User => {
+      const bots = Array.from({ length: freeSeats }, (_, count): User => {
         const group = count % 2 === 0 ? women : men;
         return { ...group[count % group.length], id: `bot-${count}-${now}`, online: true };
       });
@@ -334,8 +341,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const { lobbyTable } = get();
       const hasStarted = startGameFromLobby(store, games, options);
       if (hasStarted) {
-        played = lobbyTable;
-        switching.abort();
+        playedTable = lobbyTable;
+        switchQuestion.abort();
       }
       return hasStarted;
     },

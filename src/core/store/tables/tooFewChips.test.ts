@@ -35,22 +35,22 @@ test.each<[string, boolean, boolean, number, Record<string, FakeAnswer>, string[
   ['a guest who has also spun the wheel', true, true, 1000, spun, [short, tomorrow], undefined],
   ['a guest on a slow connection', true, true, 1000, slow, [short, tomorrow], undefined],
   ['a guest at an expensive table', true, true, 100_000, free, [short], undefined],
-])('tells %s how to get enough chips', async (_who, isGuest, isClaimed, stake, service, words, way) => {
+])('tells %s how to get enough chips', async (_who, isGuest, isClaimed, stake, service, lines, buttonText) => {
   fakeService(service);
   sitBefore(40, isGuest, isClaimed);
   await explainTooFewChips(useAppStore, stake);
   const [[title, text, buttons]] = alerts.mock.calls;
-  expect([title, text, buttons?.at(-1)?.text]).toEqual(['Çip yetmiyor', words.join('\n'), way]);
+  expect([title, text, buttons?.at(-1)?.text]).toEqual(['Çip yetmiyor', lines.join('\n'), buttonText]);
 });
 
 test.each([
   [2000, [short, 'Ücreti düşür.', ready]],
   [500, [short, ready]],
-])('if the lowest fee is 500, a stake of %d shows %j', async (stake, words) => {
+])('if the lowest fee is 500, a stake of %d shows %j', async (stake, lines) => {
   fakeService(spun);
   sitBefore(0, true);
   await explainTooFewChips(useAppStore, stake, { lowest: 500 });
-  expect(alerts.mock.calls[0][1]).toBe(words.join('\n'));
+  expect(alerts.mock.calls[0][1]).toBe(lines.join('\n'));
 });
 
 test.each([

@@ -12,9 +12,9 @@ import type { Store } from '../storeTypes';
 import { tableFailText } from './tableFailures';
 
 /** Maximum wait for the service. On a slow connection, the dialog shows what the phone knows by then. */
-const PATIENCE_MS = 1000;
+const TIMEOUT_MS = 1000;
 
-interface Door {
+interface ExplainOptions {
   /** The lowest fee that the player could choose here instead. */
   lowest?: number;
   /** Closes the dialog. */
@@ -25,42 +25,42 @@ interface Door {
 export async function explainTooFewChips(
   store: Store,
   stake: number,
-  { lowest = stake, signal }: Door = {},
+  { lowest = stake, signal }: ExplainOptions = {},
 ): Promise<void> {
   const isStillSignedIn = sessionGuard();
   const wasShort = store.getState().user.chips < stake;
-  const asked = [api.wheelStatus().catch(() => null), refreshDailyStatus(store), refreshOwnUser(store)] as const;
-  const [wheel] = (await within(PATIENCE_MS, Promise.all(asked))) ?? [];
+  const requests = [api.wheelStatus().catch(() => null), refreshDailyStatus(store), refreshOwnUser(store)] as const;
+  const [wheel] = (await within(TIMEOUT_MS, Promise.all(requests))) ?? [];
   const { user, game, dailyStreak, lastClaimDate, isFeatureEnabled } = store.getState();
   // A match may have begun by now, and the dialog would cover it.
   if (!isStillSignedIn() || isMatchRunning(game)) return;
   const options = { signal, replaces: true };
   // The chips may have come from another phone, for example, or as a gift.
-  const haveCome = wasShort && user.chips >= stake;
-  if (haveCome) {
+  const hasEnoughNow = wasShort && user.chips >= stake;
+  if (hasEnoughNow) {
     return AppAlert.alert('Çiplerin geldi', 'Bu masa ücreti için artık yetiyor. Tekrar dene.', undefined, options);
   }
 
-  const isEnough = (gift: number) => user.chips + gift >= stake;
+  const isEnough = (extraChips: number) => user.chips + extraChips >= stake;
   const daily = resolveDailyStatus(dailyStreak, lastClaimDate, rewardDay());
-  const words = [tableFailText('chips')];
-  if (stake > lowest) words.push('Ücreti düşür.');
-  let way: AlertButton | null = user.isGuest ? null : { text: 'Çip al', onPress: () => open('Shop') };
+  const lines = [tableFailText('chips')];
+  if (stake > lowest) lines.push('Ücreti düşür.');
+  let actionButton: AlertButton | null = user.isGuest ? null : { text: 'Çip al', onPress: () => openScreen('Shop') };
   if (!daily.claimedToday && isEnough(daily.reward.chips)) {
-    words.push(`Bugünkü ${groupDigits(daily.reward.chips)} çiplik ödülün hazır.`);
-    way = { text: 'Ödülü al', onPress: () => open('DailyReward') };
+    lines.push(`Bugünkü ${groupDigits(daily.reward.chips)} çiplik ödülün hazır.`);
+    actionButton = { text: 'Ödülü al', onPress: () => openScreen('DailyReward') };
   } else if (daily.claimedToday) {
-    const isFree = wheel && !wheel.spunToday && isFeatureEnabled('home_wheel', true);
-    const mayBring = getContent().wheel.slices.some(({ chips }) => isEnough(chips));
-    if (isFree && mayBring) words.push("Oyna'daki Şanslı Çark bugün ücretsiz.");
+    const isWheelFree = wheel && !wheel.spunToday && isFeatureEnabled('home_wheel', true);
+    const canWinEnough = getContent().wheel.slices.some(({ chips }) => isEnough(chips));
+    if (isWheelFree && canWinEnough) lines.push("Oyna'daki Şanslı Çark bugün ücretsiz.");
     const { chips } = nextDailyReward(daily);
-    if (isEnough(chips)) words.push(`Yarınki ödülün ${groupDigits(chips)} çip.`);
+    if (isEnough(chips)) lines.push(`Yarınki ödülün ${groupDigits(chips)} çip.`);
   }
-  const buttons = way ? [{ text: 'Tamam', style: 'cancel' } as const, way] : undefined;
-  AppAlert.alert('Çip yetmiyor', words.join('\n'), buttons, options);
+  const buttons = actionButton ? [{ text: 'Tamam', style: 'cancel' } as const, actionButton] : undefined;
+  AppAlert.alert('Çip yetmiyor', lines.join('\n'), buttons, options);
 }
 
-const open = (route: 'DailyReward' | 'Shop') => navigationRef.isReady() && navigationRef.navigate(route);
+const openScreen = (route: 'DailyReward' | 'Shop') => navigationRef.isReady() && navigationRef.navigate(route);
 
 /** Tells the player why the service, or the phone, refused a seat that costs `stake`. */
 export async function explainSeatRefusal(
