@@ -12,9 +12,9 @@ import type { Store } from './storeTypes';
 const RETRY_MS = 5000;
 
 const pendingBlocks = new PendingChanges<string>(storeGuards.blocks);
-/** Whether a player should end up blocked, for each change that is being sent to the service. */
+/** The last choice for each player whose block or unblock is being sent. True means that they should be blocked. */
 const choices = new Map<string, boolean>();
-/** Includes the sign-in, as two players of this phone may block the same person. */
+/** The key includes the sign-in, because two players of this phone may block the same person. */
 const keyOf = (userId: string) => `${storeGuards.signIns}|${userId}`;
 
 interface UnconfirmedBlock {
@@ -24,15 +24,16 @@ interface UnconfirmedBlock {
 }
 
 /**
- * Stored, because players rely on a block that the app has shown them, even if it closes before the service is
- * notified.
+ * Blocks and unblocks that the service hasn't confirmed yet. They are stored, because players rely on a block that the
+ * app has shown them, even if the app closes before the service receives it.
  */
 const unconfirmedBlocks = new PersistedList<UnconfirmedBlock>('@pavra/blocks_v1');
 const withoutPeer = (playerId: string, peer: string) => (all: UnconfirmedBlock[]) =>
   all.filter(({ userId, peerId }) => userId !== playerId || peerId !== peer);
 
 /**
- * Sends the blocks and unblocks that an earlier run of the app couldn't. Call it once the blocked players are known.
+ * Sends the blocks and unblocks that an earlier run of the app couldn't send. Call this after requesting the blocked
+ * players from the service.
  */
 export async function resumeBlocking({ getState }: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();
@@ -82,7 +83,10 @@ export function setBlocked(
   void pendingBlocks.add(change, sendChoice(me, userId, onConfirmed)).finally(() => choices.delete(key));
 }
 
-/** Sends one request at a time, which makes the player's last choice the last one to arrive. */
+/**
+ * Sends the player's choice, and sends it again if it has changed meanwhile. Only one request is in flight at a time,
+ * so the last choice also arrives last.
+ */
 async function sendChoice(me: string, userId: string, onConfirmed: () => void): Promise<void> {
   const isStillSignedIn = sessionGuard();
   const key = keyOf(userId);

@@ -131,7 +131,7 @@ const SAMPLES: Sample[] = [
   ],
 ];
 
-/** Players see these: bots that fill a lobby borrow their names and portraits. */
+/** Invented players. Their names and portraits appear in the app, because bots that fill a lobby borrow them. */
 export const mockUsers: User[] = SAMPLES.map(([name, gender, age, city, rank, chips, social, traits], index) => ({
   id: `u${index + 1}`,
   name,

@@ -12,24 +12,24 @@ import { isBot, type Table, type TableMode, type User } from './records';
 //   null         "finished", matchOver    at its results
 
 /**
- * The player's table, from the lobby to the results, always seen from the player's own seat. A game that holds its
- * match in the app store adds fields of its own, which no other code reads.
+ * The player's table, from the lobby to the results. The seats are counted from the player's own. A game that holds its
+ * match in the app store adds its own fields here, which no other code reads.
  */
 export interface CurrentGame {
   tableId: string;
   /** Absent for a running 101 match. */
   gameType?: GameKey;
-  /** The match itself is held by the service or by the game's own store. */
+  /** The match itself isn't in this record: the service or the game's own store holds it. */
   online?: boolean;
   /** The match is played only on this phone, in the game's own store, and is saved if the player signs out. */
   isKept?: boolean;
   /** "finished" is the end of a hand; the match may go on after it. */
   phase: 'lobby' | 'playing' | 'finished';
-  /** No further hand follows. */
+  /** The whole match is over, so no further hand follows. */
   matchOver?: boolean;
-  /** In turn order, the player first; empty while only the table is known. */
+  /** In turn order, starting with the player. Empty while only the table is known. */
   players: readonly { user: User; isBot: boolean }[];
-  /** The seat whose turn it is. */
+  /** Index in `players` of the player whose turn it is. */
   turnIndex: number;
   round: number;
   maxRounds: number;
@@ -44,7 +44,7 @@ export interface CurrentGame {
    * this phone knows.
    */
   playId?: number;
-  /** Needed for a match that resumes after a restart of the app, when nothing else of its lobby is left. */
+  /** Also stored here, because a match that resumes after a restart of the app no longer has its lobby's table. */
   isPrivate?: boolean;
 }
 
@@ -75,7 +75,10 @@ export interface SavedGameInfo {
   mode: TableMode;
 }
 
-/** Returns the record of a player who is waiting at this table. The match will start with these settings. */
+/**
+ * Returns the store's `game` for a player who is waiting in this table's lobby. The match will start with these
+ * settings.
+ */
 export const gameInLobby = (table: Table, maxRounds: number): CurrentGame => ({
   tableId: table.id,
   gameType: table.gameType,
@@ -91,15 +94,16 @@ export const gameInLobby = (table: Table, maxRounds: number): CurrentGame => ({
 });
 
 /**
- * Whether the service knows this table. A table that only this phone knows is never started, left or reported there.
+ * Whether the service knows this table. If only this phone knows it, the service isn't told that a match has started
+ * there or that the player has left.
  */
 export function isServerTable(tableId: string | null | undefined): tableId is string {
   return !!tableId && !tableId.startsWith('t-new-');
 }
 
 /**
- * Whether people can chat at this table. The ids of the gallery's tables look like the service's, but it doesn't know
- * them.
+ * Whether people can chat at this table. They can't at the tables of the developers' gallery: their ids look like the
+ * service's, but the service doesn't know them.
  */
 export const hasTableChat = (tableId: string | null | undefined): tableId is string =>
   isServerTable(tableId) && !tableId.startsWith('dev-');

@@ -7,10 +7,12 @@ import { sessionGuard } from './staleResponses';
 import { storeGuards } from './storeGuards';
 import type { Store, StoreState } from './storeTypes';
 
-/** Minimum time between two requests, as several places show the reward and each requests it. */
+/** Minimum time between two requests. Several places show the reward, and each of them reloads the daily status. */
 const MIN_INTERVAL_MS = 10_000;
 
-/** Whole seconds until the service's next day; null if it hasn't reported when that begins. */
+/**
+ * Returns the whole seconds until the service's next day, or null if the service hasn't reported yet when that begins.
+ */
 export function secsUntilNewDay(): number | null {
   const { dayEnd } = storeGuards;
   return dayEnd && Math.max(0, Math.ceil((dayEnd.inMs - dayEnd.since()) / 1000));
@@ -19,12 +21,15 @@ export function secsUntilNewDay(): number | null {
 const DAY_MS = 86_400_000;
 const FIVE_MINUTES_MS = 300_000;
 
-/** Milliseconds left of the current day: the service's, or the phone's until the service has reported its own. */
+/**
+ * Returns the milliseconds until the service's current day ends. Until the service has reported that, the phone's own
+ * day counts.
+ */
 function msLeftOfDay(): number {
   const { dayEnd } = storeGuards;
   const now = Date.now();
   const left = dayEnd ? dayEnd.inMs - dayEnd.since() : new Date(now).setHours(24, 0, 0, 0) - now;
-  // The reported day has ended, so the current one is a later day.
+  // If the reported day has already ended, count on in steps of 24 hours.
   return left > 0 ? left : (left % DAY_MS) + DAY_MS;
 }
 
@@ -47,8 +52,8 @@ export function momentAtService(year: number, month: number, day: number, hours:
 }
 
 /**
- * Returns the service's current date for the phone's calendar. On a phone abroad, or one whose clock is wrong, the two
- * days begin at different hours, and the reward follows the service's.
+ * Returns a time that has the service's current date on this phone. The reward follows the service's day, which begins
+ * at another hour than the phone's if the phone is abroad or its clock is wrong.
  */
 export function rewardDay(): Date {
   if (!storeGuards.dayEnd) return new Date();
@@ -57,8 +62,8 @@ export function rewardDay(): Date {
 }
 
 /**
- * Call this when requesting the daily status; the returned function applies the response. The streak in it is ignored
- * while a reward is being claimed, as the claim is newer.
+ * Call this when requesting the daily status. The returned function applies the response. While a reward is being
+ * claimed, it ignores the response's streak, because the claim is newer.
  */
 export function dailyStatusReceiver({ setState }: Store) {
   const isStillSignedIn = sessionGuard();
@@ -83,7 +88,7 @@ export async function refreshDailyStatus(store: Store): Promise<void> {
   applyStatus(await api.dailyStatus().catch(() => null));
 }
 
-/** Converts the service's streak to dates of the phone's calendar. */
+/** Converts the service's streak to the fields of the store, whose dates belong to the phone's calendar. */
 function toDailyState(
   dailyStreak: number,
   claimedToday: boolean,
@@ -96,7 +101,7 @@ function toDailyState(
     yesterday.setDate(yesterday.getDate() - 1);
     return { dailyStreak, lastClaimDate: dateKey(yesterday) };
   }
-  // The service reports a broken streak as none. Keep the old one, which shows the player why it starts again.
+  // The service reports a broken streak as 0. Keep the old streak: it shows the player why they start again at day one.
   const hasBroken = daysBetween(current.lastClaimDate, dateKey(rewardDay())) > 1;
   return hasBroken ? current : { dailyStreak: 0, lastClaimDate: '' };
 }

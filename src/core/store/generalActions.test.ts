@@ -227,7 +227,7 @@ test.each([
   ['read', markAllNoticesRead],
   ['clear', clearNotices],
 ])(
-  'updates the balance at once if a notice pays a reward when all notices are read or deleted (%s)',
+  'reloads the balance if one of the notices pays a reward when all are marked as read or deleted (%s)',
   async (way, go) => {
     noticesReceiver(useAppStore)([{ id: 'n1', screen: 'DailyTasks' }]);
     fakeService({ [`POST /v1/notifications/${way}`]: {}, 'GET /v1/me': { json: { user: { id: 'u1', chips: 6500 } } } });

@@ -17,8 +17,8 @@ import type { GeneralActions, Store } from './storeTypes';
 const ignore = () => undefined;
 
 /**
- * Has the service credit today's reward. Resolves to the new streak, to NaN if the service doesn't send it, or to null
- * if nothing was credited.
+ * Asks the service to credit today's reward. Resolves to the new streak, or to NaN if the service doesn't send the
+ * streak. Resolves to null if nothing was credited.
  */
 async function creditDailyReward(store: Store): Promise<number | null> {
   const applyBalance = balanceReceiver(store);
@@ -44,7 +44,7 @@ export function createGeneralActions(store: Store): GeneralActions {
     applyRemoteUser(record) {
       const currentUser = get().user;
       const receivedUser = toOwnUser(record as UncheckedRecord, currentUser);
-      // An unchanged record doesn't cause a re-render.
+      // Keeping the same object for an unchanged record avoids a re-render.
       const user = sameData(receivedUser, currentUser) ? currentUser : receivedUser;
       set({ isAuthenticated: true, guestMode: Boolean(user.isGuest), user });
     },
@@ -82,7 +82,7 @@ export function createGeneralActions(store: Store): GeneralActions {
         if (storeGuards.claimingIn === signIn) storeGuards.claimingIn = null;
         storeGuards.daily.changedHere();
         if (!isStillSignedIn()) return;
-        // If nothing was credited, the player can claim the day again.
+        // If nothing was credited, restore the old streak, so that the player can claim the reward again.
         set(
           streak === null ? { dailyStreak, lastClaimDate } : { dailyStreak: Number.isNaN(streak) ? activeDay : streak },
         );
@@ -124,8 +124,8 @@ export function createGeneralActions(store: Store): GeneralActions {
 const list = (value: unknown): string[] => (Array.isArray(value) ? value : []);
 
 /**
- * Converts the player's own record. Some responses leave out match statistics, points and sign-in details: these keep
- * their values if it is the same player. A missing balance always stays as it was.
+ * Converts the player's own record. Some responses leave out match statistics, points and sign-in details. These fields
+ * keep their values if the record belongs to the current player. The balance keeps its value whenever it is missing.
  */
 function toOwnUser(from: UncheckedRecord, currentUser: User): User {
   const before: Partial<User> = given(from.id) && from.id === currentUser.id ? currentUser : {};

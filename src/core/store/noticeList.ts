@@ -43,7 +43,7 @@ function change({ setState }: Store, update: (notices: Notice[]) => Notice[], re
 /** Whether the service pays a reward when this notice is read or deleted. */
 const paysReward = ({ read, screen }: Notice) => !read && screen === 'DailyTasks';
 
-/** Marks a notice as read. One that pays stays unread until its reward is collected. */
+/** Marks a notice as read, unless it pays a reward. Such a notice stays unread until the player collects the reward. */
 export async function markNoticeRead(store: Store, noticeId: string): Promise<void> {
   if (!store.getState().notifications.some((notice) => notice.id === noticeId && !notice.read && !paysReward(notice)))
     return;

@@ -12,8 +12,8 @@ interface ProfileAnswer {
 }
 
 /**
- * Call this when sending a request that changes the player's own profile. `take` applies the response; `isStillSignedIn` checks
- * whether the player is still signed in, since a photo can take two minutes to upload.
+ * Call this when sending a request that changes the player's own profile. `take` applies the response, and returns
+ * false if the player has signed out since. `isStillSignedIn` only checks that: uploading a photo can take two minutes.
  */
 export function profileReceiver() {
   const isStillSignedIn = sessionGuard();
@@ -23,7 +23,8 @@ export function profileReceiver() {
     take({ user, photos }: ProfileAnswer): boolean {
       if (!isStillSignedIn()) return false;
       if (user) {
-        // A poll that was sent later may have returned earlier, without the change.
+        // The record is ignored if the response to a later poll has arrived first. That one may lack the change, so
+        // load the record again.
         if (!receiveRecord(user)) void refreshOwnUser(useAppStore);
       } else if (listOf(photos)) {
         const { user: currentUser, applyRemoteUser } = useAppStore.getState();
@@ -35,12 +36,12 @@ export function profileReceiver() {
 }
 
 /**
- * Checks whether a failed profile change was made after all and only its response was lost. Returns the player's record
- * if `hasChange` finds the change in it, or else throws `error`.
+ * Call this when a profile change has failed. The service may have made the change, with only its response lost.
+ * Resolves to the player's record if `hasChange` finds the change there. Otherwise throws `error`.
  */
 export async function findChange(error: unknown, hasChange: (user: User) => boolean): Promise<ProfileAnswer> {
   const loadRecord = () => api.me().catch(() => null);
-  // The connection that dropped one response may drop the next one too.
+  // Ask twice, because a connection that dropped one response may drop the next one too.
   const answer = refusalOf(error) ? null : ((await loadRecord()) ?? (await loadRecord()));
   if (!isRecord(answer?.user) || !hasChange(mapUser(answer.user))) throw error;
   return answer;

@@ -3,7 +3,7 @@ import { sessionGuard } from './staleResponses';
 
 interface Change<Item> {
   make: (items: Item[]) => Item[];
-  /** False once the player has signed out: the next player has another list. */
+  /** False once the player has signed out. The next player has another list, which this change must not affect. */
   isStillSignedIn: () => boolean;
 }
 
@@ -16,14 +16,17 @@ export class PendingChanges<Item> {
 
   constructor(private readonly answers: ResponseGuard) {}
 
-  /** `request` settles when the service has responded or can't be reached. From then on, its list counts. */
+  /**
+   * Adds a change until `request` settles, that is, until the service has responded or can't be reached. From then on,
+   * the service's list counts.
+   */
   async add(make: Change<Item>['make'], request: Promise<unknown>): Promise<void> {
     const change = { make, isStillSignedIn: sessionGuard() };
     this.changes.add(change);
     this.answers.changedHere();
     await request.catch(() => undefined);
     this.changes.delete(change);
-    // A request that was sent before the service processed the change may still return the old list.
+    // Ignore the responses to all requests sent so far: they may still have the list without the change.
     if (change.isStillSignedIn()) this.answers.changedHere();
   }
 

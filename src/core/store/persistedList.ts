@@ -4,7 +4,7 @@ import { isRecord } from '../lookup';
 
 const isRunningElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isFlagSetElsewhere(run);
 
-/** An item and the run of the app that added it, identified by its window. */
+/** An item with the id of the window that added it. A restart of the app gives its window a new id. */
 type StoredItem<Item> = Item & { run?: string };
 
 /** A stored list of what players have done and the service hasn't confirmed yet. It survives restarts of the app. */
@@ -13,7 +13,7 @@ export class PersistedList<Item extends { userId: string }> {
 
   constructor(
     private readonly key: string,
-    /** Maximum number of items. Nobody does this much offline, so older items have been given up. */
+    /** Maximum number of items; the oldest are dropped. Nobody does this much offline. */
     private readonly most = 100,
   ) {}
 
@@ -36,7 +36,10 @@ export class PersistedList<Item extends { userId: string }> {
     return this.readAll();
   }
 
-  /** Returns the player's items, oldest first, without those that another open window is still working on. */
+  /**
+   * Returns the player's items, oldest first. Leaves out those that were added in another window that is still open,
+   * because that window is still working on them.
+   */
   async of(playerId: string): Promise<Item[]> {
     const items = (await this.all()).filter(({ userId }) => userId === playerId);
     const runs = [...new Set(items.map(({ run }) => run))];

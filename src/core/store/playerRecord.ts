@@ -2,8 +2,8 @@ import { plainStore } from '../../platform/plainStore';
 
 /**
  * Reads the record that this phone stores for a player, under `name:player`. An earlier version of the app stored one
- * record for all players, under the name alone. It goes to the player whose id it contains, or else to the first one
- * who reads it.
+ * record for all players, under the name alone. That record goes to the player whose id it contains. Without an id, it
+ * goes to the first player who reads it.
  */
 export async function readPlayerRecord(name: string, player: string): Promise<string | null> {
   const key = `${name}:${player}`;

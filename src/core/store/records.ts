@@ -110,10 +110,13 @@ export interface ChatThread {
   unread: number;
   updatedAt: string;
   messages: ChatMessage[];
-  /** The service's id for the state of the chat in which these messages were loaded. */
+  /** The service's id for the version of the chat that these messages come from. */
   version?: string;
   lastMine: boolean;
-  /** The peer has read the last message, which is the player's own. Doesn't reveal when, or whether they are online. */
+  /**
+   * The last message is the player's own, and the peer has read it. This doesn't reveal when they read it or whether
+   * they are online.
+   */
   lastSeen: boolean;
   /** Created on this phone, and not listed by the service yet. */
   keepLocal?: boolean;
@@ -188,7 +191,8 @@ export function mapUser(record: unknown): User {
     bio: textOf(from.bio),
     photos: list(from.photos),
     videos: list(from.videos)
-      // Only the service itself may use unencrypted addresses: a local one has no certificate.
+      // Unencrypted addresses are accepted only from the service's own host: a service on a developer's computer has no
+      // certificate.
       .filter((address) => /^https:\/\//i.test(address) || address.startsWith(`${API_HOST}/`))
       .slice(0, 3),
     pendingAvatar: typeof from.pendingAvatar === 'string' ? from.pendingAvatar : '',

@@ -11,8 +11,8 @@ export function sameData(a: unknown, b: unknown): boolean {
 }
 
 /**
- * Returns the fresh list, but with the held object for each record that hasn't changed, so only the other rows
- * re-render. Returns the held list itself if nothing has changed.
+ * Returns the received list, but keeps the current object for each record that hasn't changed. Only the rows of changed
+ * records then re-render. If nothing has changed, returns the current list itself.
  */
 export function reuseUnchanged<Item extends { id: string }>(received: Item[], current: Item[]): Item[] {
   const currentById = new Map(current.map((item) => [item.id, item]));

@@ -38,8 +38,8 @@ export function saveNotifyPref(pref: NotifyPref, on: boolean): void {
 const choices = new Map<string, boolean>();
 
 /**
- * Saves a privacy switch. The switch must not promise what the service doesn't do, so it reverts if the service
- * didn't save it. If the app closes before the player can see that, the next start sends the choice again.
+ * Saves a privacy switch. If the service doesn't save it, the switch goes back: it must not promise privacy that the
+ * player doesn't have. If the app closes before the player can see that, the next start sends the choice again.
  */
 export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<void> {
   const { id: userId } = useAppStore.getState().user;
@@ -90,15 +90,15 @@ export function sendPendingPrefs(): Promise<Choices> {
 }
 
 /**
- * Set once the privacy switches that an earlier version of the app stored only on this phone are queued for the
- * service.
+ * Key of a flag that is set once the privacy switches that an earlier version of the app stored only on this phone are
+ * queued for the service.
  */
 const PRIVACY_QUEUED_KEY = 'prefs:privacy-told:v1';
 
 /**
- * Queues the privacy switches that an earlier version of the app stored only on this phone, as players who have hidden
- * something rely on it. That version stored no `PHONE_KEY`. If there is one, somebody has signed in since, and the
- * service's switches are newer.
+ * Queues the privacy switches that an earlier version of the app stored only on this phone: players who have hidden
+ * something rely on that. The earlier version stored no `PHONE_KEY`. If the phone has one, somebody has signed in
+ * since, and the service's switches are newer.
  */
 async function queueFormerPrivacy({ user, prefs }: StoreState): Promise<void> {
   if (await plainStore.get(PRIVACY_QUEUED_KEY)) return;
@@ -131,6 +131,6 @@ async function sendAll(): Promise<Choices> {
 async function sendChoice({ pref, on }: Choice): Promise<void> {
   const isPrivacy = PRIVACY_PREFS.some((name) => name === pref);
   const answer = await (isPrivacy ? api.updateMe({ [pref]: on }) : api.saveNotifyPrefs({ [pref]: on }));
-  // A captive portal can respond with a success too.
+  // A captive portal can respond with a success too, but not with the player's record.
   if (isPrivacy && !answer.user) throw new Error('no_record');
 }

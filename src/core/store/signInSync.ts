@@ -9,8 +9,8 @@ import type { Store, StoreState } from './storeTypes';
 const SIGNED_IN_PREFIX = 'signed in: ';
 
 /**
- * Tells the browser's other windows who is signed in: all windows share one player, as on a phone. Without an id,
- * nobody is.
+ * Tells the browser's other windows who is signed in, because all windows share one player, as on a phone. An empty id
+ * means that nobody is signed in.
  */
 export const broadcastSignedInPlayer = (playerId = ''): void => tellWindows(SIGNED_IN_PREFIX + playerId);
 
@@ -31,9 +31,11 @@ export const emptyPlayerState = () =>
     lastClaimDate: '',
   }) satisfies Partial<StoreState>;
 
-/** Signs the player out of this window only. The stored session may already be another player's. */
+/**
+ * Signs the player out of this window only. The stored session stays, because it may already belong to another player.
+ */
 export function clearSignIn({ getState, setState }: Store): void {
-  // Sends the leave while the token, which is cleared below, still works.
+  // Leave the table before the token is cleared below, because the service accepts the leave only with the token.
   getState().endPlaySession();
   storeGuards.signIns += 1;
   setTokens(null);
@@ -46,8 +48,8 @@ export function clearSignIn({ getState, setState }: Store): void {
 }
 
 /**
- * Closes dialogs and reports when the player changes, as the next player would answer them. Signs this window out when
- * another window signs the player out or signs in someone else. Set up once, with the store.
+ * Closes dialogs and the report form when the player changes. Otherwise, the next player would answer them. Signs this
+ * window out when another window signs the player out or signs in someone else. Set up once, with the store.
  */
 export function syncSignInAcrossWindows(store: Store): void {
   store.subscribe(({ user }, previous) => {

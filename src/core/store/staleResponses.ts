@@ -9,8 +9,8 @@ import type { Store } from './storeTypes';
 const ignore = () => undefined;
 
 /**
- * Returns a function that checks whether the current player is still signed in. Call that after each wait: a response
- * for a player who has signed out must not bring them back.
+ * Returns a function that checks whether the current player is still signed in. Call it after each `await`: a response
+ * for a player who has signed out must not sign them in again.
  */
 export function sessionGuard(): () => boolean {
   const isSameSignIn = signInGuard();
@@ -48,7 +48,7 @@ export async function refreshOwnUser(store: Store): Promise<boolean> {
   const answer = await api.me().catch(() => null);
   const hasChanged = store.getState().user.chips !== chips;
   const isApplied = receiveRecord(answer?.user);
-  // Only the service knows which of the two balances is newer.
+  // The balance has changed during the request. Only the service knows which of the two is newer, so ask again.
   if (isApplied && hasChanged) return refreshOwnUser(store);
   const isAnswered = isRecord(answer?.user);
   if (!isAnswered) markBalanceStale();
@@ -57,8 +57,8 @@ export async function refreshOwnUser(store: Store): Promise<boolean> {
 
 /**
  * Call this when sending a request whose response contains the new balance. The returned function applies it if the
- * same player is still signed in. If the response lacks the balance, or another one has arrived since the request, it
- * reloads the player's record instead and returns a promise for that.
+ * same player is still signed in. If the response lacks the balance, or if another balance has arrived since the
+ * request, the function reloads the player's record instead and returns a promise for that.
  */
 export function balanceReceiver(store: Store): (chips: unknown) => Promise<unknown> | undefined {
   const isStillSignedIn = sessionGuard();

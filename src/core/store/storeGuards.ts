@@ -41,11 +41,17 @@ export const storeGuards = {
   turnBegun: null as { key: string; startedAt: number } | null,
   /** Timer for the next save of the 101 match on this phone. */
   autosave: null as ReturnType<typeof setTimeout> | null,
-  /** Grows with each new balance, which responses to earlier requests must not overwrite. */
+  /**
+   * Grows with each balance that the service sends. If it has grown since a request, that response's balance may be
+   * outdated.
+   */
   balance: 0,
   /** Grows whenever somebody signs in or out. */
   signIns: 0,
-  /** Latest responses to what several places request and the player can change in between. */
+  /**
+   * These guards detect outdated responses. Several places request the same data, and the player can change it in
+   * between.
+   */
   me: new ResponseGuard(),
   blocks: new ResponseGuard(),
   tables: new ResponseGuard(),
@@ -56,14 +62,16 @@ export const storeGuards = {
   claimingIn: null as number | null,
   /** Stopwatch since the last request for the daily status. */
   sinceDailyAsked: neverStarted,
-  /** The time that was left of the service's day when the service last reported it. */
+  /**
+   * Milliseconds that were left of the service's day when the service last reported that, and a stopwatch since then.
+   */
   dayEnd: null as { inMs: number; since: () => number } | null,
   pendingReports: [] as PendingReport[],
   /** Resolves once `pendingReports` includes what the last run of the app left unsent. */
   restored: null as Promise<void> | null,
   /**
-   * The response to the last seat request was lost, so the player may have a seat without knowing. Any other seat may
-   * be one that they use on another phone.
+   * The response to the last seat request was lost, so the player may have a seat that they don't know of. Without this
+   * flag, the app doesn't give up an unknown seat: the player may be using it on another phone.
    */
   mayBeSeated: false,
   /** Timer for the next attempt to send `pendingReports`. */

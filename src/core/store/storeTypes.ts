@@ -47,7 +47,9 @@ export interface StoreState {
   guestMode: boolean;
   user: User;
   tables: Table[];
-  /** Whether the service has sent the list. Until then, an empty one doesn't mean that there are no tables. */
+  /**
+   * Whether the service has sent the list of tables. Until then, an empty `tables` doesn't mean that there are none.
+   */
   hasTables: boolean;
   users: User[];
   threads: ChatThread[];
@@ -121,9 +123,9 @@ export interface TableActions {
   /** Resolves to true if the player sits in a lobby again. */
   returnToTableLobby(options?: { rounds?: number }): Promise<boolean>;
   /**
-   * Takes the player from a match that the service isn't running back to its lobby, if the table is waiting for
-   * players. If they no longer count as ready there, a dialog says why, unless `knowsWhy` is set. Resolves to true if
-   * they are in that lobby.
+   * Returns the player from a match to the lobby of the same table, if the service isn't running the match and the
+   * table is waiting for players. If the player no longer counts as ready there, a dialog says why, unless `knowsWhy`
+   * is set. Resolves to true if the player is in that lobby.
    */
   returnToWaitingTable(tableId: string, knowsWhy?: boolean): Promise<boolean>;
   setLobbyReady(userId: string, ready: boolean): Promise<void>;
@@ -133,8 +135,7 @@ export interface TableActions {
   leaveGame(options?: { abandon?: boolean }): void;
   /**
    * Gives up the player's table before someone else uses the phone. A match that can be saved on the phone is saved
-   * instead. It stays in `game` until the caller clears the player's data, so the player doesn't seem to have left the
-   * table.
+   * instead, and the player keeps the seat. That match stays in `game` until the caller clears the player's data.
    */
   endPlaySession(): void;
 }

@@ -13,13 +13,18 @@ interface Upload {
 }
 
 const uploads = new PersistedList<Upload>('@pavra/uploads_v1');
-/** Uploads of this run of the app. The code that started them reports how they end. */
+/**
+ * Ids of the uploads that this run of the app has started. The code that started them tells the player how they end.
+ */
 const idsOfThisRun = new Set<string>();
 
 const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }: User) =>
   [avatarUrl, pendingAvatar, ...photos, ...pendingPhotos].filter((address) => address !== '');
 
-/** Call this when the player picks a photo, and again when it is sent. Call `end` once they know the result. */
+/**
+ * Call this when the player picks a photo, and again when the app sends it. Call `end` once the player knows the
+ * result.
+ */
 export function trackUpload({ getState }: Store) {
   const { user } = getState();
   const upload: Upload = { userId: user.id, id: `${Date.now()}-${Math.random()}`, before: photosOf(user) };
@@ -35,8 +40,9 @@ export function trackUpload({ getState }: Store) {
 const hasNewPhoto = (user: User, { before }: Upload) => photosOf(user).some((address) => !before.includes(address));
 
 /**
- * Tells the player if a photo was lost because they closed the app, or because Android ended it behind the camera.
- * Without this, they would believe that it arrived. Call it once the player's own record is known.
+ * Tells the player if a photo was lost because they closed the app, or because Android ended the app while the camera
+ * was open. Otherwise, they would believe that the photo has arrived. Call this once the player's own record has been
+ * loaded.
  */
 export async function explainLostUploads({ getState }: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();
