@@ -24,16 +24,16 @@ interface UnconfirmedBlock {
 }
 
 /**
- * Blocks and unblocks that the service hasn't confirmed yet. They are stored, because players rely on a block that the
- * app has shown them, even if the app closes before the service receives it.
+ * Blocks and unblocks that the service hasn't confirmed yet. They are stored, so that a block that the player has seen
+ * takes effect even if the app closes before the service receives it.
  */
 const unconfirmedBlocks = new PersistedList<UnconfirmedBlock>('@pavra/blocks_v1');
 const withoutPeer = (playerId: string, peer: string) => (all: UnconfirmedBlock[]) =>
   all.filter(({ userId, peerId }) => userId !== playerId || peerId !== peer);
 
 /**
- * Sends the blocks and unblocks that an earlier run of the app couldn't send. Call this after requesting the blocked
- * players from the service.
+ * Sends the blocks and unblocks that an earlier run of the app couldn't send. Call this once the blocked players have
+ * been loaded.
  */
 export async function resumeBlocking({ getState }: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();

@@ -4,7 +4,7 @@ import { isRecord } from '../lookup';
 
 const isRunningElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isFlagSetElsewhere(run);
 
-/** An item with the id of the window that added it. A restart of the app gives its window a new id. */
+/** An item with the id of the browser window that added it. */
 type StoredItem<Item> = Item & { run?: string };
 
 /** A stored list of what players have done and the service hasn't confirmed yet. It survives restarts of the app. */

@@ -41,7 +41,7 @@ test('keeps a switch that was changed offline, and sends it once there is a conn
   await pollOnce({ [LOAD]: old });
   expect(isOn()).toBe(false);
 
-  // Another player of this phone has switches of their own, which the service has sent.
+  // Another player of this phone has their own switches.
   signInAs({ id: 'u2' });
   expect(await pollOnce({ 'GET /v1/me': { json: { user: { id: 'u2' } } }, [LOAD]: old, [SAVE]: {} })).toEqual([]);
   expect(isOn()).toBe(true);

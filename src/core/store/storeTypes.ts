@@ -135,7 +135,8 @@ export interface TableActions {
   leaveGame(options?: { abandon?: boolean }): void;
   /**
    * Gives up the player's table before someone else uses the phone. A match that can be saved on the phone is saved
-   * instead, and the player keeps the seat. That match stays in `game` until the caller clears the player's data.
+   * instead. It stays in `game` until the caller clears the player's data, because removing it here would look as if
+   * the player had left the table.
    */
   endPlaySession(): void;
 }

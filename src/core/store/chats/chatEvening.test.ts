@@ -10,7 +10,7 @@ import { deleteChat, refreshChats } from './chatList';
 // The service is Node code and isn't part of the app's types.
 const { openTestService } = require('../../../../service/testing');
 
-/** EVENINGS=200 EVENING=1000 runs two hundred other evenings. */
+/** Set EVENINGS=200 and EVENING=1000 to run two hundred other evenings, starting with number 1000. */
 const COUNT = Number(process.env.EVENINGS ?? 10);
 const FIRST = Number(process.env.EVENING ?? 1);
 const STEPS = 40;

@@ -44,7 +44,7 @@ const newChat = { id: 'c:1', user: { id: 'x' }, lastMessage: 'orada mısın?', u
 const ownMessage = (id: string, text: string) =>
   ({ id, senderId: 'me', text, createdAt: '', type: 'text', read: false }) as const;
 
-test('knows that there are no chats and notices only once the service has said so for this player', () => {
+test('sets `hasChats` and `hasNotices` once the service has sent the lists, and resets them at sign-out', () => {
   signInAs({ id: 'u1' });
   chatsReceiver(useAppStore)([]);
   noticesReceiver(useAppStore)([]);

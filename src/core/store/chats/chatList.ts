@@ -44,7 +44,9 @@ export async function refreshChats(store: Store): Promise<void> {
 
 const deletions = new Map<string, Promise<void>>();
 
-/** Removes a chat from the player's list. It returns with the next message, or if the service didn't delete it. */
+/**
+ * Removes a chat from the player's list. The chat comes back with the next message, or if the service didn't delete it.
+ */
 export function deleteChat({ getState, setState }: Store, { id: threadId, user: peer }: ChatThread): Promise<void> {
   setState(({ threads }) => ({ threads: threads.filter(({ id }) => id !== threadId) }));
   // Unsent messages are deleted with the chat, even if the app closes now.
@@ -58,15 +60,16 @@ export function deleteChat({ getState, setState }: Store, { id: threadId, user: 
 }
 
 /**
- * Resolves once the service has processed the last deletion of this chat, which could otherwise delete a new chat with
- * the same player.
+ * Resolves once the service has processed the last deletion of a chat with this player. Wait for this before creating a
+ * new chat with them, or the old deletion could remove it.
  */
 export const whenDeleted = async (peerId: string): Promise<void> => deletions.get(peerId);
 
 /**
- * Merges the service's list of chats into the phone's. Chats that were created here stay on top until the service lists
- * one with the same player. A chat with unsent messages stays until its player knows what became of them. Chats with
- * blocked players are left out. `threadsAtRequest` is the phone's list when the request was sent.
+ * Merges the service's list of chats with the phone's list, `current`. A chat that was created on this phone stays on
+ * top until the service lists one with the same peer. A chat with unsent messages stays until the player knows what
+ * became of them. Chats with blocked players are left out. `threadsAtRequest` is the phone's list when the request was
+ * sent.
  */
 export function mergeThreads(
   listed: readonly unknown[],
@@ -77,7 +80,7 @@ export function mergeThreads(
   const currentById = new Map(current.map((thread) => [thread.id, thread]));
   const atRequestByPeer = new Map(threadsAtRequest.map((thread) => [thread.user.id, thread]));
   const stayingThreads = current.filter(({ keepLocal, messages }) => keepLocal || messages.some(({ waits }) => waits));
-  // Messages written there move to the service's chat with the same player.
+  // Messages from these chats move to the service's chat with the same peer.
   const stayingByPeer = new Map(stayingThreads.map((thread) => [thread.user.id, thread]));
   const served = listed
     .filter(isRecord)
@@ -91,8 +94,8 @@ export function mergeThreads(
   const peers = new Set(served.map((thread) => thread.user.id));
   const local = stayingThreads
     .filter(({ id, user }) => !ids.has(id) && !peers.has(user.id) && !blocked.has(user.id))
-    // The service's unread messages went with its chat. Without this reset, unsent messages would wait for the player
-    // to read them.
+    // The service no longer lists this chat, so nobody can read its unread messages. Without this reset, unsent
+    // messages would wait until the player has read them.
     .map((thread) => ({ ...thread, unread: 0 }));
   return [...local, ...served];
 }
@@ -104,15 +107,16 @@ const toThread = (from: UncheckedRecord): ChatThread => ({
   unread: Number(from.unread) || 0,
   updatedAt: textOf(from.updatedAt) || new Date().toISOString(),
   messages: [],
-  // The phone hasn't loaded the messages yet. Listed all the same, as two lists of the same chats must be equal.
+  // The phone hasn't loaded any messages yet. The field is there all the same, because `sameData` also compares which
+  // fields exist.
   version: undefined,
   lastMine: isYes(from.mine),
   lastSeen: isYes(from.seen),
 });
 
 /**
- * Merges a chat of the service with the one on this phone. Loaded messages stay, and so does everything that the phone
- * has learned since the request.
+ * Merges a chat of the service with the one on this phone. Loaded messages stay. If the phone's chat is newer than the
+ * response, its last message stays too.
  */
 function mergeThread(served: ChatThread, phoneThread: ChatThread, threadAtRequest?: ChatThread): ChatThread {
   const { messages, version, lastMessage, lastMine, lastSeen, updatedAt } = phoneThread;

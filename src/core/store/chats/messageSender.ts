@@ -6,7 +6,7 @@ import { refusalOf } from '../../service/refusal';
 import type { ChatMessage } from '../records';
 import type { SentGift } from '../storeTypes';
 
-/** The error if the service returned no id for the chat, so nothing can be sent there. */
+/** The error code if the service returns no id for a chat. Nothing can be sent in such a chat. */
 export const NO_THREAD = 'chat_unavailable';
 
 const NOT_SENT = 'Mesaj gönderilemedi';
@@ -14,7 +14,10 @@ const OUT_OF_REACH = 'Bu kullanıcıya şu an ulaşılamıyor.';
 
 type SendFailure = 'chips' | 'guest' | 'consent' | 'blocked' | 'failed';
 
-/** When players delete their account, their chats disappear from the service as well. */
+/**
+ * Whether the response means that the player can't write to this peer. When players delete their account, their chats
+ * disappear from the service, which then responds with 404.
+ */
 const isOutOfReach = (status?: number) => status === 403 || status === 404;
 
 function sendFailureOf(error: unknown): SendFailure {
@@ -26,8 +29,8 @@ function sendFailureOf(error: unknown): SendFailure {
 }
 
 /**
- * Whether the player may be able to write to this peer later. They can accept new terms, buy chips or become a member,
- * so this is false only if the peer accepts no messages.
+ * Whether the player may be able to write to this peer later. This is false only if the peer accepts no messages. In
+ * all other cases, the player can do something about it: accept new terms, buy chips or become a member.
  */
 export const mayWriteAgain = (error: unknown): boolean => sendFailureOf(error) !== 'blocked';
 
@@ -40,7 +43,7 @@ const GIFT_TEXTS: Record<SendFailure, string> = {
 };
 
 function explainMessage(failure: SendFailure): void {
-  // Messages that are written offline cost nothing yet, and may turn out to exceed the balance.
+  // A message that is written offline costs chips only when it is sent. By then, the balance may be too low.
   if (failure === 'chips') AppAlert.alert('Çip yetmiyor', 'Bakiyen bu mesaj için yetmiyor.');
   if (failure === 'guest') AppAlert.alert(GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT);
   // Several messages may fail one after the other. Show only one dialog for them, as it may cover a match.

@@ -5,37 +5,37 @@ export interface QueuedMessage {
   /** Id of the message in the chat. */
   id: string;
   /**
-   * A text may wait for a better connection. Other messages cost chips at once, so the player is told if they fail, and
-   * refunded.
+   * A text may wait for a better connection. Gifts and photos may not: if they can't be sent soon, the player is told,
+   * and any chips that the phone has deducted are refunded.
    */
   isText: boolean;
   /**
-   * The service counts it only once, so it can be sent again if its response was lost, even if the first attempt was
-   * merely delayed. A gift is repeated only once.
+   * The message can be sent again if the response was lost, because the service counts it only once, even if the first
+   * attempt was merely delayed. A gift is repeated only once.
    */
   mayRepeat: boolean;
-  /** Chips that the phone has already deducted for it. */
+  /** Chips that the phone has already deducted for this message. */
   paid: number;
   /**
-   * Called after an attempt to send a text if the chat could be loaded and doesn't show it. Returns the number of these
-   * attempts, including those before the app was restarted.
+   * Called if a text got no response and doesn't appear in the chat, which has been loaded since. Returns the number of
+   * these failed attempts, including those before a restart of the app.
    */
   countFailure: () => number;
   /** False once the player has deleted the chat. Nobody would see the message any more, so it isn't sent. */
   isShown: () => boolean;
   send: (threadId: string) => Promise<void>;
   /**
-   * Called if the service has refused it, or if it couldn't be sent. `isUnclear` is true if a response was lost, so it
-   * may have arrived.
+   * Called if the service has refused the message, or if it couldn't be sent. `isUnclear` is true if the response was
+   * lost, because the message may have arrived.
    */
   giveUp: (error: unknown, isUnclear: boolean) => void;
-  /** Called when nothing is left to do for it, whether it was sent or not. */
+  /** Called when the message leaves the outbox, whether it was sent or not. */
   onGone: () => void;
 }
 
 interface Stop {
   error: unknown;
-  /** Sent, but without a response: only the service knows whether it arrived. */
+  /** The message that was sent but got no response. Only the service knows whether it arrived. */
   lost?: QueuedMessage;
   isAsked?: boolean;
 }
@@ -43,8 +43,8 @@ interface Stop {
 const isUrgent = ({ isText }: QueuedMessage) => !isText;
 
 /**
- * Pauses before each check whether a message that costs chips has arrived. After the last check, the player is told
- * that it failed.
+ * Pauses before each check whether a gift or photo has arrived. After the last check, the outbox gives up on gifts and
+ * photos that it hasn't sent.
  */
 const CHECK_PAUSES_MS = [300, 2000, 3000];
 
@@ -57,7 +57,7 @@ const MAX_FAILURES = 60;
 
 /**
  * The player's unsent messages to one peer. They are sent one at a time, which keeps their order. If one gets no
- * response, the outbox stops until the service's messages have been loaded again: they show whether it arrived.
+ * response, the outbox stops until the chat has been loaded again, which shows whether the message arrived.
  */
 export class Outbox {
   private readonly queue: QueuedMessage[] = [];
@@ -65,10 +65,10 @@ export class Outbox {
   private stop: Stop | null = null;
 
   constructor(
-    /** False once the player has signed out. Their messages must not be sent for the next one. */
+    /** False once the player has signed out. Their messages must not be sent in the next player's name. */
     readonly isStillSignedIn: () => boolean,
     private readonly findThread: () => Promise<string>,
-    /** Loads the chat, which ends in a call of `resume` if the service responds. */
+    /** Loads the chat. If the service responds, this calls `resume`. */
     private readonly readChat: () => Promise<unknown>,
   ) {}
 
@@ -87,14 +87,18 @@ export class Outbox {
     this.stop = { error: new Error('interrupted'), lost: messages[0] };
   }
 
-  /** Chips for gifts that the service hasn't received yet and so hasn't deducted from any balance that it sends. */
+  /**
+   * Price of the gifts that are waiting behind the first message. The service hasn't received them, so it hasn't
+   * deducted their price from the balances that it sends.
+   */
   get unsentCost(): number {
     return this.queue.slice(1).reduce((sum, { paid }) => sum + paid, 0);
   }
 
   /**
-   * What the outbox is waiting for, to be passed to `resume`. Read this before requesting the chat: an older response
-   * doesn't include what was sent since.
+   * Identifies the stop that the outbox is in; null if it hasn't stopped. Read this before requesting the chat, and
+   * pass it to `resume` with the response. If the outbox has stopped again since, that response is too old to show
+   * whether the last message arrived.
    */
   get waitsFor(): object | null {
     // The next player of this phone may read a chat with the same person.
@@ -102,8 +106,8 @@ export class Outbox {
   }
 
   /**
-   * Continues after the chat has been loaded. `arrived` has the messages that the service has, by the ids that this
-   * phone gave them.
+   * Continues after the chat has been loaded. `arrived` contains the ids that this phone gave to the messages that the
+   * service has received.
    */
   resume(stop: object, arrived: ReadonlySet<string>): void {
     if (stop !== this.stop) return;
@@ -118,8 +122,8 @@ export class Outbox {
   }
 
   /**
-   * Continues without loading the chat, for when that isn't possible. Does nothing if the service might count the
-   * unanswered message twice.
+   * Continues without loading the chat, which would mark its unread messages as read. Does nothing if the service might
+   * count the unanswered message twice.
    */
   repeat(): void {
     if (this.stop?.lost?.mayRepeat === false) return;
@@ -158,9 +162,9 @@ export class Outbox {
   }
 
   /**
-   * Checks the chat several times if a message that costs chips is waiting, then gives up on such messages. The
-   * exception is one that may have arrived: after a refund, the player would send it and pay for it twice. Texts wait
-   * until their chat is loaded the next time.
+   * If a gift or photo is waiting, loads the chat several times and then gives up on all gifts and photos. The
+   * exception is one that may have arrived: after a refund, the player would send it again and pay twice. Texts wait
+   * until the chat is loaded the next time.
    */
   private async askSoon(stop: Stop): Promise<void> {
     if (stop.isAsked || !this.queue.some(isUrgent)) return;

@@ -40,20 +40,21 @@ const FIELDS = ['text', 'read', 'type', 'senderId', 'createdAt'] as const;
 const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => a[field] === b[field]);
 
 /**
- * Returns the service's messages, followed by the player's that it doesn't have yet. If this phone already shows a
- * message, the service's copy keeps the id under which it was shown. Unchanged messages stay the same objects.
+ * Returns the service's messages, followed by those of the player that the service doesn't have yet. If this phone
+ * already shows a message, the service's copy stores the old id in `shownAs`. Unchanged messages stay the same objects.
  */
 export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage[]): ChatMessage[] {
   const shownById = new Map(shown.map((message) => [message.id, message]));
   const localById = new Map(shown.filter((line) => line.waits || isLocalMessage(line)).map((line) => [line.id, line]));
   const own = served.filter(({ senderId }) => senderId === 'me');
-  /** The phone's own messages by the ids of the copies that replace them. */
+  /** The phone's own messages, by the id of the service's copy that replaces them. */
   const origins = new Map<string, ChatMessage>();
   const replaceLocal = (copyId: string, localId: string) => {
     const localMessage = localById.get(localId);
     if (localMessage && localById.delete(localId)) origins.set(copyId, localMessage);
   };
-  // A service may use the phone's ids as its own.
+  // First match copies by the id that this phone gave the message. Some services send it as `clientId`, others use it
+  // as the id.
   for (const { id, clientId } of own) replaceLocal(id, clientId ?? id);
   const waiting = [...localById.values()];
   const earliestCopyAt = Date.parse(waiting[0]?.createdAt) - MAX_CLOCK_DIFFERENCE_MS;
@@ -64,7 +65,8 @@ export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage
   for (const [localId, copyId] of serviceCopyIds(waiting.map(toComparable), newMessages.map(toComparable)))
     replaceLocal(copyId, localId);
 
-  // A service may mask phone numbers, so the copy of an accepted message can have another text.
+  // A service may mask phone numbers, so the copy of an accepted message can have another text. Such a copy is
+  // recognized by its type and its position in the chat.
   for (const { id: localId, type, waits, writtenAfter } of waiting) {
     if (waits || !localById.has(localId)) continue;
     const index = served.findIndex(({ id }) => id === writtenAfter);

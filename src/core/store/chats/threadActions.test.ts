@@ -347,7 +347,7 @@ describe('on a bad connection', () => {
     expect([posts(sent), waiting()]).toEqual([['bir'], ['bir', 'efendim?']]);
   });
 
-  test('sends the first message to a new player even if they have written first', async () => {
+  test('sends the first message to a new player even if that player has written first', async () => {
     const sent = fakeService({ [CHAT]: 'offline', [SEND]: accepted });
     state().sendMessage('u2', 'bir');
     await settle();
@@ -385,7 +385,7 @@ describe('on a bad connection', () => {
     state().sendMessage('u2', 'bir');
     state().sendMessage('u2', 'iki');
     await settle();
-    // Nobody can read this message any more, so unsent ones must not wait for that.
+    // Nobody can read this message once the chat is gone, so unsent messages must not wait until it is read.
     list({ id: 'c:7', user: { id: 'u2' }, lastMessage: 'hoşça kal', unread: 1 });
     const gone = refusal(404, 'not_found');
     fakeService({ [SEND]: gone, [READ]: gone, [CHAT]: gone });
@@ -544,7 +544,7 @@ describe('on a bad connection', () => {
       expect(texts()).toEqual([]);
     });
 
-    test('go back to the player after 60 attempts, not counting outages, and the next one is sent', async () => {
+    test('return to the draft after 60 failed attempts, not counting outages, so that the next one can be sent', async () => {
       const firewall: FakeAnswer[] = Array(60).fill({ status: 403, text: '<html>' });
       const empty = { json: { messages: [] } };
       const sent = await open({ [SEND]: [...firewall, accepted], [READ]: [empty, 'offline', 'offline', empty] });

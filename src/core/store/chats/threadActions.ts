@@ -24,8 +24,8 @@ const isServerThread = (threadId: string) => threadId.startsWith('a:') || thread
 const OUTDATED_MS = 3 * 86_400_000;
 
 /**
- * Whether a chat has unread messages. Loading them tells the peer that they were seen, so only the player may open such
- * a chat.
+ * Whether a chat has unread messages. Loading them tells the peer that they were read, so the app loads such a chat
+ * only when the player opens it.
  */
 const hasUnread = ({ unread }: ChatThread) => unread > 0;
 
@@ -41,7 +41,7 @@ export function createThreadActions(store: Store): ThreadActions {
   const changeThreads = (matches: (thread: ChatThread) => boolean, change: (thread: ChatThread) => ChatThread) =>
     set(({ threads }) => ({ threads: threads.map((thread) => (matches(thread) ? change(thread) : thread)) }));
 
-  /** Finds a chat by its peer too, as the service may change its id while a message is in flight. */
+  /** Matches a chat by its id or by its peer, because the service may change the id while a message is in flight. */
   const chatWith = (peerId: string, threadId: string) => (thread: ChatThread) =>
     thread.id === threadId || thread.user.id === peerId;
 
@@ -55,7 +55,8 @@ export function createThreadActions(store: Store): ThreadActions {
     const receivedFields = isRecord(thread.user)
       ? Object.entries(thread.user).filter(([, value]) => value !== null)
       : [];
-    // The service sends null if the peer has no photo, which must not remove the portrait that the app shows instead.
+    // Fields with null are left out: the service sends null if the peer has no photo, and that must not remove the
+    // portrait that the app shows instead.
     changeThreads(chatWith(peerId, threadId), (held) => ({
       ...held,
       id,
@@ -111,12 +112,13 @@ export function createThreadActions(store: Store): ThreadActions {
   const refund = async (cost: number, isUnclear: boolean) => {
     if (cost <= 0) return;
     if (!isUnclear) get().addChips(cost);
-    // A balance that arrived while the gift was waiting didn't have its price deducted, and would now be too high.
+    // If a balance arrived while the gift was waiting, the service hadn't deducted the price from it. With the refund,
+    // it would be too high, so load the balance again.
     const isKnown = await refreshOwnUser(store);
     if (isUnclear && !isKnown) get().addChips(cost);
   };
 
-  /** Both the chat's screen and the poll of all chats load the same messages. */
+  /** Detect outdated responses, by chat: the chat's screen and the poll of all chats load the same messages. */
   const responseGuards = new Map<string, ResponseGuard>();
   const guardResponse = (threadId: string) => {
     const guard = responseGuards.get(threadId) ?? new ResponseGuard();
@@ -137,7 +139,7 @@ export function createThreadActions(store: Store): ThreadActions {
     const changeMessage = (change: (shown: ChatMessage) => ChatMessage[]) =>
       changeThreads(isThisChat, (thread) => {
         const messages = thread.messages.flatMap((shown) => (shown.id === id ? change(shown) : [shown]));
-        // A reply that only the list of chats has brought so far stays the last message.
+        // The list of chats may already show a reply that hasn't been loaded here. That reply stays the last message.
         const isLast = thread.lastMine && thread.lastMessage === message.text;
         return { ...thread, messages, ...(isLast && previewOf(messages)) };
       });
@@ -159,7 +161,8 @@ export function createThreadActions(store: Store): ThreadActions {
         const applyBalance = balanceReceiver(store);
         const { chips, text } = await sender.send(servedId, id);
         if (chips !== undefined) applyBalance(Number(chips) - unsentCost());
-        // If the chat was deleted while this message was in flight, the message would bring it back.
+        // If the player deleted the chat while this message was in flight, the message has brought the chat back.
+        // Delete it again.
         if (isStillSignedIn() && !get().threads.some(isThisChat)) await api.hideChat(servedId).catch(() => undefined);
         changeMessage(({ waits: _, ...shown }) => [{ ...shown, ...(text && { text }) }]);
       },
@@ -213,10 +216,11 @@ export function createThreadActions(store: Store): ThreadActions {
     return true;
   };
 
-  /** Restores the messages that an earlier run of the app left unsent to their chats, and goes on sending them. */
+  /** Puts the messages that an earlier run of the app left unsent back into their chats, and sends them. */
   const resumeUnsent = async () => {
     const isStillSignedIn = sessionGuard();
-    // Messages that were written before the service first responded have the phone's own date.
+    // Use the phone's date if it is behind the service's, because messages that were written before the service first
+    // responded have the phone's date.
     const now = Math.min(serviceTime(), Date.now());
     void dropUnsent(({ message }) => now - Date.parse(message.createdAt) > OUTDATED_MS);
     const left = await unsentMessages.of(get().user.id);
@@ -248,7 +252,8 @@ export function createThreadActions(store: Store): ThreadActions {
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
       const waitsFor = outbox?.waitsFor;
       const handleFailure = (error: unknown) => {
-        // The chat is closed to the player for good. Waiting messages are refused as well, and the player is told.
+        // The player can't open this chat any more. Go on sending: the service refuses the waiting messages too, and
+        // the player is told.
         if (waitsFor && isStillSignedIn() && !isRetryable(error)) outbox?.resume(waitsFor, new Set());
         return null;
       };
@@ -263,7 +268,8 @@ export function createThreadActions(store: Store): ThreadActions {
       const knownVersion = findThread()?.version;
       const answer = await api.chatMessages(servedId, knownVersion).catch(handleFailure);
       const thread = findThread();
-      // Some services put the same version into every response, so any messages next to it count.
+      // Some services send the same version with every response. If there are messages next to it, the chat has
+      // changed.
       const isUnchanged = knownVersion !== undefined && answer?.version === knownVersion && !answer.messages?.length;
       if (!isStillSignedIn() || !thread) return false;
       // "Unchanged" refers to the version sent with the request, which the chat may no longer have.
@@ -324,7 +330,7 @@ export function createThreadActions(store: Store): ThreadActions {
     },
 
     sendMessage(userId, text, type = 'text', gift) {
-      // The gift sheet has already deducted the price.
+      // If the gift can't be sent, refund the price, which the gift sheet has already deducted.
       if (!postMessage(userId, { text, type }, { gift })) void refund(gift?.cost ?? 0, false);
     },
 

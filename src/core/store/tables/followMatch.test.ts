@@ -38,7 +38,7 @@ beforeEach(() => {
 
 describe('in any game', () => {
   const view = (matchOver = false) => ({ matchOver });
-  /** Passes messages of the service to a player in a tile game, and returns where they end up. */
+  /** Passes messages of the service to a player in a tile game, and returns where the player ends up. */
   async function playStory(say: (service: ConnectionListener<{ matchOver: boolean }>) => void) {
     let hasResults = false;
     const connect = jest.fn();

@@ -8,7 +8,10 @@ import { refreshOwnUser } from '../staleResponses';
 import type { Store } from '../storeTypes';
 import { explainLostSeat } from './lostSeat';
 
-/** If the service hasn't shown a match among bots by then, the phone plays it itself, if it can play that game. */
+/**
+ * Time that the service has to show a match among bots. After that, the phone plays the match itself, if it can play
+ * that game.
+ */
 const FIRST_VIEW_TIMEOUT_MS = 12_000;
 const MISSED_END_TEXT = 'Sen yokken maçın bitti. Masan yeni maç için bekliyor.';
 
@@ -23,8 +26,9 @@ interface FollowedMatch {
 }
 
 /**
- * Returns a listener that applies the service's messages for the player, in every game: it leads to the lobby, on to a
- * match on this phone, or out of the seat. The game's own `listener` only stores what its screen shows.
+ * Returns a listener that does what the service's messages mean for the player in every game. It returns them to the
+ * lobby, continues the match on this phone, or ends it here if they have lost the seat. The game's own `listener` only
+ * stores what its screen shows.
  */
 export function followMatch<View extends { matchOver: boolean }>(
   store: Store,
@@ -56,10 +60,10 @@ export function followMatch<View extends { matchOver: boolean }>(
       listener.onView(view, events);
     },
     onStatus(status, info, isCalledOff) {
-      // Applies even if this phone never reached the match.
+      // A match that was called off had begun, even if this phone never connected to it.
       if (isCalledOff) hasBegun = true;
       if (status === 'error' && !hasBegun) {
-        // The others may be waiting in the lobby.
+        // The others may be waiting in the lobby. If so, return there instead of playing alone.
         void getState()
           .returnToWaitingTable(tableId)
           .then((isBack) => isBack || playAlone(info || 'Oyun sunucusuna bağlanılamadı'));
@@ -75,7 +79,7 @@ export function followMatch<View extends { matchOver: boolean }>(
       listener.onRemoved?.(why);
       const { game } = getState();
       if (!game || hasResults()) return appCallbacks.leaveTableVoice();
-      // While there is a record, leaving would give up the seat that another window is playing on.
+      // While the store has a `game`, leaving would give up the seat, on which another window may be playing.
       setState({ game: null });
       const playHere = () => {
         setState({ game: { ...game, players: [] } });
@@ -99,8 +103,8 @@ async function handleWaiting(store: Store, tableId: string, hasSeenMatch: boolea
 }
 
 /**
- * Marks the match as over: the service no longer knows it, so leaving costs nothing. The record stays, as the player
- * still needs it to return to the lobby, where the others may be waiting, or to leave the seat.
+ * Marks the match as over: the service no longer knows it, so leaving costs nothing. `game` stays in the store, because
+ * the player still needs it to return to the lobby, where the others may be waiting, or to give up the seat.
  */
 function closeMatch(store: Store): void {
   const match = matchOf(store.getState());

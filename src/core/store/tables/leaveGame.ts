@@ -10,7 +10,7 @@ import type { PhoneGames } from './phoneGame';
 /** Stops the player's match, wherever it runs. The caller replaces the store's `game`. */
 export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
   const { game } = getState();
-  // The player has lost the seat, and the session only holds its last message.
+  // The player has lost the seat. The session still holds the text that says so.
   if (!game) stopGameSession();
   if (!isNewGame(game?.gameType)) games[normalizeGameKey(game?.gameType)]?.leave();
   // After the end there is no seat left to give up.
@@ -18,7 +18,10 @@ export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
   else leaveGameSession();
 }
 
-/** Reloads the player's record after the leave, as they can leave a match before the service has reported its gains. */
+/**
+ * Reloads the player's record after the leave, because they can leave a match before the service has reported its
+ * gains.
+ */
 async function refreshGains(store: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();
   await settleLeave(store);

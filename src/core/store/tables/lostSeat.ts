@@ -14,7 +14,7 @@ export const explainPlayedElsewhere = (buttons?: AlertButton[]): void =>
 
 /**
  * Tells the player, on any screen, that this phone no longer plays their match. Returns the text to show at the table.
- * `playHere` takes the match back from the player's other window.
+ * `playHere` takes the match back from the player's other window or phone.
  */
 export function explainLostSeat(store: Store, why: string, playHere: () => void): string {
   appCallbacks.leaveTableVoice();
@@ -30,7 +30,7 @@ export function explainLostSeat(store: Store, why: string, playHere: () => void)
     ]);
     return ELSEWHERE_TEXT;
   }
-  // Losing a seat costs chips.
+  // Losing a seat costs chips, so load the new balance.
   refreshOwnUser(store);
   if (why !== 'away') return LEFT_TEXT;
   AppAlert.alert('Masadan çıkarıldın', AWAY_TEXT);

@@ -6,9 +6,9 @@ import type { StoreState } from '../storeTypes';
 const isOpen = ({ status, players }: Table) => (status === 'waiting' || status === 'full') && players.length > 0;
 
 /**
- * Returns the open tables of a response, in the service's order. Several lists poll them at the same time, and all of
- * them must store this result. Otherwise they would overwrite each other's, and every screen would re-render with each
- * poll.
+ * Returns the open tables of a response, in the service's order. Several parts of the app poll the tables at the same
+ * time, and all of them must store this result. Otherwise, they would overwrite each other's lists, and every screen
+ * would re-render with each poll.
  */
 export function openTablesOf(listed: readonly UncheckedRecord[], { lobbyTable, tables }: StoreState): Table[] {
   const open = listed.map(mapTable).filter(isOpen);

@@ -34,7 +34,8 @@ function dropReport(report: PendingReport): void {
 }
 
 /**
- * Returns the player's entries for this table. There are several if several requests for the same seat got no response.
+ * Returns the player's pending reports for this table. There are several if several requests for the same seat got no
+ * response.
  */
 const reportsAt = ({ getState }: Store, tableId: string) =>
   storeGuards.pendingReports.filter((one) => one.tableId === tableId && one.userId === getState().user.id);
@@ -50,8 +51,8 @@ function updateReport(store: Store, tableId: string, changes: Partial<PendingRep
 const withLeaveTime = (leave: Leave): Leave => ({ ...leave, leftAt: Date.now() });
 
 /**
- * Notes that the match at this table is over. If the app closes while the player is looking at the results, its next
- * start sends the leave.
+ * Stores a leave for the table whose match has just ended. It isn't sent while the player is looking at the results. If
+ * the app closes there, its next start sends the leave.
  */
 function noteMatchEnd(store: Store, { tableId, playId }: CurrentGame): void {
   if (!reportsAt(store, tableId).some(({ leave }) => leave))
@@ -78,8 +79,8 @@ export const isResultPending = (store: Store, tableId: string): boolean =>
 export const isLeaving = (store: Store, tableId: string): boolean => reportsAt(store, tableId).some(isDue);
 
 /**
- * Gives up the player's seat. They are free at once, even if the service can be notified only later. A late leave
- * changes nothing there if they have gone on at the table with another phone since.
+ * Gives up the player's seat. They can sit down elsewhere at once, even if the service can be notified only later. If
+ * they have continued at the table with another phone since, a late leave changes nothing.
  */
 export function leaveSeat(store: Store, tableId: string, leave: Leave): void {
   updateReport(store, tableId, { leave: withLeaveTime(leave), atResults: false });
@@ -100,8 +101,8 @@ export function seatReleaser(store: Store): (tableId: string) => void {
 }
 
 /**
- * Cancels the leave, as the player sits at this table again or their match goes on. A result that is still unsent
- * belongs to the match before and stays.
+ * Cancels the leave of a player who sits at this table again or whose match goes on. An unsent result stays, because it
+ * belongs to the previous match.
  */
 export function cancelLeave(store: Store, tableId: string): void {
   for (const report of reportsAt(store, tableId)) {
@@ -112,7 +113,7 @@ export function cancelLeave(store: Store, tableId: string): void {
 }
 
 /**
- * Waits until the last leave has reached the service, which has to happen before the next table is requested. Never
+ * Waits until the service has received the last leave, because it gives the player no other seat before that. Never
  * waits longer than `TIMEOUT_MS`.
  */
 export function settleLeave(store: Store): Promise<void> {
@@ -126,13 +127,13 @@ export function settleLeave(store: Store): Promise<void> {
 }
 
 /**
- * Sends what an earlier run of the app couldn't, as soon as its player is signed in. Also notes the end of each match.
- * Set up once, with the store.
+ * Sends the reports that an earlier run of the app couldn't send, as soon as their player is signed in. Also stores a
+ * leave at the end of each match. Set up once, with the store.
  */
 export function deliverPendingReports(store: Store): void {
   store.subscribe(({ isAuthenticated, user, game }, previous) => {
     if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteMatchEnd(store, game);
-    // An error had closed the match, and now it goes on.
+    // An error had closed the match, but now it goes on, so the player keeps the seat.
     if (previous.game?.matchOver && previous.game.tableId === game?.tableId && isMatchRunning(game))
       cancelLeave(store, game.tableId);
     if (isAuthenticated && !(previous.isAuthenticated && previous.user.id === user.id)) void deliver(store);
@@ -198,8 +199,9 @@ const tokenFor = ({ getState }: Store, { userId, token }: PendingReport) =>
   (getState().user.id === userId && getAccessToken()) || token;
 
 /**
- * Whether the service has already counted this match, but its response was lost. A service without match ids would
- * count it twice. One with match ids just repeats its whole response, so there is nothing to check.
+ * Whether the service has already counted this match although its response was lost. A service without match ids would
+ * count a repeated result twice. A service with match ids just repeats its whole response, so there is nothing to
+ * check.
  */
 async function isCounted(report: PendingReport, token: string): Promise<boolean> {
   if (report.result?.playId) return false;
@@ -213,7 +215,7 @@ async function isCounted(report: PendingReport, token: string): Promise<boolean>
   return gamesPlayed > report.gamesBefore;
 }
 
-/** Sends one entry. Resolves to false if it has to be sent again. */
+/** Sends one report. Resolves to false if it has to be sent again. */
 async function sendReport(store: Store, report: PendingReport): Promise<boolean> {
   const token = tokenFor(store, report)!;
   const isCurrentPlayer = () => store.getState().user.id === report.userId;

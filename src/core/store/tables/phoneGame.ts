@@ -10,8 +10,8 @@ export interface MatchStart extends Pick<CurrentGame, 'stake' | 'maxRounds' | 'm
   /** Play on the game server, and on the phone only if the server can't be reached. */
   online: boolean;
   /**
-   * The match had begun before this phone joined it, and may run on the service even if only bots are left with the
-   * player.
+   * The match had begun before this phone joined it. It may be running on the service, even if the player's only
+   * opponents are bots by now.
    */
   isUnderWay: boolean;
 }
@@ -32,5 +32,8 @@ export interface PhoneGame {
   suspend(): boolean;
 }
 
-/** Games that are missing here can't be started, and so never take a stake for nothing. */
+/**
+ * The games that this app can play on the phone. A missing game can't be started, so players don't pay a stake for a
+ * match that never begins.
+ */
 export type PhoneGames = Partial<Record<GameKey, PhoneGame>>;

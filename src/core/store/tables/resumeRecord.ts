@@ -7,7 +7,7 @@ const RESUME_KEY = '@pavra/resume_v1';
 export interface ResumeRecord {
   at: number;
   userId?: string;
-  /** Null once they have got up or gone on with another phone. */
+  /** Null once the player has left the table or continued on another phone. */
   tableId: string | null;
   /** The table that they left. The service may still have them seated there. */
   leftId?: string;

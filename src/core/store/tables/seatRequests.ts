@@ -25,7 +25,6 @@ export async function askToJoin(tableId: string, password?: string): Promise<voi
 export function seatRequests(store: Store) {
   const { getState } = store;
 
-  /** Number of seat requests in flight. */
   let requestsInFlight = 0;
 
   const openTables = async () => recordsOf((await api.tables().catch(() => null))?.tables)?.map(mapTable);
@@ -53,7 +52,7 @@ export function seatRequests(store: Store) {
 
   /**
    * Requests a seat. An earlier request whose response was lost may have given the player a seat that they don't know
-   * of. If that is why the service refuses, gives it up and tries again.
+   * of. If that is why the service refuses, gives up the old seat and tries again.
    */
   const requestSeat = async <Answer>(
     sendRequest: () => Promise<Answer>,
@@ -79,7 +78,7 @@ export function seatRequests(store: Store) {
       }
       if (!storeGuards.mayBeSeated) throw error;
       const { table } = await api.table(tableId);
-      // The stake of a running match has been paid.
+      // Don't give up a seat in a running match: its stake has been paid.
       if (table?.status !== 'waiting' && table?.status !== 'full') throw error;
       await api.leaveTable(tableId, { playId: LOBBY_PLAY_ID });
       return await tryOnce();
@@ -88,11 +87,15 @@ export function seatRequests(store: Store) {
     }
   };
 
-  /** Finds a new table whose response was lost. Otherwise, others would sit down there and wait. */
+  /**
+   * Finds a table that the service has opened for the player although the response was lost. If nobody gave it up,
+   * others would sit down there and wait.
+   */
   const findUnheard = async (name: string, isStillSignedIn: () => boolean): Promise<string | undefined> => {
     while (isStillSignedIn()) {
       const listed = await openTables();
-      // Another seat request in flight may have opened this table, or may close it.
+      // Wait for other seat requests: one of them may have opened a table that looks like the lost one, or may close
+      // that one.
       if (listed && isStillSignedIn() && requestsInFlight === 0) {
         const { user, lobbyTable, game } = getState();
         if (lobbyTable || game) return undefined;
@@ -103,8 +106,9 @@ export function seatRequests(store: Store) {
   };
 
   /**
-   * Requests a seat, at a new table or an open one. Call this before any wait, as the seat belongs to the player who is
-   * signed in now. A seat that they can no longer use is given up; `findLostTable` finds its table if the response was lost.
+   * Returns a function that requests a seat, at a new table or an open one. Call `wayToSeat` before any `await`,
+   * because the seat belongs to the player who is signed in at that moment. If they can no longer use the seat, it is
+   * given up. `findLostTable` finds its table if the response was lost.
    */
   const wayToSeat = () => {
     const isStillSignedIn = sessionGuard();
@@ -121,7 +125,8 @@ export function seatRequests(store: Store) {
       try {
         answer = await requestSeat(sendRequest, isStillSignedIn);
       } catch (error) {
-        // Otherwise, the others there would wait for a player who doesn't know about the seat.
+        // The service may have given the player a seat without their knowing. Give it up, or the others at that table
+        // would wait for them.
         if (refusalOf(error) === null) void findLostTable?.().then((tableId) => tableId && releaseSeat(tableId));
         return { refusal: isStillSignedIn() ? refusedBy(error) : refuse('left') };
       }

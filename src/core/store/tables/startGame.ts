@@ -112,8 +112,9 @@ function seatPlayers(store: Store, table: Table): User[] | null {
 }
 
 /**
- * Whether the service plays a table's match: always, never, or if at least two people sit there, depending on the
- * settings. In that last case it also plays any match that had already begun, as the people who began it may have left.
+ * Whether the service runs a table's match. Depending on the settings, it runs all matches, none, or those with at
+ * least two people. With the last setting, it also runs any match that had already begun, because the people who began
+ * it may have left.
  */
 export function wantsOnlineTable(settings: StoreState['appSettings'], players: User[], isUnderWay = false): boolean {
   if (!getAccessToken()) return false;
@@ -155,11 +156,11 @@ export async function returnWhenCalledOff(
 }
 
 /**
- * Tells the player why they no longer count as ready: they have spent the stake, perhaps in another window, or the
- * service was stopped while the match `wasStarting`.
+ * Tells the player why they no longer count as ready. Either they have spent the stake, perhaps in another window, or
+ * the service was stopped while the match was starting. The second reason is given only if `wasStarting` is set.
  */
 export async function explainNoLongerReady(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
-  // If the stake was paid, it has been refunded.
+  // If the stake had been paid, the service has refunded it, so load the balance.
   await refreshOwnUser(store);
   const { lobbyTable, lobbyReady, user } = store.getState();
   // On a slow connection, the player may be ready again by now.
@@ -169,8 +170,9 @@ export async function explainNoLongerReady(store: Store, { id, stake }: Table, w
 }
 
 /**
- * Reports the start until the service responds or the match is closed: a service that was out of reach may have called
- * the match off. Resolves to true if the service has accepted the start.
+ * Reports that the match has started, again and again until the service responds or the match is closed. Resolves to
+ * true if the service has accepted the start. A service that couldn't be reached at first may have called the match off
+ * by then.
  */
 async function reportStart(store: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(MAX_PAUSE_MS, 2 * pause)) {
@@ -187,15 +189,16 @@ async function reportStart(store: Store, tableId: string, isOpen: () => boolean)
 }
 
 /**
- * Whether the match has been played. After a short match or a slow response, that is why the table is waiting again.
+ * Whether the match has been played. If so, the table is waiting again because the match is over, not because it was
+ * called off. This happens after a short match or a slow response.
  */
 const hasBeenPlayed = (game: CurrentGame | null): boolean =>
   useGameSession.getState().view !== null || (game?.matchOver === true && game.players.length > 0);
 
 /**
- * Checks what became of the start. Returns the table if it is waiting again because somebody left it or spent the stake
- * during the countdown, or because the service was stopped. `isReady` is false if the player no longer counts as ready
- * there.
+ * Checks whether the service has withdrawn the start. Returns the table if it is waiting again because somebody left it
+ * or spent the stake during the countdown, or because the service was stopped. `isReady` is false if the player no
+ * longer counts as ready there.
  */
 async function findWithdrawnStart(store: Store, tableId: string): Promise<{ table: Table; isReady: boolean } | null> {
   const record = (await api.table(tableId).catch(() => null))?.table;
@@ -211,9 +214,9 @@ async function findWithdrawnStart(store: Store, tableId: string): Promise<{ tabl
 }
 
 /**
- * Updates the `playId` of the match. Players can withdraw "ready" during the countdown and then give it again, which
- * starts a match with a new id, and a slow phone isn't notified. With the first id, its player could never leave the
- * match. A match that the phone deals itself keeps its id.
+ * Updates the `playId` of the match. If a player withdraws "ready" during the countdown and then gives it again, the
+ * service starts a match with a new id, and a slow phone isn't notified. With the old id, that phone's player could
+ * never leave the match. A match that the phone deals itself keeps its id.
  */
 function updatePlayId(store: Store, table: Table): void {
   const { game } = store.getState();

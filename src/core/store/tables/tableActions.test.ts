@@ -165,7 +165,7 @@ describe('joining', () => {
     expect(sent).toEqual([]);
   });
 
-  test('closes that question once the match of the old lobby begins', async () => {
+  test('closes the question whether to change tables once the match of the old lobby begins', async () => {
     fakeService({});
     const bots = ['bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...stranger, id }));
     state().restoreLobby(fakeTable({ id: 't-new-1', players: [state().user, ...bots] }));

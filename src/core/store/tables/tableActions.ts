@@ -19,7 +19,7 @@ import { returnWhenCalledOff, startGameFromLobby } from './startGame';
 import { refuse } from './tableFailures';
 import { explainSeatRefusal } from './tooFewChips';
 
-/** The refusals that a new table can get. All others are about existing tables. */
+/** The reasons why a new table can be refused. All other reasons are about existing tables. */
 const NEW_TABLE_REFUSALS = new Set<string | undefined>(['seated', 'chips', 'playing', 'left']);
 
 /**
@@ -75,12 +75,14 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   const isPlaying = () => isMatchRunning(get().game);
 
   /**
-   * Seats the player in a lobby and stores the table list that contains it. `playId` is the match that the player is
-   * returning to: getting up means leaving that match, as they have seen its tiles.
+   * Seats the player in the table's lobby and stores the list of tables, which contains this one. `playId` is set if
+   * the player returns to a running match. Leaving the lobby then means leaving that match, because they have seen its
+   * tiles.
    */
   const enterLobby = (table: Table, maxRounds: number, tables: Table[], playId?: number) => {
     const { game } = get();
-    // The player must have lost the seat there, or the service would have refused this one.
+    // The store still has another table. The player must have lost their seat there, or the service would have refused
+    // this one.
     if (game && game.tableId !== table.id) stopPlaySession(store, games);
     cancelLeave(store, table.id);
     set({
@@ -97,12 +99,13 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
 
   const { wayToSeat, findUnheard } = seatRequests(store);
 
-  /** Aborted when the match of the present lobby starts. */
+  /** Closes the question whether to leave the lobby when that lobby's match starts. */
   let switchQuestion = new AbortController();
 
   /**
-   * Leaves the present lobby if the player agrees. Afterwards everything is checked again, as much can happen while
-   * they decide.
+   * Asks players who are in a lobby whether to leave it, and leaves it if they agree. Returns "free" if they are in no
+   * lobby now, and "stay" if they want to stay. Other things can happen while they decide: "over" means that their
+   * lobby's match has started or that the lobby has closed, "busy" that they are in another match or lobby.
    */
   const askToLeaveLobby = async (): Promise<'free' | 'stay' | 'busy' | 'over'> => {
     const previousId = get().lobbyTable?.id;
@@ -116,7 +119,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     if (!hasAgreed) return currentId ? 'stay' : 'over';
     if (currentId) {
       get().leaveGame();
-      // The screen would show the next lobby with the message that the player was writing in this one.
+      // Close the screen. Otherwise, it would show the next lobby with the message that the player was writing in this
+      // one.
       leaveLobbyScreen();
     }
     return 'free';
@@ -198,7 +202,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const isStillSignedIn = sessionGuard();
       const open = async () => {
         const created = await api.createTable(body);
-        // The table exists even so, and this error starts the search for it.
+        // The service may have opened the table all the same. This error starts the search for it.
         if (!created.table?.id) throw new Error('no table in the response');
         return created;
       };
@@ -210,7 +214,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       if (refusal) return NEW_TABLE_REFUSALS.has(refusal.reason) ? refusal : refuse('error');
       const me = get().user;
       const { password, rounds, gameType: _requestedGame, ...requested } = body;
-      // A service that doesn't know the game opens a table for another one. Only the response shows which.
+      // The requested game is left out, because a service that doesn't know it opens a table for another game. Only the
+      // response shows which.
       const defaults = {
         ...requested,
         players: [me],
@@ -239,12 +244,13 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       if (table.status !== 'waiting' && table.status !== 'full') return refuse('closed');
       const isListed = table.players.some((player) => player.id === user.id);
       if (!isListed && table.players.length >= table.maxPlayers) return refuse('full');
-      // A player who already sits there can still get the chips before tapping "Hazırım", or get up.
+      // Players who already sit at this table may return without enough chips: they can still get them before tapping
+      // "Hazırım", or leave.
       if (!isListed && table.stake > 0 && user.chips < table.stake) return refuse('chips');
 
       const requestSeat = wayToSeat();
       const lobbyAnswer = await askToLeaveLobby();
-      // The caller opens the player's lobby, which is the one where they have stayed.
+      // The caller then opens the player's lobby, which is the one where they want to stay.
       if (lobbyAnswer === 'stay') return { ok: true };
       if (lobbyAnswer === 'busy') return refuse('error');
       // The player needs no message: the match has opened, or a dialog says that their lobby has closed.
@@ -276,15 +282,15 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         isKnown ? tables.map((other) => (other.id === table.id ? table : other)) : [table, ...tables],
         listed.status === 'playing' && !listed.begunElsewhere ? listed.playId : undefined,
       );
-      // A player who returns to a match was ready for it, here or on another phone.
+      // Players who return to a match were ready for it, here or on another phone, so they don't count as not ready.
       if (listed.status === 'playing' || listed.isStarting) set({ lobbyReady: {} });
     },
 
     async returnToTableLobby({ rounds } = {}) {
       const { game } = get();
       if (!game) return false;
-      // A private room is reused even without a rematch by the service: friends know the way there, and after a restart
-      // the app may have lost its password.
+      // A private room is reused even if the service doesn't reopen other tables: the player's friends know it, and
+      // after a restart the app may no longer have the password that a new room needs.
       const isKept = isServerTable(game.tableId) && (serverRematch() || game.isPrivate);
       if (!isKept) return openAnother(game, rounds);
       returnToLobby(game, rounds);
@@ -298,7 +304,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         return isStillSignedIn() && !lobbyTable && game?.tableId === tableId;
       };
       await returnWhenCalledOff(store, games, tableId, isOpen, knowsWhy);
-      // A second tap, or a report that the start was withdrawn, may have led there by now.
+      // A second tap, or a report that the start was withdrawn, may have returned the player to the lobby by now.
       return get().lobbyTable?.id === tableId;
     },
 

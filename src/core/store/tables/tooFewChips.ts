@@ -35,7 +35,7 @@ export async function explainTooFewChips(
   // A match may have begun by now, and the dialog would cover it.
   if (!isStillSignedIn() || isMatchRunning(game)) return;
   const options = { signal, replaces: true };
-  // The chips may have come from another phone, for example, or as a gift.
+  // The player may have received chips meanwhile, for example as a gift or on another phone.
   const hasEnoughNow = wasShort && user.chips >= stake;
   if (hasEnoughNow) {
     return AppAlert.alert('Çiplerin geldi', 'Bu masa ücreti için artık yetiyor. Tekrar dene.', undefined, options);
