@@ -62,7 +62,7 @@ export function blocksReceiver({ getState, setState }: Store): (ids?: string[]) 
 }
 
 /**
- * Blocks or unblocks a player: on this phone at once, at the service as soon as it can be reached. `onConfirmed` is called
+ * Blocks or unblocks a player: on this phone at once, at the service as soon as it can be reached. Calls `onConfirmed`
  * each time the service has confirmed a change.
  */
 export function setBlocked(

@@ -69,7 +69,7 @@ export interface StoreState {
   reportedUserIds: string[];
   featureFlags: Record<string, boolean>;
   featureRules: Record<string, FeatureRule>;
-  /** Lowest first. */
+  /** The leagues, lowest first. */
   ranks: LeagueRank[];
   appSettings: Record<string, string | number>;
   notifications: Notice[];

@@ -29,8 +29,8 @@ function sendFailureOf(error: unknown): SendFailure {
 }
 
 /**
- * Whether the player may be able to write to this peer later. This is false only if the peer accepts no messages. In
- * all other cases, the player can do something about it: accept new terms, buy chips or become a member.
+ * Whether the player may be able to write to this peer later. This is false only if the peer accepts no messages. The
+ * player can get past other refusals, for example by accepting new terms, buying chips or becoming a member.
  */
 export const mayWriteAgain = (error: unknown): boolean => sendFailureOf(error) !== 'blocked';
 

@@ -24,7 +24,7 @@ const record = (status: string, ready: boolean) => {
   const players = [{ ready, user: { id: 'u1' } }, { user: { id: 'u2' } }];
   return { id: 't1', gameType: 'pisti', name: 'Masa', status, stake: 500, maxPlayers: 2, players };
 };
-/** The table is waiting for its next match, or one is running there. */
+/** Fakes a service where the table is waiting for its next match, or where one is running. */
 const service = (status: 'waiting' | 'playing', chips = 10_000) =>
   fakeService({
     'GET /v1/tables/t1': { json: { table: record(status, status === 'playing') } },

@@ -26,9 +26,9 @@ interface FollowedMatch {
 }
 
 /**
- * Returns a listener that does what the service's messages mean for the player in every game. It returns them to the
- * lobby, continues the match on this phone, or ends it here if they have lost the seat. The game's own `listener` only
- * stores what its screen shows.
+ * Returns a listener that handles the service's messages in the same way for every game. Depending on the message, it
+ * returns the player to the lobby, continues the match on this phone, or closes it because the player has lost the
+ * seat. The game's own `listener` only stores what its screen shows.
  */
 export function followMatch<View extends { matchOver: boolean }>(
   store: Store,
