@@ -25,8 +25,8 @@ export interface QueuedMessage {
   isShown: () => boolean;
   send: (threadId: string) => Promise<void>;
   /**
-   * Called if the service has refused the message, or if it couldn't be sent. `isUnclear` is true if the response was
-   * lost, because the message may have arrived.
+   * Called if the service has refused the message, or if it couldn't be sent. `isUnclear` is true if only the response
+   * may have been lost, so that the message may have arrived.
    */
   giveUp: (error: unknown, isUnclear: boolean) => void;
   /** Called when the message leaves the outbox, whether it was sent or not. */

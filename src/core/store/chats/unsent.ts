@@ -10,7 +10,7 @@ export interface Unsent {
   message: ChatMessage;
   /** The service recognizes the message by its id and accepts it only once, however often it is sent. */
   isTakenOnce?: boolean;
-  /** Number of attempts after which the chat could be loaded and didn't show the message. */
+  /** Number of failed attempts, after each of which the chat was loaded and didn't show the message. */
   failures?: number;
   gift?: SentGift;
   photo?: PickedPhoto;

@@ -244,7 +244,7 @@ async function sendReport(store: Store, report: PendingReport): Promise<boolean>
   }
   report.result = undefined;
   if (!result) announceLeave(token, tableId);
-  // Leaving a match counts as a loss.
+  // Leaving a match counts as a loss, so reload the player's record.
   if (!result && leave?.playId && isCurrentPlayer()) void refreshOwnUser(store);
   if (!result || !report.leave) dropReport(report);
   else saveReports();

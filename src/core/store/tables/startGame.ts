@@ -222,6 +222,6 @@ function updatePlayId(store: Store, table: Table): void {
   const { game } = store.getState();
   if (game?.tableId !== table.id || game.matchOver || isAmongBots(table) || !isOtherMatch(game, table)) return;
   store.setState({ game: { ...game, playId: table.playId } });
-  // The stake was paid after the service had reported the balance.
+  // The stake was paid after the service had reported the balance, so the phone's balance is outdated.
   markBalanceStale();
 }
