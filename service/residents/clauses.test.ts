@@ -5,7 +5,7 @@ const NAMES = shortNames(
 );
 
 /** Formats the clauses: "Umut: neden @ Kaan" is addressed to Umut and about Kaan. */
-const heard = (text: string) =>
+const formatClauses = (text: string) =>
   splitClauses(text, NAMES)
     .map(({ words, to, about }) => {
       const subjects = about.map(({ seat }) => ` ${NAMES[seat]}`).join('');
@@ -36,4 +36,4 @@ test.each([
   ['bu köyden umudumu kestim', 'bu koyden umudumu kestim'],
   // Two players share this first name.
   ['Elif Su yalan söylüyor', '@ yalan soyluyor Elif Su'],
-])('parses "%s" as "%s"', (text, meaning) => expect(heard(text)).toBe(meaning));
+])('parses "%s" as "%s"', (text, meaning) => expect(formatClauses(text)).toBe(meaning));

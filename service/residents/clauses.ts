@@ -20,15 +20,15 @@ interface Named {
 }
 
 /** Suffixes that a name can have: "Elif’i", "Umut’a", "Kaan’dan". */
-const ENDING = /^(y?[aeiu]|n?[iu]n|[dt][ae]n?|y?l[ae]|c[ae]|[dt]?[ae]?ki)?$/;
+const SUFFIX = /^(y?[aeiu]|n?[iu]n|[dt][ae]n?|y?l[ae]|c[ae]|[dt]?[ae]?ki)?$/;
 /** Final consonants that soften before a suffix: many write "Tarığa" for Tarık and "Umuda" for Umut. */
-const SOFT: readonly [RegExp, string][] = [
+const SOFTENED: readonly [RegExp, string][] = [
   [/k$/, 'g'],
   [/t$/, 'd'],
   [/p$/, 'b'],
 ];
 /** Words that address somebody: "sustun", "musun", "rolün", "söylesene". "Versin" and "edin" look alike, but don't. */
-const TO_YOU = new RegExp(
+const ADDRESSING_WORD = new RegExp(
   [
     'sen(i|in|ce|den|de|le|inle)?|sana',
     '(?!(ver|git|konus|soyle|cik|ol|kal|dur|yaz|bak|gel|de|et|at|bil|sus|anlat|sec|as|sor|gir|ke|herke)s[iu]n$)\\w{2,}s[iu]n',
@@ -42,18 +42,18 @@ const TO_YOU = new RegExp(
     .join('|'),
 );
 /** Fillers between the player addressed and the rest of the clause: "Beyza bence Sinan". */
-const ASIDE = /^(bence|sence|yaa?|abi|abla|bak|inan|dinle|hadi|peki|canim|kanka|sen|yemin|ederim|valla|vallahi|kiz)$/;
+const FILLER = /^(bence|sence|yaa?|abi|abla|bak|inan|dinle|hadi|peki|canim|kanka|sen|yemin|ederim|valla|vallahi|kiz)$/;
 /** A name after one of these words is the subject, not the player addressed: "neden Elif", "bence Kaan". */
-const MEANS = /^(neden|niye|nicin|bence|sence|sizce|kesin|asil)$/;
+const BEFORE_SUBJECT = /^(neden|niye|nicin|bence|sence|sizce|kesin|asil)$/;
 /** Words that join names. What is said about one applies to both: "Kaan ve Elif", "ya Kaan ya Elif". */
-const JOINS = /^(ve|ile|ya|yada|veya)$/;
+const CONJUNCTION = /^(ve|ile|ya|yada|veya)$/;
 /** After a name, these words speak about the player, not to them. */
-const OF_THEM =
+const ABOUT_PLAYER =
   /^(temiz|masum|vampir|casus|koylu|degil|hakli|olamaz|kesin|bizden|bu|o|ve|ile|yada|veya|ya|hakkinda|icin)$/;
 /** A question with a name at its end addresses that player: "hava nasıl orada, Kaan". */
-const ASKS = /\b(ne|neden|niye|nicin|nasil|kim[ei]?|kac|hangi|m[iu]|nere?de)\b/;
+const QUESTION_WORD = /\b(ne|neden|niye|nicin|nasil|kim[ei]?|kac|hangi|m[iu]|nere?de)\b/;
 /** Questions to the player they name, though no word in them addresses anybody: "Kaan neden ben?", "Kaan oyun kime?" */
-const TO_WHOM = /\b(neden|niye) (ben\b|(bana|beni)$)|\bben mi\b|\boyun kim/;
+const ADDRESSING_QUESTION = /\b(neden|niye) (ben\b|(bana|beni)$)|\bben mi\b|\boyun kim/;
 
 const wordsOf = (text: string) =>
   foldSearch(text)
@@ -64,9 +64,9 @@ const wordsOf = (text: string) =>
  * Returns the name by which each player is called: the first name, or the full name if another player shares the first.
  */
 export function shortNames(players: readonly { name: string }[]): string[] {
-  const firsts = players.map(({ name }) => name.split(' ')[0]);
+  const firstNames = players.map(({ name }) => name.split(' ')[0]);
   return players.map(({ name }, seat) =>
-    firsts.indexOf(firsts[seat]) === firsts.lastIndexOf(firsts[seat]) ? firsts[seat] : name,
+    firstNames.indexOf(firstNames[seat]) === firstNames.lastIndexOf(firstNames[seat]) ? firstNames[seat] : name,
   );
 }
 
@@ -74,18 +74,20 @@ function namesIn(words: readonly string[], names: readonly string[]): Named[] {
   const found: Named[] = [];
   for (const [seat, name] of names.entries()) {
     const parts = wordsOf(name);
-    const endingAt = (at: number) => {
+    const suffixAt = (at: number) => {
       const last = words[at + parts.length - 1] ?? '';
       const part = parts.at(-1)!;
-      const stem = [part, ...SOFT.map(([hard, soft]) => part.replace(hard, soft))].find((one) => last.startsWith(one));
-      const isHere = stem !== undefined && parts.slice(0, -1).every((one, i) => words[at + i] === one);
-      return isHere && ENDING.test(last.slice(stem.length)) ? last.slice(stem.length) : undefined;
+      const stem = [part, ...SOFTENED.map(([hard, soft]) => part.replace(hard, soft))].find((one) =>
+        last.startsWith(one),
+      );
+      const isMatch = stem !== undefined && parts.slice(0, -1).every((one, i) => words[at + i] === one);
+      return isMatch && SUFFIX.test(last.slice(stem.length)) ? last.slice(stem.length) : undefined;
     };
     for (let at = 0; parts.length > 0 && at + parts.length <= words.length; at++) {
-      const ending = endingAt(at);
-      if (ending === undefined) continue;
+      const suffix = suffixAt(at);
+      if (suffix === undefined) continue;
       const end = at + parts.length;
-      found.push({ seat, at, end, isCallable: ending === '' && !/^(m[iu]|d[ae])$/.test(words[end] ?? '') });
+      found.push({ seat, at, end, isCallable: suffix === '' && !/^(m[iu]|d[ae])$/.test(words[end] ?? '') });
       break;
     }
   }
@@ -96,17 +98,18 @@ function namesIn(words: readonly string[], names: readonly string[]): Named[] {
 
 /** Returns the player addressed in a clause that also says something. */
 function calledIn(words: readonly string[], found: readonly Named[]): Named | undefined {
-  const callable = found.filter(({ at, isCallable }) => isCallable && !MEANS.test(words[at - 1] ?? ''));
+  const callable = found.filter(({ at, isCallable }) => isCallable && !BEFORE_SUBJECT.test(words[at - 1] ?? ''));
   const [first, second] = found;
-  const isTold = second && words.slice(first.end, second.at).every((word) => ASIDE.test(word));
-  if (isTold && first.at === 0 && callable.includes(first)) return first;
+  const hasOnlyFillers = second && words.slice(first.end, second.at).every((word) => FILLER.test(word));
+  if (hasOnlyFillers && first.at === 0 && callable.includes(first)) return first;
   const last = callable.find(({ end }) => end === words.length);
   const line = words.join(' ');
-  if (!words.some((word) => TO_YOU.test(word)) && !TO_WHOM.test(line)) return ASKS.test(line) ? last : undefined;
-  const near = callable.filter(
-    ({ at, end }) => at === 0 || end === words.length || /^sen/.test(words[end]) || TO_YOU.test(words[at - 1]),
+  if (!words.some((word) => ADDRESSING_WORD.test(word)) && !ADDRESSING_QUESTION.test(line))
+    return QUESTION_WORD.test(line) ? last : undefined;
+  const candidates = callable.filter(
+    ({ at, end }) => at === 0 || end === words.length || /^sen/.test(words[end]) || ADDRESSING_WORD.test(words[at - 1]),
   );
-  return near.find(({ end }) => !OF_THEM.test(words[end] ?? '')) ?? near[0];
+  return candidates.find(({ end }) => !ABOUT_PLAYER.test(words[end] ?? '')) ?? candidates[0];
 }
 
 /**
@@ -114,31 +117,31 @@ function calledIn(words: readonly string[], found: readonly Named[]): Named | un
  * meant.
  */
 export function splitClauses(text: string, names: readonly string[]): Clause[] {
-  const thoughts: Clause[] = [];
-  let called: number | undefined;
-  for (const clause of text.split(/[^\p{L}\p{N}\s'’]+/u)) {
-    const words = wordsOf(clause);
+  const clauses: Clause[] = [];
+  let addressee: number | undefined;
+  for (const part of text.split(/[^\p{L}\p{N}\s'’]+/u)) {
+    const words = wordsOf(part);
     if (words.length === 0) continue;
     const found = namesIn(words, names);
     const [only] = found;
     // "Umut değil, Kaan" addresses nobody.
-    const isCorrected = /@.* degil$/.test(thoughts.at(-1)?.words ?? '');
+    const isCorrected = /@.* degil$/.test(clauses.at(-1)?.words ?? '');
     if (
       found.length === 1 &&
       only.isCallable &&
       !isCorrected &&
-      words.every((word, at) => (at >= only.at && at < only.end) || (ASIDE.test(word) && !MEANS.test(word)))
+      words.every((word, at) => (at >= only.at && at < only.end) || (FILLER.test(word) && !BEFORE_SUBJECT.test(word)))
     ) {
       // A clause with only a name addresses that player in the clauses around it: "Elif, neden Kaan?", "Neden Kaan,
       // Elif?"
-      called = only.seat;
-      const last = thoughts.at(-1);
-      if (last) last.to ??= called;
+      addressee = only.seat;
+      const last = clauses.at(-1);
+      if (last) last.to ??= addressee;
       continue;
     }
     const to = calledIn(words, found);
     const about = found.filter((one) => one !== to);
-    const line = (from: number, end: number) =>
+    const joinWords = (from: number, end: number) =>
       words
         .flatMap((word, at) => {
           const named = found.find((one) => at >= one.at && at < one.end);
@@ -149,17 +152,17 @@ export function splitClauses(text: string, names: readonly string[]): Clause[] {
         .join(' ');
     // Where the words about each player begin. Joined names share them.
     const starts = about.flatMap(({ at }, i) => {
-      const isJoined = i > 0 && words.slice(about[i - 1].end, at).some((word) => JOINS.test(word));
+      const isJoined = i > 0 && words.slice(about[i - 1].end, at).some((word) => CONJUNCTION.test(word));
       return isJoined ? [] : i === 0 ? 0 : at;
     });
-    thoughts.push({
-      words: line(0, words.length),
-      to: to?.seat ?? called,
+    clauses.push({
+      words: joinWords(0, words.length),
+      to: to?.seat ?? addressee,
       about: about.map(({ seat, at }) => ({
         seat,
-        words: line(starts.findLast((start) => start <= at)!, starts.find((start) => start > at) ?? words.length),
+        words: joinWords(starts.findLast((start) => start <= at)!, starts.find((start) => start > at) ?? words.length),
       })),
     });
   }
-  return thoughts.length > 0 || called === undefined ? thoughts : [{ words: '', to: called, about: [] }];
+  return clauses.length > 0 || addressee === undefined ? clauses : [{ words: '', to: addressee, about: [] }];
 }

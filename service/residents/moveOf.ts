@@ -14,10 +14,10 @@ import type { ParsedLine as GeceMeans } from './gece/parseLine';
 import type { Move, Talk } from './talk';
 
 /** Probability that a resident acts within a second: normally, and while the whole table is waiting for it. */
-const QUICKNESS = 0.12;
-const AWAITED = 0.3;
+const MOVE_CHANCE = 0.12;
+const AWAITED_MOVE_CHANCE = 0.3;
 /** Seconds that everybody gets to read a resident's line before the next one. */
-const READING = 3;
+const READING_S = 3;
 
 /** Games played by talking have no bots. Residents join in, so that a single person can try them. */
 const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => Move | null>> = {
@@ -30,10 +30,10 @@ const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, stat
 /** Returns what a resident at this seat does in one second of a match, if anything. */
 export function moveOf(game: GameKey, state: MatchState, seat: number, talk: Talk, rng: Rng): Move | null {
   const { engine } = HOSTED_GAMES[game];
-  const hesitates = rng();
-  if (engine.kind !== 'phase' || hesitates > AWAITED) return null;
+  const hesitation = rng();
+  if (engine.kind !== 'phase' || hesitation > AWAITED_MOVE_CHANCE) return null;
   const move = MOVES[game]?.(engine.viewFor(state, seat), talk, rng, state);
-  if (!move || hesitates > (move.isAwaited ? AWAITED : QUICKNESS)) return null;
+  if (!move || hesitation > (move.isAwaited ? AWAITED_MOVE_CHANCE : MOVE_CHANCE)) return null;
   // Moves without words don't wait for others to read, so nobody can stall a match by talking.
-  return move.say && talk.silence < READING ? null : move;
+  return move.say && talk.silence < READING_S ? null : move;
 }

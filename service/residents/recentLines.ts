@@ -1,7 +1,7 @@
 import type { Rng } from '../../src/games/random';
 
 /** A line can be repeated after this many others. */
-const LATELY = 12;
+const RECENT_COUNT = 12;
 
 /** Every line that residents have said this evening, at any table, the latest one last. */
 export class RecentLines {
@@ -12,14 +12,14 @@ export class RecentLines {
     this.lines.add(line);
   }
 
-  /** Returns the `LATELY` latest lines, which are too fresh to repeat. */
-  latest = () => [...this.lines].slice(-LATELY);
+  /** Returns the `RECENT_COUNT` latest lines, which are too fresh to repeat. */
+  latest = () => [...this.lines].slice(-RECENT_COUNT);
 
-  /** Returns a random line that nobody has said yet, or else the one said longest ago. Leaves out those in `said`. */
-  next(lines: readonly string[], rng: Rng, said: readonly string[] = []): string | undefined {
-    const left = lines.filter((line) => !said.includes(line));
-    const fresh = left.filter((line) => !this.lines.has(line));
-    if (fresh.length > 0) return fresh[Math.floor(rng() * fresh.length)];
-    return [...this.lines].find((line) => left.includes(line));
+  /** Returns a random line that nobody has said yet, or else the one said longest ago. Leaves out those in `excluded`. */
+  next(lines: readonly string[], rng: Rng, excluded: readonly string[] = []): string | undefined {
+    const remaining = lines.filter((line) => !excluded.includes(line));
+    const newLines = remaining.filter((line) => !this.lines.has(line));
+    if (newLines.length > 0) return newLines[Math.floor(rng() * newLines.length)];
+    return [...this.lines].find((line) => remaining.includes(line));
   }
 }

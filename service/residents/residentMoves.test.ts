@@ -23,20 +23,20 @@ import { CONFESSIONS } from './simulation/lines';
 
 let server: TestService;
 /** The service only logs errors of residents, so each test checks the log. */
-const complaint = jest.spyOn(console, 'error');
+const consoleError = jest.spyOn(console, 'error');
 afterEach(async () => {
   await server?.close();
-  expect(complaint.mock.calls.splice(0)).toEqual([]);
+  expect(consoleError.mock.calls.splice(0)).toEqual([]);
 });
 
 const EVENING = { residents: 40, pace: 60, countdownMs: 20, pauseMs: 20 };
 
 /** Opens a table for two people and waits until residents have taken the other seats and the match has begun. */
-async function begin(gameType: string, players: number, dataFile = '') {
+async function startMatch(gameType: string, players: number, dataFile = '') {
   server = await openTestService({ ...EVENING, dataFile });
   const [ada, can] = [await server.member('ada'), await server.member('can')];
-  const wishes = { stake: 1000, name: 'Köy', gameType, options: { players } };
-  const { table } = await ada.post('/tables', wishes);
+  const tableSettings = { stake: 1000, name: 'Köy', gameType, options: { players } };
+  const { table } = await ada.post('/tables', tableSettings);
   await can.post(`/tables/${table.id}/join`, { games: [gameType] });
   for (const player of [ada, can]) await player.post(`/tables/${table.id}/ready`, { ready: true });
   const here = server.service.state.tables.get(table.id)!;
@@ -48,9 +48,9 @@ async function begin(gameType: string, players: number, dataFile = '') {
 }
 
 /** Starts a match of Casus Kim whose people have already voted for a resident, the spy. */
-async function beginVote(dataFile = '') {
-  const begun = await begin('casus', 4, dataFile);
-  const { ada, can, here } = begun;
+async function startVote(dataFile = '') {
+  const started = await startMatch('casus', 4, dataFile);
+  const { ada, can, here } = started;
   const { state: record, playerIds } = here.match!;
   const state = record as unknown as CasusMatch;
   const spy = playerIds.findIndex((id) => id !== ada.id && id !== can.id);
@@ -60,11 +60,11 @@ async function beginVote(dataFile = '') {
     vote: seat === spy ? null : spy,
   }));
   Object.assign(state, { players, phase: 'vote', questionsEnd: Date.now() + 60_000, deadline: Date.now() + 30_000 });
-  return { ...begun, spy };
+  return { ...started, spy };
 }
 
 test('residents vote, and one who is caught as the spy guesses a place and talks about it after the match', async () => {
-  const { phone, spy, here } = await beginVote();
+  const { phone, spy, here } = await startVote();
   const { view } = await phone.hear('og_view', (told) => told.view.matchOver, 10_000);
   expect(view.result.guesses).toMatchObject([{ seat: spy }]);
   const lines = Object.values(CONFESSIONS.spy!).flatMap((some) => some!.map(lowerTr));
@@ -74,18 +74,23 @@ test('residents vote, and one who is caught as the spy guesses a place and talks
 });
 
 const VILLAGE: GeceRole[] = ['vampire', 'vampire', 'seer', 'doctor', 'villager', 'villager', 'villager'];
-const learned = (seat: number) => ({ round: 1, seat, role: VILLAGE[seat] });
+const checkedCard = (seat: number) => ({ round: 1, seat, role: VILLAGE[seat] });
 
 test.each<[string, number, Partial<GeceState>, number[]]>([
   ['a vampire never votes for a fellow vampire', 0, { phase: 'vote' }, [2, 3, 4, 5, 6]],
-  ['a seer votes for the vampire they have found', 2, { phase: 'vote', seerLog: [learned(4), learned(1)] }, [1]],
+  [
+    'a seer votes for the vampire they have found',
+    2,
+    { phase: 'vote', seerLog: [checkedCard(4), checkedCard(1)] },
+    [1],
+  ],
   [
     'a seer who has found no vampire spares the players they have checked',
     2,
-    { phase: 'vote', seerLog: [learned(4)] },
+    { phase: 'vote', seerLog: [checkedCard(4)] },
     [0, 1, 3, 5, 6],
   ],
-  ['a seer checks nobody twice', 2, { phase: 'night', seerLog: [learned(4), learned(1)] }, [0, 3, 5, 6]],
+  ['a seer checks nobody twice', 2, { phase: 'night', seerLog: [checkedCard(4), checkedCard(1)] }, [0, 3, 5, 6]],
   [
     'a doctor may protect themselves, but nobody twice in a row',
     3,
@@ -121,15 +126,15 @@ async function until(condition: () => boolean) {
 
 test('residents join a table that has changed its game, even if an older service has saved its last match', () =>
   withDataFile(async (dataFile) => {
-    const { ada, here, phone } = await beginVote(dataFile);
+    const { ada, here, phone } = await startVote(dataFile);
     await phone.hear('og_result', () => true, 10_000);
     const { match } = here;
     here.seats = here.seats.filter(({ playerId }) => playerId === ada.id);
     const wishes = { stake: 1000, name: 'Köy', gameType: 'ciz', options: {} };
     expect(await ada.post(`/tables/${here.id}/settings`, wishes)).toMatchObject({ changed: true });
     await ada.get(`/tables/${here.id}`);
-    const company = () => server.service.state.tables.get(here.id)!.seats.length;
-    await until(() => company() > 1);
+    const countPlayers = () => server.service.state.tables.get(here.id)!.seats.length;
+    await until(() => countPlayers() > 1);
     await new Promise((done) => setTimeout(done, 500));
     await server.close();
     const store = new Store(dataFile, freshState);
@@ -138,12 +143,12 @@ test('residents join a table that has changed its game, even if an older service
     store.changed();
     await store.close();
     server = await openTestService({ ...EVENING, dataFile });
-    await until(() => company() > 1);
+    await until(() => countPlayers() > 1);
     await new Promise((done) => setTimeout(done, 500));
   }));
 
 test('residents stop talking when the last person leaves in mid-match, and a person who joins then can chat and play', async () => {
-  const { ada, can, here } = await begin('casus', 6);
+  const { ada, can, here } = await startMatch('casus', 6);
   const asker = here.match!.playerIds.findIndex((id) => server.service.state.accounts.get(id)!.resident);
   const deadline = Date.now() + 60_000;
   Object.assign(here.match!.state, { phase: 'questions', asker, target: null, questionsEnd: deadline, deadline });
@@ -163,58 +168,58 @@ test('residents stop talking when the last person leaves in mid-match, and a per
 });
 
 test('residents fill a voice table and play with two people, and dead players can neither speak nor write until the end', async () => {
-  const { ada, can, table, here, phone } = await begin('gece', 6);
+  const { ada, can, table, here, phone } = await startMatch('gece', 6);
 
   const write = async () => (await ada.post(`/tables/${table.id}/chat`, { text: 'Vampir Mert!' })).status;
   const voice = await ada.post(`/tables/${table.id}/voice`);
-  const beat = () => ada.post(`/tables/${table.id}/voice/beat`, { session: voice.session.id, mic: true });
+  const sendHeartbeat = () => ada.post(`/tables/${table.id}/voice/beat`, { session: voice.session.id, mic: true });
   const speakers = async () => (await can.get(`/tables/${table.id}/voice/status`)).speakers;
-  const speaks = { type: 'state', state: { talks: true } };
+  const speakingState = { type: 'state', state: { talks: true } };
   const microphone = await server.talk(voice.agora.token);
-  const ear = await server.talk((await can.post(`/tables/${table.id}/voice`, { listen: true })).agora.token);
+  const listener = await server.talk((await can.post(`/tables/${table.id}/voice`, { listen: true })).agora.token);
   // Wait until the listener is in: those who enter later get the state in another way.
-  await ear.hear('entered');
-  microphone.say(speaks);
-  await ear.hear('state', ({ state }) => state?.talks);
-  expect([await write(), (await beat()).session.canSpeak, await speakers()]).toEqual([200, true, 1]);
+  await listener.hear('entered');
+  microphone.say(speakingState);
+  await listener.hear('state', ({ state }) => state?.talks);
+  expect([await write(), (await sendHeartbeat()).session.canSpeak, await speakers()]).toEqual([200, true, 1]);
 
   // Only the seer still has to choose in this night. Then Ada dies.
   const match = here.match!;
   const state = match.state as unknown as GeceState;
-  const [mine, his] = [ada, can].map(({ id }) => match.playerIds.indexOf(id));
-  const residents = state.players.flatMap((_, seat) => (seat === mine || seat === his ? [] : [seat]));
+  const [adaSeat, canSeat] = [ada, can].map(({ id }) => match.playerIds.indexOf(id));
+  const residents = state.players.flatMap((_, seat) => (seat === adaSeat || seat === canSeat ? [] : [seat]));
   const [vampire, doctor, seer] = residents;
   const roles = new Map<number, GeceRole>([
     [vampire, 'vampire'],
     [doctor, 'doctor'],
     [seer, 'seer'],
   ]);
-  const picks = state.players.map((_, seat) => (seat === vampire ? mine : seat === doctor ? doctor : null));
+  const picks = state.players.map((_, seat) => (seat === vampire ? adaSeat : seat === doctor ? doctor : null));
   const players = state.players.map((player, seat) => ({ ...player, role: roles.get(seat) ?? 'villager' }));
   Object.assign(state, { players, picks, phase: 'night', round: 1, deadline: Date.now() + 30_000 });
   await phone.hear('og_view', ({ view }) => view.phase === 'morning' && !view.myAlive, 10_000);
 
   // Ada's phone is notified at once. If it keeps sending, nobody hears it.
   await microphone.hear('renew');
-  await ear.hear('state', ({ state }) => state === null);
-  microphone.say(speaks);
-  expect(await ear.hear('state')).toMatchObject({ state: null });
-  expect([await write(), (await beat()).session.canSpeak, await speakers()]).toEqual([403, false, 0]);
+  await listener.hear('state', ({ state }) => state === null);
+  microphone.say(speakingState);
+  expect(await listener.hear('state')).toMatchObject({ state: null });
+  expect([await write(), (await sendHeartbeat()).session.canSpeak, await speakers()]).toEqual([403, false, 0]);
 
   // After the match, everybody can talk again.
   Object.assign(match.state, { phase: 'day', players: players.map((player) => ({ ...player, role: 'villager' })) });
   await can.post(`/tables/${table.id}/leave`, { abandon: true });
   await microphone.hear('renew');
-  expect([await write(), (await beat()).session.canSpeak]).toEqual([200, true]);
+  expect([await write(), (await sendHeartbeat()).session.canSpeak]).toEqual([200, true]);
 });
 
 test('residents draw words they know how to draw, and guess what people draw, but not from the first stroke', async () => {
-  const { ada, here, phone } = await begin('ciz', 4);
+  const { ada, here, phone } = await startMatch('ciz', 4);
   const match = () => here.match!.state as unknown as CizMatch;
-  const mine = here.match!.playerIds.indexOf(ada.id);
-  const theirs = here.match!.playerIds.findIndex((id) => server.service.state.accounts.get(id)!.resident);
+  const adaSeat = here.match!.playerIds.indexOf(ada.id);
+  const residentSeat = here.match!.playerIds.findIndex((id) => server.service.state.accounts.get(id)!.resident);
 
-  Object.assign(match(), { drawer: theirs, queue: [] });
+  Object.assign(match(), { drawer: residentSeat, queue: [] });
   await phone.hear('og_view', ({ view }) => view.phase === 'draw');
   const { word } = match();
   expect(DRAWABLE).toContain(word);
@@ -222,7 +227,7 @@ test('residents draw words they know how to draw, and guess what people draw, bu
   phone.say({ type: 'og_action', rid: 1, action: { type: 'guess', text: word } });
   expect(await phone.hear('og_ack')).toMatchObject({ ok: true });
 
-  Object.assign(match(), { drawer: mine, word: 'kedi', strokes: [], guessed: [], gains: [0, 0, 0, 0] });
+  Object.assign(match(), { drawer: adaSeat, word: 'kedi', strokes: [], guessed: [], gains: [0, 0, 0, 0] });
   const draw = (p: number[]) =>
     phone.say({ type: 'og_action', rid: p.join(), action: { type: 'stroke', s: { c: 0, w: 1, e: false, p } } });
   draw([0, 0, 200, 0]);
@@ -232,8 +237,14 @@ test('residents draw words they know how to draw, and guess what people draw, bu
   await phone.hear('og_view', ({ view }) => view.guessed.length > 0, 10_000);
 
   // Everybody would recognize a drawing they have seen, so residents avoid its word even in the next match.
-  Object.assign(match(), { phase: 'choose', drawer: theirs, word: null, used: [], choices: ['kedi', 'elma', 'ev'] });
-  await phone.hear('og_view', ({ view }) => view.phase === 'draw' && view.drawer === theirs, 10_000);
+  Object.assign(match(), {
+    phase: 'choose',
+    drawer: residentSeat,
+    word: null,
+    used: [],
+    choices: ['kedi', 'elma', 'ev'],
+  });
+  await phone.hear('og_view', ({ view }) => view.phase === 'draw' && view.drawer === residentSeat, 10_000);
   expect(match().word).not.toBe('kedi');
 });
 
@@ -252,14 +263,14 @@ test('residents who know the drawing are equally often the first to guess it', a
   holdIntervals();
   const service = { ...server.service, settings: { ...settings, pace: 1 } };
   const stop = startResidentMoves(service, host as unknown as GameHost, new TableChat(service), new RecentLines());
-  const firsts = Array.from({ length: 400 }, () => {
+  const firstWriters = Array.from({ length: 400 }, () => {
     writers = [];
     jest.advanceTimersByTime(1000);
     return writers[0];
   });
   stop();
   jest.useRealTimers();
-  const timesOf = (id: string) => firsts.filter((first) => first === id).length;
+  const timesOf = (id: string) => firstWriters.filter((first) => first === id).length;
   const guessers = playerIds.filter((_, seat) => seat !== offer.drawer);
   // In the order of their seats, the last one would be first in only a tenth of the seconds.
   expect(Math.min(...guessers.map(timesOf))).toBeGreaterThan(60);
@@ -267,7 +278,7 @@ test('residents who know the drawing are equally often the first to guess it', a
 
 test('after a restart, residents continue a drawing only when somebody is back to see it', () =>
   withDataFile(async (dataFile) => {
-    const { ada, here } = await begin('ciz', 4, dataFile);
+    const { ada, here } = await startMatch('ciz', 4, dataFile);
     const drawer = here.match!.playerIds.findIndex((id) => server.service.state.accounts.get(id)!.resident);
     Object.assign(here.match!.state, { drawer, queue: [] });
     server.service.changed();
@@ -282,7 +293,7 @@ test('after a restart, residents continue a drawing only when somebody is back t
 
 test('after a restart, residents say nothing in a match until somebody is back', () =>
   withDataFile(async (dataFile) => {
-    const { ada, here } = await begin('gece', 6, dataFile);
+    const { ada, here } = await startMatch('gece', 6, dataFile);
     Object.assign(here.match!.state, { phase: 'day', deadline: Date.now() + 60_000 });
     server.service.changed();
     await server.close();
@@ -298,7 +309,7 @@ test('after a restart, residents say nothing in a match until somebody is back',
 
 test("after a restart, residents don't answer the same message again", () =>
   withDataFile(async (dataFile) => {
-    const { ada, here } = await begin('batak', 4, dataFile);
+    const { ada, here } = await startMatch('batak', 4, dataFile);
     await ada.post(`/tables/${here.id}/chat`, { text: 'Nerelisin?' });
     await until(() => here.chat.at(-1)?.userId !== ada.id);
     await server.close();
@@ -309,21 +320,23 @@ test("after a restart, residents don't answer the same message again", () =>
 
 test('every word that residents can draw is in the game and has at least eight valid strokes', () => {
   const unknown = DRAWABLE.filter((word) => ![...EASY_WORDS, ...HARD_WORDS].includes(word));
-  const unfit = DRAWABLE.filter((word) => strokePieces(word, 3).length < 8 || !strokePieces(word, 3).every(isStroke));
-  expect([unknown, unfit]).toEqual([[], []]);
+  const undrawable = DRAWABLE.filter(
+    (word) => strokePieces(word, 3).length < 8 || !strokePieces(word, 3).every(isStroke),
+  );
+  expect([unknown, undrawable]).toEqual([[], []]);
 });
 
 /** Plays a hundred matches among residents. */
-function evenings(game: 'casus' | 'gece', players: number) {
+function playMatches(game: 'casus' | 'gece', players: number) {
   const rng = seededRng(5);
   return Array.from({ length: 100 }, () => simulateMatch(game, players, rng));
 }
-const allNew = ({ said }: ReturnType<typeof simulateMatch>) =>
+const hasNoRepeats = ({ said }: ReturnType<typeof simulateMatch>) =>
   new Set(said.map(({ text }) => text)).size === said.length;
 
 test('residents find the spy more often than by chance, but not always, and never repeat a line', () => {
-  const matches = evenings('casus', 6);
-  expect(matches.every(allNew)).toBe(true);
+  const matches = playMatches('casus', 6);
+  expect(matches.every(hasNoRepeats)).toBe(true);
   const found = matches.filter(({ state }) => (state as CasusMatch).revealed?.role === 'spy').length;
   // Random votes would find one in six.
   expect(found / matches.length).toBeGreaterThan(0.35);
@@ -331,20 +344,20 @@ test('residents find the spy more often than by chance, but not always, and neve
 });
 
 test('a village that talks wins more often than one that guesses', () => {
-  const matches = evenings('gece', 8);
-  expect(matches.every(allNew)).toBe(true);
+  const matches = playMatches('gece', 8);
+  expect(matches.every(hasNoRepeats)).toBe(true);
   const won = matches.filter(({ state }) => (state as GeceState).winner === 'village').length;
   // Without talking, it wins one match in seven.
   expect(won / matches.length).toBeGreaterThan(0.35);
   expect(won / matches.length).toBeLessThan(0.7);
 });
 
-test.each(['Bir dakika', 'Kaan sen casussun'])('a player who keeps writing "%s" holds nobody up', (words) => {
+test.each(['Bir dakika', 'Kaan sen casussun'])('a player who keeps writing "%s" holds nobody up', (message) => {
   const chatter: ScriptedPlayer = {
     role: 'agent',
     moveOf: (view, talk) => {
       const action = casusLegal(view as CasusView).find(({ type }) => ['ask', 'answered', 'vote'].includes(type));
-      return { action, say: `${words} ${talk.said.length}` };
+      return { action, say: `${message} ${talk.said.length}` };
     },
   };
   const { state } = simulateMatch('casus', 6, seededRng(5), chatter);

@@ -13,39 +13,39 @@ import { inTypingStyle } from './smallTalk';
 import { Talk } from './talk';
 
 /** How many of a table's latest drawings residents remember, even in its next matches. */
-const REMEMBERED = 40;
+const MAX_REMEMBERED_WORDS = 40;
 
 /** Lets residents play at hosted tables. Returns a function that stops them. */
 export function startResidentMoves(
   { settings, state, rng }: Service,
   host: GameHost,
   chat: TableChat,
-  evening: RecentLines,
+  recentLines: RecentLines,
 ): () => void {
   if (settings.residents === 0 || settings.pace === 0) return () => {};
   const talks = new WeakMap<HostedMatch, { talk: Talk; last?: string }>();
-  const listen = (table: Table, match: HostedMatch) => {
+  const hearNewLines = (table: Table, match: HostedMatch) => {
     const isGuest = (id: string) => !state.accounts.get(id)?.resident;
-    const heard = talks.get(match) ?? {
+    const hearing = talks.get(match) ?? {
       talk: new Talk(
         match.playerIds.flatMap((id, seat) => (isGuest(id) ? [seat] : [])),
-        evening,
+        recentLines,
       ),
       last: table.chat.at(-1)?.id,
     };
-    talks.set(match, heard);
-    for (const { userId, text } of linesSince(table, heard.last)) {
+    talks.set(match, hearing);
+    for (const { userId, text } of linesSince(table, hearing.last)) {
       const seat = match.playerIds.indexOf(userId);
       // What residents say apart from their moves is small talk without a meaning for the game.
-      if (seat >= 0) heard.talk.hear(seat, text, isGuest(userId) ? {} : { means: {} });
+      if (seat >= 0) hearing.talk.hear(seat, text, isGuest(userId) ? {} : { means: {} });
     }
-    heard.last = table.chat.at(-1)?.id;
-    return heard;
+    hearing.last = table.chat.at(-1)?.id;
+    return hearing;
   };
 
-  const play = (table: Table, match: HostedMatch) => {
-    const heard = listen(table, match);
-    const { talk } = heard;
+  const playSecond = (table: Table, match: HostedMatch) => {
+    const hearing = hearNewLines(table, match);
+    const { talk } = hearing;
     talk.pass(match.state);
     const residents = match.playerIds.flatMap((id, seat) => {
       const one = state.accounts.get(id);
@@ -59,44 +59,44 @@ export function startResidentMoves(
       if (move.say) {
         const text = inTypingStyle(one, move.say);
         chat.write(table, one, text);
-        heard.last = table.chat.at(-1)?.id;
+        hearing.last = table.chat.at(-1)?.id;
         talk.hear(seat, text, move);
       }
       if (move.action) host.actFor(table, one.id, move.action);
       talk.see(match.state);
     }
   };
-  const pass = (table: Table, match: HostedMatch) => {
-    play(table, match);
+  const playTable = (table: Table, match: HostedMatch) => {
+    playSecond(table, match);
     // Players who are out just wait for the end. If only residents are left, nobody needs time to type, so they play
     // twice as fast.
     const isAmongThemselves = match.playerIds.every((id) => state.accounts.get(id)?.resident || !isHeard(table, id));
-    if (isAmongThemselves && !match.settled) play(table, match);
+    if (isAmongThemselves && !match.settled) playSecond(table, match);
   };
-  const drawn = new WeakMap<Table, string[]>();
-  const draw = (table: Table, match: HostedMatch) => {
+  const drawnWords = new WeakMap<Table, string[]>();
+  const drawPiece = (table: Table, match: HostedMatch) => {
     if (table.gameType !== 'ciz') return;
-    const lately = drawn.get(table) ?? [];
+    const recentWords = drawnWords.get(table) ?? [];
     const { word } = match.state as unknown as CizMatch;
-    if (word && !lately.includes(word)) drawn.set(table, [...lately, word].slice(-REMEMBERED));
-    const drawing = withDrawableWord(match.state as unknown as CizMatch, lately, rng);
-    const playerId = match.playerIds[drawing.drawer];
+    if (word && !recentWords.includes(word)) drawnWords.set(table, [...recentWords, word].slice(-MAX_REMEMBERED_WORDS));
+    const drawableMatch = withDrawableWord(match.state as unknown as CizMatch, recentWords, rng);
+    const playerId = match.playerIds[drawableMatch.drawer];
     if (!state.accounts.get(playerId)?.resident) return;
-    match.state = drawing as unknown as HostedState;
-    const action = drawingMove(drawing, rng);
+    match.state = drawableMatch as unknown as HostedState;
+    const action = drawingMove(drawableMatch, rng);
     if (action) host.actFor(table, playerId, action);
   };
-  const atEach = (act: typeof pass) => () => {
+  const atEachTable = (act: typeof playTable) => () => {
     for (const table of state.tables.values()) {
       const match = host.matchAt(table);
       if (match) attempt(() => act(table, match));
     }
   };
-  const beats = [
-    setInterval(atEach(pass), 1000 / settings.pace),
-    setInterval(atEach(draw), STROKE_PIECE_MS / settings.pace),
+  const timers = [
+    setInterval(atEachTable(playTable), 1000 / settings.pace),
+    setInterval(atEachTable(drawPiece), STROKE_PIECE_MS / settings.pace),
   ];
   return () => {
-    for (const beat of beats) clearInterval(beat);
+    for (const timer of timers) clearInterval(timer);
   };
 }

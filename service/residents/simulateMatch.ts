@@ -20,7 +20,7 @@ export function simulateMatch(
   players: number,
   rng: Rng,
   guest?: ScriptedPlayer,
-  heard = new RecentLines(),
+  recentLines = new RecentLines(),
 ) {
   const { engine, isHeard = () => true } = HOSTED_GAMES[game];
   if (engine.kind !== 'phase') throw new Error(`Only games with phases can be simulated, not ${game}`);
@@ -30,19 +30,19 @@ export function simulateMatch(
   let state = engine.newMatch({ seats, options: { players }, tableId: 't', tableName: '', stake: 0 }, rng, 0);
   const { players: cards } = state as MatchState & { players: { role: string }[] };
   const guestSeat = cards.findIndex(({ role }) => role === guest?.role);
-  const talk = new Talk([guestSeat], heard);
+  const talk = new Talk([guestSeat], recentLines);
   const act = (seat: number, move: Move, now: number) => {
     const { action, say, line } = move;
     if (line) talk.use(line);
     if (say && isHeard(state, seat)) talk.hear(seat, say, move);
-    const step = action && engine.applyAction(state, seat, action, now);
-    if (step && !step.ok) throw new Error(`${step.reason} ${JSON.stringify(action)}`);
-    if (step) state = step.state;
+    const next = action && engine.applyAction(state, seat, action, now);
+    if (next && !next.ok) throw new Error(`${next.reason} ${JSON.stringify(action)}`);
+    if (next) state = next.state;
     talk.see(state);
   };
   for (let now = 0; !state.matchOver; now += 1000) {
-    const time = engine.tick(state, now, rng);
-    if (time.ok) state = time.state;
+    const ticked = engine.tick(state, now, rng);
+    if (ticked.ok) state = ticked.state;
     talk.pass(state);
     for (const seat of shuffleWith([...seats.keys()], rng)) {
       const move =

@@ -173,11 +173,11 @@ const ANSWERS = {
 type Kind = keyof typeof ANSWERS;
 
 /** These are answered first, whatever else the line says. */
-const FIRST: readonly Kind[] = ['danger', 'grief', 'secret', 'rude', 'refused'];
+const ANSWERED_FIRST: readonly Kind[] = ['danger', 'grief', 'secret', 'rude', 'refused'];
 /** If the player has also run out of chips, these are answered first: "Sağ ol, çipim bitti". */
-const BEFORE_CHIPS: readonly Kind[] = ['invitation', 'joy', 'kindness'];
+const ANSWERED_BEFORE_CHIPS: readonly Kind[] = ['invitation', 'joy', 'kindness'];
 /** These count only if nothing else matches. */
-const LAST: readonly Kind[] = ['laughter', 'own', 'agreed', 'question'];
+const ANSWERED_LAST: readonly Kind[] = ['laughter', 'own', 'agreed', 'question'];
 
 /** Fills in this player's name and city. */
 export const fillInLines = ({ name, city }: Account, lines: Lines): Lines =>
@@ -194,28 +194,28 @@ export const mentionsFirstName = (text: string, { name }: { name: string }) =>
     .split(/[^a-z]+/)
     .includes(foldSearch(name.split(' ')[0]));
 
-const ENDINGS: Readonly<Record<string, RegExp>> = {
+const WORD_FORMS: Readonly<Record<string, RegExp>> = {
   // "Annem", "işimden", "yoruldum", "taşındık", "gidiyoruz", "evdeyiz".
   '-m': /^(?!(aksam|tamam|selam|adam|lazim|bilmem|anladim|iyiyim|miyim|cip.*)$)([a-z]{2,}[aeiou]m(iz)?(in?|[ae]|[dt][ae]n?|l[ae])?|[a-z]{3,}([dt][iu]k|yoru?z|y[iu]z))$/,
   // "Mı", "varmı", "evlimisin".
   '-mi': /^[a-z]*m[iu](s[iu]n.*|y[iu][mz])?$/,
 };
 /** Evens out spelling: drops diacritics and repeated letters ("Selaaam"). */
-const sound = (text: string) => foldSearch(text).replace(/(?<=[a-z])([a-z])\1+/g, '$1');
+const foldSpelling = (text: string) => foldSearch(text).replace(/(?<=[a-z])([a-z])\1+/g, '$1');
 /** Returns a function that checks whether a word matches this entry of the lists. */
-function beginning(start: string): (word: string) => boolean {
-  if (start in ENDINGS) return (word) => ENDINGS[start].test(word);
+function matcherFor(start: string): (word: string) => boolean {
+  if (start in WORD_FORMS) return (word) => WORD_FORMS[start].test(word);
   return start.endsWith('.') ? (word) => `${word}.` === start : (word) => word.startsWith(start);
 }
 const phrasesOf = ({ words }: Answer) =>
-  words.split(',').map((phrase) => sound(phrase).split(/\s+/).reverse().map(beginning));
+  words.split(',').map((phrase) => foldSpelling(phrase).split(/\s+/).reverse().map(matcherFor));
 const PHRASES = Object.entries(ANSWERS).map(([kind, answer]) => ({ kind: kind as Kind, phrases: phrasesOf(answer) }));
 
 /** Returns the number of words up to the end of the phrase's last occurrence; 0 if it doesn't occur. */
-function endOf(phrase: ReturnType<typeof phrasesOf>[number], said: readonly string[]): number {
-  let [end, left] = [0, said];
-  for (const isWord of phrase) {
-    const at = left.findLastIndex(isWord);
+function endOf(phrase: ReturnType<typeof phrasesOf>[number], words: readonly string[]): number {
+  let [end, left] = [0, words];
+  for (const matches of phrase) {
+    const at = left.findLastIndex(matches);
     if (at < 0) return 0;
     end ||= at + 1;
     left = left.slice(0, at);
@@ -225,18 +225,18 @@ function endOf(phrase: ReturnType<typeof phrasesOf>[number], said: readonly stri
 
 function wordsOf(text: string): readonly string[] {
   // Without its dots, "öldü" (died) would become "oldu", which also announces a birth: "kızım oldu".
-  const told = lowerTr(text.normalize('NFC')).replace(/(?<!\p{L})öl(dü|müş)(?!\p{L})/gu, 'vefat');
-  const said = sound(told.replace(/['’]/g, '')).match(/[a-z]+|\d+|[^a-z\d\s]/gu) ?? [];
+  const respelled = lowerTr(text.normalize('NFC')).replace(/(?<!\p{L})öl(dü|müş)(?!\p{L})/gu, 'vefat');
+  const words = foldSpelling(respelled.replace(/['’]/g, '')).match(/[a-z]+|\d+|[^a-z\d\s]/gu) ?? [];
   // A crying emoji about chips isn't grief.
-  return said.some(beginning('cip')) ? said.filter((word) => !/\p{Emoji_Presentation}/u.test(word)) : said;
+  return words.some(matcherFor('cip')) ? words.filter((word) => !/\p{Emoji_Presentation}/u.test(word)) : words;
 }
 
 /**
  * Returns the kinds of answer a line asks for, the last one first: "Selam, bir el atalım mı?" is mainly an invitation.
  */
 function kindsIn(text: string): readonly Kind[] {
-  const said = wordsOf(text);
-  return PHRASES.map(({ kind, phrases }) => ({ kind, end: Math.max(...phrases.map((phrase) => endOf(phrase, said))) }))
+  const words = wordsOf(text);
+  return PHRASES.map(({ kind, phrases }) => ({ kind, end: Math.max(...phrases.map((phrase) => endOf(phrase, words))) }))
     .filter(({ end }) => end > 0)
     .sort((one, other) => other.end - one.end)
     .map(({ kind }) => kind);
@@ -245,8 +245,8 @@ function kindsIn(text: string): readonly Kind[] {
 export function kindOf(text: string): Kind | undefined {
   const kinds = kindsIn(text);
   const isIn = (kind: Kind) => kinds.includes(kind);
-  const first = FIRST.find(isIn) ?? (isIn('noChips') ? BEFORE_CHIPS.find(isIn) : undefined);
-  return first ?? kinds.find((kind) => !LAST.includes(kind)) ?? LAST.find(isIn);
+  const urgent = ANSWERED_FIRST.find(isIn) ?? (isIn('noChips') ? ANSWERED_BEFORE_CHIPS.find(isIn) : undefined);
+  return urgent ?? kinds.find((kind) => !ANSWERED_LAST.includes(kind)) ?? ANSWERED_LAST.find(isIn);
 }
 
 export const asksToPlay = (text: string): boolean => kindOf(text) === 'invitation';

@@ -6,7 +6,7 @@ import type { Verdict } from './lines';
 import { type Line, type ParsedLine, parseLine } from './parseLine';
 
 /** How many of the latest answers a spy uses to work out the place. */
-const SPY_HEARS = 2;
+const SPY_HINTS = 2;
 /** How much each verdict speaks against a player. */
 export const DOUBTS: Readonly<Record<Verdict, number>> = { odd: 4, fits: 3, vague: 2, unclear: 2, silent: 2 };
 
@@ -22,8 +22,8 @@ export interface Mind {
 export function mindOf(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Mind {
   const said = talk.said as Line[];
   const topicFor = (line: Line) => {
-    const asked = talk.asked.find(({ seat, step }) => seat === line.seat && step === line.step);
-    return asked && questionOf(said, asked)?.means.topic;
+    const question = talk.asked.find(({ seat, step }) => seat === line.seat && step === line.step);
+    return question && questionOf(said, question)?.means.topic;
   };
   for (const line of said) line.means ??= parseLine(line, view, topicFor(line));
   return { view, talk, rng, said };
@@ -44,10 +44,10 @@ export function questionOf(said: readonly Line[], { asker, step }: { asker: numb
 export function placesLeft({ view, said }: Mind): string[] {
   if (view.place) return [view.place.id];
   const hints = said.flatMap(({ seat, means }) => (seat !== view.mySeat && means.places?.size ? means.places : []));
-  const fitting = (id: string) => hints.slice(-SPY_HEARS).filter((places) => places.has(id)).length;
+  const countHints = (id: string) => hints.slice(-SPY_HINTS).filter((places) => places.has(id)).length;
   const places = view.places.map(({ id }) => id);
-  const most = Math.max(...places.map(fitting));
-  return places.filter((id) => fitting(id) === most);
+  const max = Math.max(...places.map(countHints));
+  return places.filter((id) => countHints(id) === max);
 }
 
 /** A reason to suspect a player: an answer, a silence, or an objection to an answer that fits. */
@@ -76,16 +76,16 @@ export function doubtsIn({ view, talk, said }: Mind): Doubt[] {
     const verdict = verdictOn(view, answer);
     return verdict ? [{ seat, verdict, answer }] : [];
   });
-  const faults = said.flatMap(({ seat, step, means: { against, over } }): Doubt[] => {
-    const isFault = over && against?.includes(over.seat) && step === talk.step;
-    return isFault && verdictOn(view, over) === 'fits' ? [{ seat, verdict: 'fits', answer: over }] : [];
+  const wrongObjections = said.flatMap(({ seat, step, means: { against, over } }): Doubt[] => {
+    const isObjection = over && against?.includes(over.seat) && step === talk.step;
+    return isObjection && verdictOn(view, over) === 'fits' ? [{ seat, verdict: 'fits', answer: over }] : [];
   });
   // A player who was understood once knows the place, so their unclear answers don't count.
   const isUnderstood = (seat: number) => answers.some((one) => one.seat === seat && one.verdict === 'fits');
   const open = answers.filter(
     ({ seat, verdict }) => verdict !== 'fits' && !(verdict === 'unclear' && isUnderstood(seat)),
   );
-  return [...open, ...faults]
+  return [...open, ...wrongObjections]
     .filter(({ seat }) => seat !== view.mySeat && isActive(view.players[seat]))
     .sort((one, other) => DOUBTS[other.verdict] - DOUBTS[one.verdict]);
 }

@@ -1,5 +1,5 @@
 /** Groups of similar places. */
-const KINDS: Readonly<Record<string, string>> = {
+const PLACE_GROUPS: Readonly<Record<string, string>> = {
   sea: 'vapur kizkulesi buyukada kadikoy ortakoy eminonu haydarpasa galatakoprusu bogazkoprusu plaj yolcugemisi korsangemisi',
   old: 'galatakulesi ayasofya topkapisarayi dolmabahce yerebatan muze',
   market: 'kapalicarsi misircarsisi supermarket',
@@ -859,13 +859,13 @@ export const REPLIES = {
 };
 export type Reply = keyof typeof REPLIES;
 
-const PLACES = new Map(
+const PLACES_BY_ANSWER = new Map(
   [...TOPICS, ...OTHER_TOPICS].flatMap(({ answers }) =>
     answers.map((answer) => {
-      const ids = answer.fits.split(' ').flatMap((one) => (KINDS[one] ?? one).split(' '));
+      const ids = answer.fits.split(' ').flatMap((one) => (PLACE_GROUPS[one] ?? one).split(' '));
       return [answer, new Set(ids)] as const;
     }),
   ),
 );
 /** Returns the ids of the places that an answer fits. */
-export const placesOf = (answer: Answer): ReadonlySet<string> => PLACES.get(answer)!;
+export const placesOf = (answer: Answer): ReadonlySet<string> => PLACES_BY_ANSWER.get(answer)!;

@@ -38,8 +38,8 @@ function talkAfter(answers: [seat: number, text: string][], question = '', laste
     talk.see({ deadline: ++talk.step, asker: 0, target: seat } as never);
     talk.hear(0, SMELL);
     // Lines by residents come with their meaning.
-    const own = ANSWERS.find(({ lines }) => lines.includes(text));
-    if (text) talk.hear(seat, text, own && { line: text, means: { places: placesOf(own) } });
+    const residentAnswer = ANSWERS.find(({ lines }) => lines.includes(text));
+    if (text) talk.hear(seat, text, residentAnswer && { line: text, means: { places: placesOf(residentAnswer) } });
   }
   talk.see({ deadline: -1 } as never);
   if (question) talk.hear(0, question);

@@ -8,19 +8,19 @@ import { AGREED, EVASIVE, placesOf, REASONS, REPLIES, TOPICS, type Topic } from 
 import type { Line, ParsedLine } from './parseLine';
 
 /** Seconds that an asker gets to type the question after choosing whom to ask. */
-const ASKING = 10;
+const TYPING_S = 10;
 /** Seconds of a vote that are reserved for reasons, before the first resident votes. */
-const ARGUING = 16;
+const ARGUING_S = 16;
 /** Seconds of a vote during which residents who owe a person an answer give it before they vote. */
-const ANSWERING = 25;
+const REPLYING_S = 25;
 /** Probability per second that a resident joins a request to vote. */
-const JOINS = 0.1;
+const JOIN_CHANCE = 0.1;
 /** Probability that a resident says something that fits everywhere, though they have a place in mind. */
-const SHY = 0.1;
+const VAGUE_CHANCE = 0.1;
 /** Probability that a resident remembers a reason to suspect somebody who hasn't been named in this vote. */
-const REMEMBERS = 0.12;
+const RECALL_CHANCE = 0.12;
 /** The most that a gut feeling weighs, on the scale of `DOUBTS`. */
-const FEELING = 2;
+const MAX_FEELING = 2;
 
 /** Returns what a resident with this view does in one second, if anything. */
 export function casusMove(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Move<ParsedLine> | null {
@@ -32,99 +32,103 @@ export function casusMove(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Mo
     return can('guess') ? { action: { type: 'guess', place: pick(placesLeft(me), rng) } } : null;
   }
   if (legal.length === 0) return null;
-  if (can('ask')) return ask(me);
-  if (can('answered')) return answer(me);
+  if (can('ask')) return askPlayer(me);
+  if (can('answered')) return answerAsker(me);
   const hasToVote = can('vote') && view.myVote === null;
-  const replied = reply(me);
+  const replied = replyToLine(me);
   const isOwed = replied && !replied.means?.answers?.line;
-  if (hasToVote && talk.lasted >= (isOwed ? ANSWERING : ARGUING)) {
+  if (hasToVote && talk.lasted >= (isOwed ? REPLYING_S : ARGUING_S)) {
     return { action: { type: 'vote', seat: suspectOf(me).seat }, isAwaited: true };
   }
-  const words = replied ?? (hasToVote ? argue(me) : null);
-  if (words) return words;
+  const speech = replied ?? (hasToVote ? argue(me) : null);
+  if (speech) return speech;
   // Residents call a vote only if a person has asked for one.
-  const joins = can('callVote') && view.voteRequests > 0 && !view.myVoteRequest && rng() < JOINS;
-  return joins ? { action: { type: 'callVote', on: true } } : null;
+  const isJoining = can('callVote') && view.voteRequests > 0 && !view.myVoteRequest && rng() < JOIN_CHANCE;
+  return isJoining ? { action: { type: 'callVote', on: true } } : null;
 }
 
 const firstName = ({ view }: Mind, seat: number) => view.players[seat].name.split(' ')[0];
 
 /** Returns one of these lines that wasn't heard lately, or null. */
-function say(me: Mind, lines: readonly string[], means: ParsedLine = {}, who = me.view.mySeat, words = '') {
+function sayLine(me: Mind, lines: readonly string[], means: ParsedLine = {}, who = me.view.mySeat, quote = '') {
   const line = me.talk.newLine(lines, me.rng);
-  const text = line?.replace('{who}', firstName(me, who)).replace('{words}', () => words);
+  const text = line?.replace('{who}', firstName(me, who)).replace('{words}', () => quote);
   return text === undefined ? null : { say: text, line, means, isAwaited: true };
 }
 
 /** Asks one of the players who were asked least often, on a new topic as long as there is one. */
-function ask(me: Mind): Move<ParsedLine> {
+function askPlayer(me: Mind): Move<ParsedLine> {
   const { view, talk, rng, said } = me;
-  const times = (seat: number) => talk.asked.filter((one) => one.seat === seat).length;
-  const [seat] = shuffleWith(askTargets(view, view.mySeat), rng).sort((one, other) => times(one) - times(other));
-  const asked = talk.asked.map((one) => questionOf(said, one)?.means.topic);
-  const fresh = TOPICS.filter((topic) => !asked.includes(topic));
-  const topic = pick(fresh.length > 0 ? fresh : TOPICS, rng)!;
+  const timesAsked = (seat: number) => talk.asked.filter((one) => one.seat === seat).length;
+  const [seat] = shuffleWith(askTargets(view, view.mySeat), rng).sort(
+    (one, other) => timesAsked(one) - timesAsked(other),
+  );
+  const askedTopics = talk.asked.map((one) => questionOf(said, one)?.means.topic);
+  const newTopics = TOPICS.filter((topic) => !askedTopics.includes(topic));
+  const topic = pick(newTopics.length > 0 ? newTopics : TOPICS, rng)!;
   const line = talk.newLine(topic.questions, rng) ?? topic.questions[0];
   const action = { type: 'ask', seat };
   return { action, say: `${firstName(me, seat)}, ${line}`, line, means: { topic }, isAwaited: true };
 }
 
-function answer(me: Mind): Move<ParsedLine> | null {
+function answerAsker(me: Mind): Move<ParsedLine> | null {
   const { view, talk, said } = me;
   const question = questionOf(said, { asker: view.asker!, step: talk.step });
-  const { topic, reply: wanted, by } = question?.means ?? {};
+  const { topic, reply: replyKind, by } = question?.means ?? {};
   // For example "Sence kim casus?"
-  const isOfSpies = wanted && (by?.includes(view.mySeat) ?? true);
-  if (!topic && !isOfSpies && talk.lasted < ASKING) return null;
+  const isAboutSpy = replyKind && (by?.includes(view.mySeat) ?? true);
+  if (!topic && !isAboutSpy && talk.lasted < TYPING_S) return null;
   // Without a written question, the asker has probably read out the one that the table suggests.
-  const asked = question ? topic : TOPICS[view.questions % TOPICS.length];
-  const words = isOfSpies ? replyTo(me, question!) : asked && tell(me, asked);
-  const otherwise = question && isDistress(question.text) ? answersTo(question.text, 'here') : EVASIVE;
-  return { ...(words ?? say(me, otherwise)), action: { type: 'answered' }, isAwaited: true };
+  const askedTopic = question ? topic : TOPICS[view.questions % TOPICS.length];
+  const speech = isAboutSpy ? replyTo(me, question!) : askedTopic && describePlace(me, askedTopic);
+  const fallback = question && isDistress(question.text) ? answersTo(question.text, 'here') : EVASIVE;
+  return { ...(speech ?? sayLine(me, fallback)), action: { type: 'answered' }, isAwaited: true };
 }
 
 /** Says something that fits the place, or every place. */
-function tell(me: Mind, { answers, vague }: Topic): Move<ParsedLine> | null {
+function describePlace(me: Mind, { answers, vague }: Topic): Move<ParsedLine> | null {
   const { view, rng } = me;
   const places = placesLeft(me);
-  const place = places.length < view.places.length && rng() > SHY ? pick(places, rng) : undefined;
+  const place = places.length < view.places.length && rng() > VAGUE_CHANCE ? pick(places, rng) : undefined;
   const fitting = answers.filter((one) => place && placesOf(one).has(place));
-  const told = pick(fitting, rng);
-  return (told && say(me, told.lines, { places: placesOf(told) })) ?? say(me, vague, { places: new Set() });
+  const answer = pick(fitting, rng);
+  return (
+    (answer && sayLine(me, answer.lines, { places: placesOf(answer) })) ?? sayLine(me, vague, { places: new Set() })
+  );
 }
 
 /** Replies to a line that asks or blames this resident, or that asks everybody and hasn't been answered yet. */
-function reply(me: Mind): Move<ParsedLine> | null {
+function replyToLine(me: Mind): Move<ParsedLine> | null {
   const { view, talk, said } = me;
   const { mySeat, asker, phase } = view;
   // Whatever the asker writes would be taken for the question.
   if (mySeat === asker) return null;
   // Lines by people come first.
   for (const line of [...said].reverse().sort((one, other) => Number(!!one.line) - Number(!!other.line))) {
-    const { reply: wanted, by } = line.means;
+    const { reply: replyKind, by } = line.means;
     const isForMe = by ? by.includes(mySeat) : phase === 'vote' && line.step === talk.step;
-    if (!wanted || !isForMe || line.seat === mySeat) continue;
+    if (!replyKind || !isForMe || line.seat === mySeat) continue;
     // One reply covers everything that the same player has said before it.
     const answers = said.slice(said.indexOf(line)).filter(({ means }) => means.answers?.seat === line.seat);
-    const words = answers.some(({ seat }) => seat === mySeat || !by) ? null : replyTo(me, line);
-    if (words) return words;
+    const speech = answers.some(({ seat }) => seat === mySeat || !by) ? null : replyTo(me, line);
+    if (speech) return speech;
   }
   return null;
 }
 
 function replyTo(me: Mind, line: Line): Move<ParsedLine> | null {
-  const { reply: wanted = 'denied', about, topic } = line.means;
-  if (wanted === 'told') {
-    const told = tell(me, topic!);
-    return told && { ...told, means: { answers: line } };
+  const { reply: replyKind = 'denied', about, topic } = line.means;
+  if (replyKind === 'told') {
+    const description = describePlace(me, topic!);
+    return description && { ...description, means: { answers: line } };
   }
-  if (wanted !== 'suspected' && wanted !== 'cleared') return say(me, REPLIES[wanted], { answers: line });
-  if (about === me.view.mySeat) return say(me, REPLIES.denied, { answers: line });
+  if (replyKind !== 'suspected' && replyKind !== 'cleared') return sayLine(me, REPLIES[replyKind], { answers: line });
+  if (about === me.view.mySeat) return sayLine(me, REPLIES.denied, { answers: line });
   const suspect =
     about === undefined ? suspectOf(me) : { seat: about, doubts: doubtsIn(me).filter(({ seat }) => seat === about) };
   if (suspect.doubts.length > 0) return blame(me, suspect, line);
-  const against = wanted === 'suspected' ? [suspect.seat] : [];
-  return say(me, REPLIES[wanted], { answers: line, against }, suspect.seat);
+  const against = replyKind === 'suspected' ? [suspect.seat] : [];
+  return sayLine(me, REPLIES[replyKind], { answers: line, against }, suspect.seat);
 }
 
 /** Gives a reason against the main suspect, once per vote. */
@@ -142,13 +146,13 @@ function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<Parsed
   const against = reasonsIn(me).filter(({ means }) => means.against!.includes(seat));
   const isNew = ({ answer }: Doubt) => against.every(({ means }) => means.over !== answer);
   const doubt = doubts.find(isNew) ?? (answers && doubts[0]);
-  if (!doubt) return say(me, AGREED, { against: [seat] }, seat);
+  if (!doubt) return sayLine(me, AGREED, { against: [seat] }, seat);
   const { verdict, answer: over } = doubt;
   const reply = verdict === 'fits' ? 'denied' : 'explained';
   const means: ParsedLine = { against: [seat], over, reply, by: [seat], answers };
-  const words = over?.text ?? '';
+  const quote = over?.text ?? '';
   // Long answers are cut, so that the reason stays readable.
-  return say(me, REASONS[verdict], means, seat, words.length > 45 ? `${[...words].slice(0, 40).join('')}…` : words);
+  return sayLine(me, REASONS[verdict], means, seat, quote.length > 45 ? `${[...quote].slice(0, 40).join('')}…` : quote);
 }
 
 /** Returns the accusations in this vote. */
@@ -163,12 +167,12 @@ interface Suspect {
 /** Returns the player whom a resident takes for the spy, by what they remember and a gut feeling. */
 function suspectOf(me: Mind): Suspect {
   const { view, rng } = me;
-  const named = reasonsIn(me).flatMap(({ means }) => means.against!);
-  const known = doubtsIn(me).filter(({ seat }) => named.includes(seat) || rng() < REMEMBERS);
+  const accused = reasonsIn(me).flatMap(({ means }) => means.against!);
+  const remembered = doubtsIn(me).filter(({ seat }) => accused.includes(seat) || rng() < RECALL_CHANCE);
   const suspects = view.players.flatMap((player, seat) => {
     if (seat === view.mySeat || !isActive(player)) return [];
-    const doubts = known.filter((one) => one.seat === seat);
-    return { seat, doubts, weight: (doubts.length > 0 ? DOUBTS[doubts[0].verdict] : 0) + FEELING * rng() };
+    const doubts = remembered.filter((one) => one.seat === seat);
+    return { seat, doubts, weight: (doubts.length > 0 ? DOUBTS[doubts[0].verdict] : 0) + MAX_FEELING * rng() };
   });
   return suspects.reduce((worst, one) => (one.weight > worst.weight ? one : worst));
 }

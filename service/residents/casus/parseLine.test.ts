@@ -8,7 +8,7 @@ const NAMES = ['Deniz', 'Elif', 'Kaan', 'Umut Ş.', 'Işıl', 'Çağrı Koç', '
 const PLAYERS = NAMES.map((name) => ({ name, left: false, out: false }));
 
 /** Parses a line that Deniz has written. */
-const heard = (text: string, phase = 'vote', asked?: Topic) =>
+const parse = (text: string, phase = 'vote', asked?: Topic) =>
   parseLine({ seat: 0, text } as SpokenLine, { phase, players: PLAYERS } as unknown as CasusView, asked);
 
 test('understands every question that residents ask, the table suggests or people type', () => {
@@ -17,12 +17,12 @@ test('understands every question that residents ask, the table suggests or peopl
     ...OTHER_TOPICS.map((topic) => [topic, ...topic.typed.split('; ')] as const),
   ];
   for (const [topic, ...questions] of asked) {
-    expect(questions.filter((question) => heard(question, 'questions').topic !== topic)).toEqual([]);
+    expect(questions.filter((question) => parse(question, 'questions').topic !== topic)).toEqual([]);
   }
 });
 
 test.each(OF_SPIES.map(([, reply, typed]) => [reply, typed]))('the reply of kind "%s" answers "%s"', (reply, typed) => {
-  expect(typed.split('; ').filter((text) => heard(text).reply !== reply)).toEqual([]);
+  expect(typed.split('; ').filter((text) => parse(text).reply !== reply)).toEqual([]);
 });
 
 test.each<[text: string, against: string, by: string]>([
@@ -40,7 +40,7 @@ test.each<[text: string, against: string, by: string]>([
   ['kime veriyosunuz', '', ''],
   ['kaan kaç yıllık burası', '', 'Kaan'],
 ])('"%s" accuses "%s" and is answered by "%s"', (text, against, by) => {
-  const means = heard(text);
+  const means = parse(text);
   const namesOf = (seats: readonly number[] = []) => seats.map((seat) => NAMES[seat]).join();
   expect([namesOf(means.against), namesOf(means.by)]).toEqual([against, by]);
 });
@@ -53,8 +53,8 @@ test.each([
   ['kaç para burası', 'pahalı ama hızlı', 'ucak'],
   ['en son ne zaman geldin', 'her gün biniyorum nerdeyse', 'vapur'],
 ])('to "%s", the answer "%s" fits %s, but not every place', (question, answer, place) => {
-  const { topic } = heard(question, 'questions');
-  const places = heard(answer, 'questions', topic).places!;
+  const { topic } = parse(question, 'questions');
+  const places = parse(answer, 'questions', topic).places!;
   expect(places.has(place)).toBe(true);
   expect(places.size).toBeLessThan(58);
 });
@@ -66,8 +66,8 @@ test.each([
   ['kaan çok kaçamak cevap veriyor', 'explained'],
   ['kaanın cevabı tuhaftı', 'explained'],
 ])('during the questions, "%s" gets the reply "%s"', (text, reply) =>
-  expect(heard(text, 'questions').reply).toBe(reply),
+  expect(parse(text, 'questions').reply).toBe(reply),
 );
 
 test("grief isn't taken for an answer that could be held against somebody", () =>
-  expect(heard('babam vefat etti', 'questions', TOPICS[0])).toEqual({}));
+  expect(parse('babam vefat etti', 'questions', TOPICS[0])).toEqual({}));

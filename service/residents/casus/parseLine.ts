@@ -63,43 +63,44 @@ export const OF_SPIES: readonly (readonly [heard: RegExp, reply: Reply, typed: s
 ];
 /** People also chat during the questions. There, only lines with such words are about the spy. */
 const SPEAKS_OF_SPIES = /casus|suphe|kacamak|\bcevabi|\bsakliyo|\bsence kim$/;
-const ASKS = /\b(ne|nasil|kac|m[iu]\w*)\b/;
-const OF_ME = /\bben(i|den)?\b|\bbana\b/;
+const QUESTION_WORD = /\b(ne|nasil|kac|m[iu]\w*)\b/;
+const FIRST_PERSON = /\bben(i|den)?\b|\bbana\b/;
 
-/** Returns what a person's line means. `asked` is the topic they were asked about, if any. */
+/** Returns what a person's line means. `askedTopic` is the topic they were asked about, if any. */
 export function parseLine(
   { seat: speaker, text }: SpokenLine,
   { phase, players }: CasusView,
-  asked?: Topic,
+  askedTopic?: Topic,
 ): ParsedLine {
   // Grief and cries for help are never quoted or held against anybody.
   if (isDistress(text)) return {};
   const names = shortNames(players).map((name, seat) => (seat === speaker || !isActive(players[seat]) ? '' : name));
-  const thoughts = splitClauses(text.replace(/["“”]/g, ''), names);
-  const line = thoughts.map(({ words }) => words).join(' ');
+  const clauses = splitClauses(text.replace(/["“”]/g, ''), names);
+  const line = clauses.map(({ words }) => words).join(' ');
   const topic = [...TOPICS, ...OTHER_TOPICS].find(({ pattern }) => pattern.test(line));
-  const places = asked?.answers.flatMap((answer) => (answer.pattern.test(line) ? [...placesOf(answer)] : []));
+  const places = askedTopic?.answers.flatMap((answer) => (answer.pattern.test(line) ? [...placesOf(answer)] : []));
   const means: ParsedLine = { topic, places: places && new Set(places) };
   if (phase !== 'vote' && !SPEAKS_OF_SPIES.test(line)) return means;
 
   // Players can be asked about the place in a vote, too.
-  if (topic && ASKS.test(line)) {
-    const called = thoughts.flatMap(({ to, about }) => to ?? about.map(({ seat }) => seat));
-    return { ...means, reply: 'told', by: called.length > 0 ? called : undefined };
+  if (topic && QUESTION_WORD.test(line)) {
+    const addressees = clauses.flatMap(({ to, about }) => to ?? about.map(({ seat }) => seat));
+    return { ...means, reply: 'told', by: addressees.length > 0 ? addressees : undefined };
   }
 
   const against: number[] = [];
-  for (const { words, to, about } of thoughts) {
+  for (const { words, to, about } of clauses) {
     // A clause that is only a name accuses that player.
     const parts = about.length > 0 ? about : [{ words, seat: words === '' ? to : undefined }];
     for (const { words: part, seat } of parts) {
-      const reply = OF_SPIES.find(([heard]) => heard.test(part))?.[1] ?? (seat === undefined ? undefined : 'denied');
+      const reply =
+        OF_SPIES.find(([pattern]) => pattern.test(part))?.[1] ?? (seat === undefined ? undefined : 'denied');
       if (!reply) continue;
       const isBlamed = seat !== undefined && (reply === 'denied' || reply === 'explained');
       if (isBlamed) against.push(seat);
       means.reply = reply;
       means.by = isBlamed ? against : to === undefined ? undefined : [to];
-      means.about = seat ?? (OF_ME.test(part) ? speaker : undefined);
+      means.about = seat ?? (FIRST_PERSON.test(part) ? speaker : undefined);
     }
   }
   return { ...means, against };

@@ -587,7 +587,7 @@ oyuncak ayı: brown o500,660 170,180 o500,340 150,135 o370,220 55 o630,220 55 ~3
 /** In the order of the game's colours. */
 const PENS = ['black', 'red', 'orange', 'yellow', 'green', 'blue', 'purple', 'brown'];
 /** Approximate distance between two points that a finger leaves. */
-const STEP = 24;
+const POINT_DISTANCE = 24;
 const DEGREE = Math.PI / 180;
 
 const drawings = new Map(
@@ -603,17 +603,17 @@ export function strokesFor(word: string): CizStroke[] {
   const lines: CizStroke[] = [];
   let tool = { c: 0, w: 1, e: false };
   const parts = (drawings.get(word) ?? '').matchAll(/(thick\s)?([a-z]{3,})|([~o.-])([\d,\s]+)/g);
-  for (const [, thick, pen, kind, places] of parts) {
-    const numbers = (places?.match(/\d+/g) ?? []).map(Number);
+  for (const [, thick, pen, kind, coordinates] of parts) {
+    const numbers = (coordinates?.match(/\d+/g) ?? []).map(Number);
     if (pen) tool = { c: PENS.indexOf(pen), w: thick ? 2 : 1, e: false };
     else if (kind === '.') lines.push({ ...tool, w: 2, p: numbers });
-    else lines.push({ ...tool, p: kind === 'o' ? around(numbers) : through(numbers, kind === '~') });
+    else lines.push({ ...tool, p: kind === 'o' ? arcPoints(numbers) : linePoints(numbers, kind === '~') });
   }
   return lines;
 }
 
-function around([x, y, rx, ry = rx, from = 0, to = 360]: number[]): number[] {
-  const steps = 4 + Math.ceil((Math.max(rx, ry) * Math.abs(to - from) * DEGREE) / STEP);
+function arcPoints([x, y, rx, ry = rx, from = 0, to = 360]: number[]): number[] {
+  const steps = 4 + Math.ceil((Math.max(rx, ry) * Math.abs(to - from) * DEGREE) / POINT_DISTANCE);
   return Array.from({ length: steps + 1 }, (_, step) => {
     const angle = (from + ((to - from) * step) / steps) * DEGREE;
     return [x + rx * Math.cos(angle), y + ry * Math.sin(angle)];
@@ -621,22 +621,22 @@ function around([x, y, rx, ry = rx, from = 0, to = 360]: number[]): number[] {
 }
 
 /** Returns the points along a line through these. A soft line bends towards the points before and after each pair. */
-function through(p: number[], soft: boolean): number[] {
-  const way = p.slice(0, 2);
+function linePoints(p: number[], isCurved: boolean): number[] {
+  const points = p.slice(0, 2);
   for (let i = 0; i + 2 < p.length; i += 2) {
-    const steps = Math.ceil(Math.hypot(p[i + 2] - p[i], p[i + 3] - p[i + 1]) / STEP);
+    const steps = Math.ceil(Math.hypot(p[i + 2] - p[i], p[i + 3] - p[i + 1]) / POINT_DISTANCE);
     for (let step = 1; step <= steps; step++) {
       const t = step / steps;
       for (const axis of [i, i + 1]) {
         const [from, to] = [p[axis], p[axis + 2]];
-        const before = soft ? (p[axis - 2] ?? from) : 2 * from - to;
-        const after = soft ? (p[axis + 4] ?? to) : 2 * to - from;
+        const before = isCurved ? (p[axis - 2] ?? from) : 2 * from - to;
+        const after = isCurved ? (p[axis + 4] ?? to) : 2 * to - from;
         const bend = 2 * before - 5 * from + 4 * to - after + t * (3 * (from - to) + after - before);
-        way.push(from + (t * (to - before + t * bend)) / 2);
+        points.push(from + (t * (to - before + t * bend)) / 2);
       }
     }
   }
-  return way;
+  return points;
 }
 
 const PIECE_POINTS = 3;

@@ -24,14 +24,19 @@ const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(
 type SaidLines = [seat: number, text: string][];
 
 /** Returns a wrong guess, because residents never find a person's word at the first try. */
-const tried = (word: string): SaidLines =>
+const wrongGuess = (word: string): SaidLines =>
   lookalikesOf(word)
     .slice(0, 1)
     .map((other) => [3, other]);
 
 /** Creates a match in which Elif is drawing this word and these strokes are there. */
-function matchOf(word: string, strokes: CizStroke[], said = tried(word), change: Partial<CizMatch> = {}): CizMatch {
-  const fresh = newMatch({ seats, options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 }, rng, 0);
+function matchOf(
+  word: string,
+  strokes: CizStroke[],
+  said = wrongGuess(word),
+  change: Partial<CizMatch> = {},
+): CizMatch {
+  const match = newMatch({ seats, options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 }, rng, 0);
   const chat = said.map(([seat, text], id) => ({
     id,
     seat,
@@ -39,7 +44,7 @@ function matchOf(word: string, strokes: CizStroke[], said = tried(word), change:
     text,
     ...(isNearGuess(text, word) && { near: true as const }),
   }));
-  return { ...fresh, phase: 'draw', word, used: [word], strokes, chat, ...change };
+  return { ...match, phase: 'draw', word, used: [word], strokes, chat, ...change };
 }
 
 type Change = Partial<CizMatch> & { lasted?: number; quiet?: number; chances?: number };
@@ -64,7 +69,7 @@ function writes(
 /** Returns what each of sixty players writes about this drawing. */
 const sixtyWrite = (word: string, strokes: CizStroke[], said?: SaidLines, change?: Change) =>
   Array.from({ length: 60 }, (_, drawNo) => writes(word, strokes, said, { chances: 5, ...change, drawNo }));
-const findersOf = (...[word, ...drawing]: Parameters<typeof sixtyWrite>) =>
+const countFinders = (...[word, ...drawing]: Parameters<typeof sixtyWrite>) =>
   sixtyWrite(word, ...drawing).filter((lines) => lines.includes(word)).length;
 
 test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])(
@@ -73,7 +78,7 @@ test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])(
     const pieces = strokePieces(word, 3);
     expect(writes(word, [])).toEqual([]);
     expect(writes(word, pieces.slice(0, 3))).not.toContain(word);
-    expect(findersOf(word, pieces, tried(word), { lasted: 30 })).toBeGreaterThan(20);
+    expect(countFinders(word, pieces, wrongGuess(word), { lasted: 30 })).toBeGreaterThan(20);
   },
 );
 
@@ -113,12 +118,13 @@ test.each([
   ['nobody recognizes a bridge in a spiral', [spiral], false],
   ['nobody recognizes a bridge in a filled area', [zigzag(100, 30, 27)], false],
 ])('without open letters, %s', (_what, strokes, isFound) => {
-  const count = findersOf('köprü', strokes, tried('köprü'), { lasted: 40 });
+  const count = countFinders('köprü', strokes, wrongGuess('köprü'), { lasted: 40 });
   expect(isFound ? count > 20 : count === 0).toBe(true);
 });
 
 test('residents who lack the word praise a good drawing and laugh about a scribble', () => {
-  const said = (strokes: CizStroke[], change: Change) => sixtyWrite('köprü', strokes, tried('köprü'), change).flat();
+  const said = (strokes: CizStroke[], change: Change) =>
+    sixtyWrite('köprü', strokes, wrongGuess('köprü'), change).flat();
   expect(said(BRIDGE, {}).join()).toMatch(/adı gelmiyor|Biliyorum bunu|çok belli bu/);
   expect(said([spiral], { publicHints: [0], quiet: 15 })).toContain('Modern sanat mı bu 😄');
 });
@@ -135,7 +141,9 @@ test.each<[string, SaidLines, Change]>([
   ['time', [], { lasted: 55 }],
 ])('%s helps to find the word', (_what, said, change) => {
   const outline = strokePieces('elma', 3).slice(0, 35);
-  expect(findersOf('elma', outline, [...tried('elma'), ...said], change)).toBeGreaterThan(findersOf('elma', outline));
+  expect(countFinders('elma', outline, [...wrongGuess('elma'), ...said], change)).toBeGreaterThan(
+    countFinders('elma', outline),
+  );
 });
 
 test('every drawing by residents is clear enough, however shaky the lines are', () => {
@@ -145,7 +153,7 @@ test('every drawing by residents is clear enough, however shaky the lines are', 
 });
 
 test("residents don't find a word right after somebody else has", () => {
-  const finds = (quiet: number) => writes('köprü', BRIDGE, tried('köprü'), { lasted: 60, guessed: [2], quiet });
+  const finds = (quiet: number) => writes('köprü', BRIDGE, wrongGuess('köprü'), { lasted: 60, guessed: [2], quiet });
   expect(finds(0)).toEqual([]);
   expect(finds(5)).toContain('köprü');
 });
@@ -153,7 +161,7 @@ test("residents don't find a word right after somebody else has", () => {
 test('for a two-part word, residents first guess the part that is seen first', () => {
   expect(writes('kum kalesi', BRIDGE, [])).toContain('kale');
   expect(writes('kum kalesi', BRIDGE, [])).not.toContain('kum kalesi');
-  expect(findersOf('kum kalesi', BRIDGE, [[3, 'kale']])).toBeGreaterThan(0);
+  expect(countFinders('kum kalesi', BRIDGE, [[3, 'kale']])).toBeGreaterThan(0);
   expect(writes('kum kalesi', BRIDGE, [], { guessed: [2] })).not.toContain('kale');
 });
 
@@ -181,12 +189,12 @@ test.each([
   ['Hayvan bu', 'Isırır mı bari 😄'],
   ['Olmuyor mu', 'Biraz daha çizsene'],
 ])('a person who draws and says "%s" gets an answer, even if somebody has found the word since', (text, answer) => {
-  const told = { id: 1, seat: 0, kind: 'chat', text } as const;
+  const remark = { id: 1, seat: 0, kind: 'chat', text } as const;
   const found = { id: 2, seat: 3, kind: 'correct', text: '' } as const;
   const answers = (chat: CizMatch['chat']) => writes('köprü', BRIDGE.slice(0, 1), [], { chat });
-  expect(answers([told]).length).toBeGreaterThan(70);
-  expect(answers([told, found])).toContain(answer);
-  expect(answers([told, { ...found, kind: 'guess', text: 'Hmm' }])).not.toContain(answer);
+  expect(answers([remark]).length).toBeGreaterThan(70);
+  expect(answers([remark, found])).toContain(answer);
+  expect(answers([remark, { ...found, kind: 'guess', text: 'Hmm' }])).not.toContain(answer);
 });
 
 test('a person who draws and insults others gets no answer', () => {
@@ -208,8 +216,8 @@ test('residents mistake the first lines of a drawing for one thing, and more of 
 });
 
 test("residents never find a person's word at the first try, and don't praise a drawing they haven't recognized", () => {
-  expect(findersOf('köprü', BRIDGE, [], { lasted: 60 })).toBe(0);
-  expect(findersOf('köprü', BRIDGE, tried('köprü'), { lasted: 60 })).toBeGreaterThan(20);
+  expect(countFinders('köprü', BRIDGE, [], { lasted: 60 })).toBe(0);
+  expect(countFinders('köprü', BRIDGE, wrongGuess('köprü'), { lasted: 60 })).toBeGreaterThan(20);
   expect(writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 40 }).filter(isKindness)).toEqual([]);
 });
 
@@ -235,7 +243,7 @@ test("every word has a lookalike with the same spaces and length that doesn't co
 });
 
 test('a bone is recognized at least half as often as a cake, though it takes only a few lines', () => {
-  const finds = (word: string) => findersOf(word, strokePieces(word, 3), tried(word), { lasted: 30 });
+  const finds = (word: string) => countFinders(word, strokePieces(word, 3), wrongGuess(word), { lasted: 30 });
   expect(finds('kemik')).toBeGreaterThan(finds('pasta') / 2);
 });
 

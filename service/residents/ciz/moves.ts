@@ -25,16 +25,16 @@ import { isWordPart, lookalikesOf } from './lookalikes';
 /** Milliseconds between two pieces of a line. */
 export const STROKE_PIECE_MS = 160;
 /** Probability, in each such interval, that a resident chooses their word, and that they start the next line. */
-const CHOOSES = 0.05;
-const BEGINS = 0.16;
+const CHOOSE_CHANCE = 0.05;
+const NEXT_LINE_CHANCE = 0.16;
 
 /** Returns the next move of a resident whose turn it is to draw; null while they pause. */
 export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng): CizAction | null {
-  if (phase === 'choose') return rng() < CHOOSES ? { type: 'pick', index: 0 } : null;
+  if (phase === 'choose') return rng() < CHOOSE_CHANCE ? { type: 'pick', index: 0 } : null;
   const pieces = phase === 'draw' && word ? strokePieces(word, drawNo) : [];
   const next = pieces[strokes.length];
   const last = strokes.at(-1)?.p.slice(-2).join();
-  if (!next || (last !== next.p.slice(0, 2).join() && rng() > BEGINS)) return null;
+  if (!next || (last !== next.p.slice(0, 2).join() && rng() > NEXT_LINE_CHANCE)) return null;
   return { type: 'stroke', s: next };
 }
 
@@ -43,18 +43,18 @@ const beginnings = (word: string) => word.split(' ').map((part) => part.slice(0,
 
 /**
  * Nobody else sees the words on offer, so a resident's first one is replaced unless it can be drawn, wasn't drawn here
- * `lately`, and shares no part with another word of this match. If easy and hard words are mixed, two of three are
+ * `recentWords`, and shares no part with another word of this match. If easy and hard words are mixed, two of three are
  * hard.
  */
-export function withDrawableWord(match: CizMatch, lately: readonly string[], rng: Rng): CizMatch {
+export function withDrawableWord(match: CizMatch, recentWords: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
   if (phase !== 'choose') return match;
   const isHard = wordLevel > 0 && drawNo % 3 > 0;
-  const drawn = lately.filter((word) => used.includes(word)).flatMap(beginnings);
+  const usedBeginnings = recentWords.filter((word) => used.includes(word)).flatMap(beginnings);
   const isFit = (word: string) =>
     HARD_WORDS.includes(word) === isHard &&
-    !lately.includes(word) &&
-    !beginnings(word).some((beginning) => drawn.includes(beginning));
+    !recentWords.includes(word) &&
+    !beginnings(word).some((beginning) => usedBeginnings.includes(beginning));
   if (DRAWABLE.includes(choices[0]) && isFit(choices[0])) return match;
   const word = pick(
     DRAWABLE.filter((one) => !used.includes(one) && isFit(one)),
@@ -64,24 +64,24 @@ export function withDrawableWord(match: CizMatch, lately: readonly string[], rng
 }
 
 /** Seconds for which everybody looks at anything new before they write. */
-const LOOKS = 3;
+const LOOKING_S = 3;
 /**
  * Seconds without anything new after which residents think aloud. Once a drawing has lasted that long, those who still
- * have no idea may also do so at other times, with probability `AT_LOSS`.
+ * have no idea may also do so at other times, with probability `PUZZLED_CHANCE`.
  */
-const LONG = 10;
-const AT_LOSS = 0.5;
+const LONG_PAUSE_S = 10;
+const PUZZLED_CHANCE = 0.5;
 /**
  * Probability that a guessing resident first answers a person. If they always did, a talkative person could hold them
  * up.
  */
-const ANSWERS = 0.8;
+const ANSWER_CHANCE = 0.8;
 /**
  * Thresholds for how clear a drawing is: a scribble below the first, half done at the second, and done above the last.
  */
-const SCRIBBLED = 0.25;
-const HALF_DRAWN = 0.5;
-const WELL_DRAWN = 0.9;
+const SCRIBBLE_CLARITY = 0.25;
+const HALF_DRAWN_CLARITY = 0.5;
+const WELL_DRAWN_CLARITY = 0.9;
 
 /**
  * Returns what a resident writes, if anything. Residents can't see, but how much the lines show can be measured, and
@@ -90,14 +90,14 @@ const WELL_DRAWN = 0.9;
 export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): Move | null {
   const scene = lookAround(match, talk);
   const { write, guess } = legalFromView(view);
-  if (!write || scene.quiet < LOOKS) return null;
+  if (!write || scene.quiet < LOOKING_S) return null;
   if (guess) return guesserMove(view, match, scene, talk, rng);
 
   // A resident who draws is busy, but answers people soon and breaks a long silence.
   const { last, isPersons, quiet } = scene;
-  const answer = says(answersToGuess(match.word!, last), talk, rng);
-  const move = answer ?? (quiet > LONG ? says(DRAWER_REMARKS, talk, rng) : null);
-  return move && { ...move, isAwaited: isPersons || quiet > LONG };
+  const answer = sayNewLine(answersToGuess(match.word!, last), talk, rng);
+  const move = answer ?? (quiet > LONG_PAUSE_S ? sayNewLine(DRAWER_REMARKS, talk, rng) : null);
+  return move && { ...move, isAwaited: isPersons || quiet > LONG_PAUSE_S };
 }
 
 /**
@@ -106,28 +106,28 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
  */
 function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: Talk, rng: Rng): Move | null {
   const { chat, quiet, last, isPersons } = scene;
-  const answer = isPersons && rng() < ANSWERS ? says(answersToTalk(view, last!), talk, rng) : null;
+  const answer = isPersons && rng() < ANSWER_CHANCE ? sayNewLine(answersToTalk(view, last!), talk, rng) : null;
   if (answer) return answer;
 
-  const clear = clearnessOf(match, talk);
-  const mistake = mistakeFor(view, match, clear);
-  if (understands(view, match, chat, talk, clear)) {
+  const clarity = currentClarity(match, talk);
+  const mistake = mistakeFor(view, match, clarity);
+  if (understands(view, match, chat, talk, clarity)) {
     // A resident who finds the word at the first try would seem to have known it.
     const isFirstTry = chat.every(({ kind }) => kind !== 'guess');
-    return types((isFirstTry && mistake) || match.word!);
+    return typeText((isFirstTry && mistake) || match.word!);
   }
-  if (quiet > LONG) return says(thoughtsOn(view, clear), talk, rng);
-  if (clear < SCRIBBLED) return null;
-  const isAtLoss = talk.lasted > LONG && last?.seat !== view.me && rng() < AT_LOSS;
-  if (isAtLoss) return says(thoughtsOn(view, clear), talk, rng);
-  return mistake ? types(mistake) : null;
+  if (quiet > LONG_PAUSE_S) return sayNewLine(thoughtsOn(view, clarity), talk, rng);
+  if (clarity < SCRIBBLE_CLARITY) return null;
+  const isAtLoss = talk.lasted > LONG_PAUSE_S && last?.seat !== view.me && rng() < PUZZLED_CHANCE;
+  if (isAtLoss) return sayNewLine(thoughtsOn(view, clarity), talk, rng);
+  return mistake ? typeText(mistake) : null;
 }
 
-const types = (text: string, line?: string): Move => ({ action: { type: 'guess', text }, line, isAwaited: true });
+const typeText = (text: string, line?: string): Move => ({ action: { type: 'guess', text }, line, isAwaited: true });
 
-function says(lines: Lines, talk: Talk, rng: Rng): Move | null {
+function sayNewLine(lines: Lines, talk: Talk, rng: Rng): Move | null {
   const line = talk.newLine(lines, rng);
-  return line ? types(line, line) : null;
+  return line ? typeText(line, line) : null;
 }
 
 interface Scene {
@@ -140,17 +140,17 @@ interface Scene {
   quiet: number;
 }
 
-const looks = new WeakMap<Talk, { at: string; since: number; before: number }>();
+const latestChanges = new WeakMap<Talk, { at: string; since: number; before: number }>();
 
 function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Scene {
   const { guests, step, lasted } = talk;
-  const seen = looks.get(talk);
-  const line = chat.findLast(({ seat }) => !guests.includes(seat));
-  const at = [step, strokes.length > 0, guessed.length, line?.id].join();
-  const since = seen?.at === at ? seen.since : lasted;
+  const previous = latestChanges.get(talk);
+  const latestLine = chat.findLast(({ seat }) => !guests.includes(seat));
+  const at = [step, strokes.length > 0, guessed.length, latestLine?.id].join();
+  const since = previous?.at === at ? previous.since : lasted;
   // The chat still has the lines about earlier drawings.
-  const before = phase === 'draw' ? (seen?.before ?? -1) : (chat.at(-1)?.id ?? -1);
-  looks.set(talk, { at, since, before });
+  const before = phase === 'draw' ? (previous?.before ?? -1) : (chat.at(-1)?.id ?? -1);
+  latestChanges.set(talk, { at, since, before });
 
   const lines = chat.filter(({ id }) => id > before);
   const said = lines.findLast(({ kind }) => kind !== 'correct');
@@ -162,7 +162,7 @@ function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Sc
  * Returns how clearly the drawing shows its word by now, from 0 to 1. Residents know each other's style, so two thirds
  * of their drawings are enough.
  */
-function clearnessOf({ strokes, word, drawer, drawNo }: CizMatch, { guests }: Talk): number {
+function currentClarity({ strokes, word, drawer, drawNo }: CizMatch, { guests }: Talk): number {
   if (guests.includes(drawer)) return clarityOf(strokes, word!);
   return Math.min(1, (1.5 * strokes.length) / strokePieces(word!, drawNo).length);
 }
@@ -176,18 +176,18 @@ function understands(
   { drawStart, drawNo }: CizMatch,
   chat: readonly CizChatEntry[],
   { lasted }: Talk,
-  clear: number,
+  clarity: number,
 ): boolean {
   const isHinted = chat.some(({ kind, near }) => kind === 'chat' || near);
   const help = lasted / 30 + guessed.length + Number(isHinted) + publicHints;
   const slowness = seededRng(drawStart + 97 * drawNo + me)();
-  return clear * (1 + help / 2) > 0.5 + 0.8 * slowness ** 2;
+  return clarity * (1 + help / 2) > 0.5 + 0.8 * slowness ** 2;
 }
 
 /** Returns what a resident mistakes the drawing for: half of the word, or something similar that fits the letters. */
-function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, clear: number): string | undefined {
-  const known = [...used, ...chat.map(({ text }) => text)];
-  const others = lookalikesOf(word!).filter((other) => !known.includes(other));
+function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, clarity: number): string | undefined {
+  const usedWords = [...used, ...chat.map(({ text }) => text)];
+  const others = lookalikesOf(word!).filter((other) => !usedWords.includes(other));
   // Once somebody has found the word, nobody wastes time on a half.
   const half = guessed.length === 0 ? others.find((other) => isWordPart(other, word!)) : undefined;
   const fitting = others.filter(
@@ -195,7 +195,7 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
       other.length === mask.length &&
       mask.every((char, at) => char === other[at] || (char === '_' && other[at] !== ' ')),
   );
-  return half ?? (clear < HALF_DRAWN ? fitting[0] : fitting.at(-1));
+  return half ?? (clarity < HALF_DRAWN_CLARITY ? fitting[0] : fitting.at(-1));
 }
 
 /**
@@ -216,12 +216,12 @@ function answersToGuess(word: string, last?: CizChatEntry): Lines {
   if (lookalikesOf(guess).length > 0) return WRONG_GUESS_REPLIES;
   // A guess that isn't a known thing is just talk, and can't be wrong. Insults get no answer.
   const answers = answersTo(text, 'here');
-  const isMeant = isGreeting(text) || isKindness(text) || isDistress(text);
-  return isMeant || answers.length === 0 ? answers : DRAWER_REMARKS;
+  const isSmallTalk = isGreeting(text) || isKindness(text) || isDistress(text);
+  return isSmallTalk || answers.length === 0 ? answers : DRAWER_REMARKS;
 }
 
-function thoughtsOn({ strokes, publicHints }: CizView, clear: number): Lines {
+function thoughtsOn({ strokes, publicHints }: CizView, clarity: number): Lines {
   if (strokes.length === 0) return EMPTY_CANVAS_REMARKS;
-  if (clear > WELL_DRAWN) return PRAISE;
-  return clear < SCRIBBLED && publicHints > 0 ? LAUGHING : PUZZLED;
+  if (clarity > WELL_DRAWN_CLARITY) return PRAISE;
+  return clarity < SCRIBBLE_CLARITY && publicHints > 0 ? LAUGHING : PUZZLED;
 }

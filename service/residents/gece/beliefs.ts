@@ -101,19 +101,19 @@ export function isTrusted(me: Mind, seat: number): boolean {
 }
 
 /** How much more a resident's own accusation counts, because nobody likes to vote against their own words. */
-const OWN = 30;
-const LIED = 10;
+const OWN_WORDS_FACTOR = 30;
+const LIE_BLAME = 10;
 /** Nobody likes to vote out a seer or doctor, unless two players claim the role. */
-const CLAIMS = -6;
-const RIVAL = 4;
+const CLAIM_BLAME = -6;
+const RIVAL_BLAME = 4;
 /** Vampires don't accuse each other, so a player who has accused one is hardly a vampire. */
-const FOUND_ONE = -8;
+const FOUND_VAMPIRE_BLAME = -8;
 
 /**
  * Returns how much a player's latest word on a suspect counts. It has to be from today, or something that a seer has
  * seen.
  */
-function voiceOf(me: Mind, speaker: number, suspect: number): number {
+function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
   if (speaker === suspect || proofOfLie(me, speaker)) return 0;
   const lines = linesOf(me, speaker).filter((line) => weightOn(line, suspect) !== 0);
   const last = lines.findLast(
@@ -123,35 +123,35 @@ function voiceOf(me: Mind, speaker: number, suspect: number): number {
   const isOwn = speaker === me.view.mySeat && last === linesOf(me, speaker).findLast(isAccusation);
   // A resident may change their mind if the suspect has claimed a role since.
   const hasAnswered = me.said.slice(me.said.indexOf(last)).some(({ seat, means }) => seat === suspect && means.claims);
-  return weightOn(last, suspect) * (isOwn && !hasAnswered ? OWN : 1);
+  return weightOn(last, suspect) * (isOwn && !hasAnswered ? OWN_WORDS_FACTOR : 1);
 }
 
 /** Returns how much speaks against a player from this resident's view: what was said, and what the cards have shown. */
 export function blameOf(me: Mind, suspect: number): number {
   const { seats } = me.view;
-  const claim = claimOf(me, suspect) && (hasRival(me, suspect) ? RIVAL : CLAIMS);
+  const claimBlame = claimOf(me, suspect) && (hasRival(me, suspect) ? RIVAL_BLAME : CLAIM_BLAME);
   const hasFound = seats.some(
     ({ dead, role, seat }) => dead && role === 'vampire' && linesOf(me, suspect).some((line) => accuses(line, seat)),
   );
   return seats.reduce(
-    (sum, { seat }) => sum + voiceOf(me, seat, suspect),
-    (proofOfLie(me, suspect) ? LIED : (claim ?? 0)) + (hasFound ? FOUND_ONE : 0),
+    (sum, { seat }) => sum + voiceAgainst(me, seat, suspect),
+    (proofOfLie(me, suspect) ? LIE_BLAME : (claimBlame ?? 0)) + (hasFound ? FOUND_VAMPIRE_BLAME : 0),
   );
 }
 
 /** Returns the suspects that the known roles leave: no vampire votes for another one, and no seer spares one. */
 function likelySuspects(me: Mind): readonly number[] {
   const others = othersAlive(me);
-  const caught = others.filter((seat) => geceSeatRole(me.view, seat) === 'vampire');
-  if (!me.view.pack && caught.length > 0) return caught;
-  const strangers = others.filter((seat) => geceSeatRole(me.view, seat) === null);
-  return strangers.length > 0 ? strangers : others;
+  const knownVampires = others.filter((seat) => geceSeatRole(me.view, seat) === 'vampire');
+  if (!me.view.pack && knownVampires.length > 0) return knownVampires;
+  const unknown = others.filter((seat) => geceSeatRole(me.view, seat) === null);
+  return unknown.length > 0 ? unknown : others;
 }
 
 /**
  * Whether the player can still get the most votes. In a tie nobody is voted out, so a vote for anybody else is wasted.
  */
-function hasChance({ vote }: GeceView, seat: number): boolean {
+function canBeVotedOut({ vote }: GeceView, seat: number): boolean {
   if (!vote) return true;
   const { tally, voted, voters, mine } = vote;
   const others = tally.map((votes, at) => votes - Number(at === mine));
@@ -165,17 +165,17 @@ function hasChance({ vote }: GeceView, seat: number): boolean {
  */
 export function suspectsOf(me: Mind): readonly number[] {
   const likely = likelySuspects(me);
-  const open = likely.filter((seat) => !isTrusted(me, seat));
-  const close = open.filter((seat) => hasChance(me.view, seat));
-  return [close, open].find(({ length }) => length > 0) ?? likely;
+  const untrusted = likely.filter((seat) => !isTrusted(me, seat));
+  const inReach = untrusted.filter((seat) => canBeVotedOut(me.view, seat));
+  return [inReach, untrusted].find(({ length }) => length > 0) ?? likely;
 }
 
 /** How much each vote draws the last vampire to the same player: alone, they like to hide in a crowd. */
-const CROWD = 20;
+const CROWD_WEIGHT = 20;
 
 /** Returns a random suspect, more likely one against whom much speaks. */
 export function pickSuspect(me: Mind): number {
   const crowd = (me.view.pack?.length === 1 && me.view.vote?.tally) || [];
-  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(me, seat) + CROWD * (crowd[seat] ?? 0)) ** 2;
+  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(me, seat) + CROWD_WEIGHT * (crowd[seat] ?? 0)) ** 2;
   return weightedPick(suspectsOf(me), suspicion, me.rng)!;
 }

@@ -18,7 +18,7 @@ const VILLAGE: [name: string, role: GeceRole][] = [
   ['Ebru', 'villager'],
 ];
 /** Returns the meaning that residents' lines come with. Any other text is a person's line. */
-function sayingOf(text: string): Pick<SpokenLine<ParsedLine>, 'line' | 'means'> {
+function residentLine(text: string): Pick<SpokenLine<ParsedLine>, 'line' | 'means'> {
   for (const [kind, lines] of Object.entries(GECE_LINES)) {
     for (const line of lines) {
       const parts = line.split(/\{\w+\}/).map((part) => part.replace(/[.?*+^$()|]/g, '\\$&'));
@@ -57,15 +57,15 @@ function movesIn(
 ) {
   const match = newVillage();
   const players = match.players.map((player, i) => {
-    const end = player.name === dead && { dead: true, death: { cause: 'vote' as const, round: 1 } };
-    return { ...player, role: cards[i][1], ...end };
+    const death = player.name === dead && { dead: true, death: { cause: 'vote' as const, round: 1 } };
+    return { ...player, role: cards[i][1], ...death };
   });
   const lines = said.map((line): SpokenLine => {
     const [, first, speaker, text] = /^(1 )?(.+?): (.+)$/.exec(line)!;
     return {
       seat: seatOf(speaker),
       text,
-      ...sayingOf(text),
+      ...residentLine(text),
       round: first ? 1 : 2,
       step: !first && (changes.phase ?? phase) === 'day' ? 1 : 0,
     };
@@ -73,26 +73,26 @@ function movesIn(
   return sampleMoves('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
 }
 
-const looked = (name: string) => ({ round: 1, seat: seatOf(name), role: VILLAGE[seatOf(name)][1] });
+const checkedCard = (name: string) => ({ round: 1, seat: seatOf(name), role: VILLAGE[seatOf(name)][1] });
 const votesFor = (name: string) => ({
   phase: 'vote' as const,
   votes: VILLAGE.map(([, role]) => (role === 'villager' ? seatOf(name) : null)),
 });
-const saved = { lastProtect: seatOf('Ebru'), lastNight: { round: 2, victim: null } };
+const ebruSaved = { lastProtect: seatOf('Ebru'), lastNight: { round: 2, victim: null } };
 
 test.each<[string, string, string[], Partial<GeceState>, RegExp | null, dead?: string]>([
   [
     'a seer names the vampire they have found',
     'Defne',
     [],
-    { seerLog: [looked('Ebru'), looked('Elif')] },
+    { seerLog: [checkedCard('Ebru'), checkedCard('Elif')] },
     /(?=.*Elif)(?=.*gözcü)/i,
   ],
   [
     'a seer who is about to be voted out reveals their role',
     'Defne',
     ['Defne: Bence Kaan', 'Elif: Bence Defne'],
-    { ...votesFor('Defne'), seerLog: [looked('Ebru')] },
+    { ...votesFor('Defne'), seerLog: [checkedCard('Ebru')] },
     /gözcü.*Ebru temiz/i,
   ],
   ['a vampire who is about to be voted out claims to be the seer', 'Elif', [], votesFor('Elif'), /gözcü/i],
@@ -137,7 +137,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null, dead?: s
     'a seer vouches for a player they have checked',
     'Defne',
     [],
-    { seerLog: [looked('Ebru')] },
+    { seerLog: [checkedCard('Ebru')] },
     /Ebru.*(temiz|bizden|kefil)/,
   ],
   ['a seer contradicts a false seer', 'Defne', ['Elif: gözcüyüm, ebru vampir'], {}, /(?=.*Elif)(?=.*gözcü)/i],
@@ -155,7 +155,13 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null, dead?: s
     { phase: 'vote' },
     /doktor benim/,
   ],
-  ['a doctor vouches for the player whom the vampires had chosen', 'Kaan', ['Elif: Bence Işıl'], saved, /Ebru.*temiz/],
+  [
+    'a doctor vouches for the player whom the vampires had chosen',
+    'Kaan',
+    ['Elif: Bence Işıl'],
+    ebruSaved,
+    /Ebru.*temiz/,
+  ],
   [
     'the first line of the day is about the victim',
     'Kaan',
@@ -216,14 +222,14 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null, dead?: s
     "a doctor who has talked about the night doesn't deny their role",
     'Kaan',
     ['Kaan: Ebru bu gece benim sayemde hayatta, temiz yani', 'Elif: Kaan doktor musun yani?'],
-    saved,
+    ebruSaved,
     /Doktorum.*Ebru/,
   ],
   [
     'a doctor says whom they have saved',
     'Kaan',
     ['Kaan: Ebru bu gece benim sayemde hayatta, temiz yani', 'Elif: Kaan bu gece kimi korudun?'],
-    saved,
+    ebruSaved,
     /Doktorum.*Ebru/,
   ],
   [
@@ -665,7 +671,7 @@ test("a line from the last match isn't repeated with another name", () => {
   expect(moveOf('gece', morning, 0, talk, () => 0)?.say).toBe(lines.at(-1)!.replace('Kaan', 'Defne'));
 });
 
-const at = (phase: 'night' | 'vote', changes: Partial<GeceState> = {}) => {
+const matchIn = (phase: 'night' | 'vote', changes: Partial<GeceState> = {}) => {
   const match = newVillage();
   const players = match.players.map((player, seat) => ({ ...player, role: VILLAGE[seat][1] }));
   return { ...match, players, phase, ...changes };
@@ -673,24 +679,24 @@ const at = (phase: 'night' | 'vote', changes: Partial<GeceState> = {}) => {
 /** Returns all players whom this one chooses in a thousand attempts. */
 const chosenBy = (name: string, match: GeceState, talk: Talk, lasted = 60) => {
   const rng = seededRng(5);
-  const waited = Object.assign(talk, { silence: 60, pause: 60, lasted, step: 1 });
-  const moves = Array.from({ length: 1000 }, () => moveOf('gece', match, seatOf(name), waited, rng)?.action?.seat);
+  const readyTalk = Object.assign(talk, { silence: 60, pause: 60, lasted, step: 1 });
+  const moves = Array.from({ length: 1000 }, () => moveOf('gece', match, seatOf(name), readyTalk, rng)?.action?.seat);
   return new Set(moves.flatMap((seat) => (typeof seat === 'number' ? VILLAGE[seat][0] : [])));
 };
 
 test('on the first night, vampires leave people alone', () => {
   const talk = () => new Talk([seatOf('Defne'), seatOf('Kaan')]);
-  expect(chosenBy('Elif', at('night', { round: 1 }), talk())).toEqual(new Set(['Işıl', 'Çağrı Koç', 'Ebru']));
-  expect(chosenBy('Elif', at('night', { round: 2 }), talk())).toContain('Kaan');
+  expect(chosenBy('Elif', matchIn('night', { round: 1 }), talk())).toEqual(new Set(['Işıl', 'Çağrı Koç', 'Ebru']));
+  expect(chosenBy('Elif', matchIn('night', { round: 2 }), talk())).toContain('Kaan');
 });
 
 test('the last voter waits until the players in the lead have spoken', () => {
   const [kaan, isil] = ['Kaan', 'Işıl'].map(seatOf);
   const votes = [kaan, kaan, isil, isil, kaan, isil, null];
   const talk = new Talk();
-  expect(chosenBy('Ebru', at('vote', { votes }), talk, 20)).toEqual(new Set());
+  expect(chosenBy('Ebru', matchIn('vote', { votes }), talk, 20)).toEqual(new Set());
   for (const seat of [kaan, isil]) talk.said.push({ seat, text: 'Durun, doktor benim!', round: 1, step: 1 });
-  expect(chosenBy('Ebru', at('vote', { votes }), talk, 20).size).toBeGreaterThan(0);
+  expect(chosenBy('Ebru', matchIn('vote', { votes }), talk, 20).size).toBeGreaterThan(0);
 });
 
 test.each<[string, string, string, string[], string[]]>([
@@ -723,12 +729,12 @@ test.each<[string, string, string, string[], string[]]>([
     ['Kaan temiz'],
     ['Elif', 'Işıl'],
   ],
-])('in a close vote, %s', (_what, name, given, said, chosen) => {
+])('in a close vote, %s', (_what, name, votesSoFar, said, chosen) => {
   const votes: (number | null)[] = VILLAGE.map(() => null);
-  for (const [voter, seat] of given.split(' ').map((vote) => vote.split('→').map(seatOf))) votes[voter] = seat;
+  for (const [voter, seat] of votesSoFar.split(' ').map((vote) => vote.split('→').map(seatOf))) votes[voter] = seat;
   const talk = new Talk();
   for (const text of said) talk.said.push({ seat: seatOf(name), text, round: 1, step: 0 });
-  expect([...chosenBy(name, at('vote', { votes }), talk)].sort()).toEqual(chosen);
+  expect([...chosenBy(name, matchIn('vote', { votes }), talk)].sort()).toEqual(chosen);
 });
 
 test('a resident who agrees agrees with somebody else', () => {

@@ -9,26 +9,26 @@ import { asClaimedRole, daySpeech, voteSpeech } from './speech';
  * Relative odds of being chosen at night: for a player who seems to know something, and (by vampires) for one who was
  * accused the day before.
  */
-const KNOWS = 3;
-const ACCUSED = 0.2;
+const KNOWING_ODDS = 3;
+const ACCUSED_ODDS = 0.2;
 /** Relative odds of a person on the first night. Vampires leave people alone then, because nobody has come to watch. */
-const JUST_CAME = 0.001;
+const NEWCOMER_ODDS = 0.001;
 /** Seconds in which everybody can see that it is night. */
-const NIGHTFALL = 3;
+const NIGHTFALL_S = 3;
 
 /** Seconds of silence after which residents want to vote: normally, and if others already want to. */
-const QUIET = 15;
-const QUIET_ENOUGH = 7;
+const QUIET_S = 15;
+const AGREED_QUIET_S = 7;
 
 /**
  * From this share of all votes, a player is in danger of being voted out. The others wait for a word from them until
- * `HEARD_OUT` seconds into the vote, the last voter until `LAST_WORD`. For `SINKS_IN` seconds after each line, nobody
+ * `DEFENCE_S` seconds into the vote, the last voter until `LAST_VOTER_S`. For `READING_S` seconds after each line, nobody
  * votes.
  */
-const IN_DANGER = 0.3;
-const HEARD_OUT = 16;
-const LAST_WORD = 22;
-const SINKS_IN = 4;
+const DANGER_FRACTION = 0.3;
+const DEFENCE_S = 16;
+const LAST_VOTER_S = 22;
+const READING_S = 4;
 
 /** Returns what a resident with this view does in one second, if anything. */
 export function geceMove(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): Move<ParsedLine> | null {
@@ -50,31 +50,31 @@ export function geceMove(view: GeceView, talk: Talk<ParsedLine>, rng: Rng): Move
 /** Chooses a player for the night. Vampires, the doctor and the seer all prefer players who seem to know something. */
 function atNight(me: Mind, seats: readonly number[]): Move<ParsedLine> | null {
   const { view, talk, rng } = me;
-  if (talk.lasted < NIGHTFALL) return null;
+  if (talk.lasted < NIGHTFALL_S) return null;
   const choose = (seat?: number) => ({ action: { type: 'target', seat }, isAwaited: true });
   // The night lasts until the vampires agree, so the others follow the first one who has chosen.
   const leader = view.pack?.find(({ target }) => target !== null);
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose(leader.target!);
   if (view.myTarget !== null) return null;
-  const interest = (seat: number) => {
-    if (view.pack && view.round === 1 && talk.guests.includes(seat)) return JUST_CAME;
-    if (claimOf(me, seat) || linesOf(me, seat).some(({ means }) => means.kind === 'cleared')) return KNOWS;
+  const oddsOf = (seat: number) => {
+    if (view.pack && view.round === 1 && talk.guests.includes(seat)) return NEWCOMER_ODDS;
+    if (claimOf(me, seat) || linesOf(me, seat).some(({ means }) => means.kind === 'cleared')) return KNOWING_ODDS;
     // The village may vote them out without the vampires' help.
     const isAccused = me.said.some((line) => line.round === view.round - 1 && accuses(line, seat));
-    return view.pack && isAccused ? ACCUSED : 1;
+    return view.pack && isAccused ? ACCUSED_ODDS : 1;
   };
-  const strangers = seats.filter((seat) => view.nightAction === 'protect' || geceSeatRole(view, seat) === null);
-  return choose(weightedPick(strangers.length > 0 ? strangers : seats, interest, rng));
+  const unknown = seats.filter((seat) => view.nightAction === 'protect' || geceSeatRole(view, seat) === null);
+  return choose(weightedPick(unknown.length > 0 ? unknown : seats, oddsOf, rng));
 }
 
 /** Talks until there is nothing left to say, and then asks for the vote. */
 function byDay(me: Mind, canBeReady: boolean): Move<ParsedLine> | null {
   const { view, talk } = me;
-  const words = daySpeech(me);
-  if (words) return words;
+  const speech = daySpeech(me);
+  if (speech) return speech;
   const isAwaited = view.ready!.count > 0;
   const hasAgreed = linesOf(me, view.mySeat, view.round).some(({ means }) => means.kind === 'hurried');
-  const isQuiet = Math.min(talk.pause, talk.lasted) >= (isAwaited ? QUIET_ENOUGH : QUIET);
+  const isQuiet = Math.min(talk.pause, talk.lasted) >= (isAwaited ? AGREED_QUIET_S : QUIET_S);
   return canBeReady && (isQuiet || hasAgreed) ? { action: { type: 'ready', on: true }, isAwaited } : null;
 }
 
@@ -84,13 +84,13 @@ function inVote(me: Mind): Move<ParsedLine> | null {
   const { voted, voters, mine } = view.vote!;
   const hasSpoken = (speaker: number) => said.some(({ seat, step }) => seat === speaker && step === talk.step);
   const { seats, votes } = geceVoteLeaders(view);
-  const inDanger = votes >= IN_DANGER * voters ? seats.filter((seat) => !hasSpoken(seat)) : [];
-  const words = hasSpoken(view.mySeat) ? undefined : voteSpeech(me, inDanger.includes(view.mySeat));
-  if (words) return words;
+  const inDanger = votes >= DANGER_FRACTION * voters ? seats.filter((seat) => !hasSpoken(seat)) : [];
+  const speech = hasSpoken(view.mySeat) ? undefined : voteSpeech(me, inDanger.includes(view.mySeat));
+  if (speech) return speech;
   if (mine !== null && suspectsOf(me).includes(mine)) return null;
   // The last vote ends the poll at once, and somebody may have just moved into the lead.
-  if (inDanger.length > 0 && talk.lasted < (voted === voters - 1 ? LAST_WORD : HEARD_OUT)) return null;
+  if (inDanger.length > 0 && talk.lasted < (voted === voters - 1 ? LAST_VOTER_S : DEFENCE_S)) return null;
   // Leaves time to read what was just said.
-  if (talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
+  if (talk.pause < READING_S && talk.lasted < DEFENCE_S) return null;
   return { action: { type: 'vote', seat: pickSuspect(me) }, isAwaited: voted > voters / 2 };
 }

@@ -40,11 +40,11 @@ export function meaningOf(kind: GeceLine, who: number, role?: SpecialRole): Pars
 export type Row<Meaning> = readonly [heard: RegExp, meaning: Meaning, typed: string];
 
 const meaningIn = <Meaning>(rows: readonly Row<Meaning>[], words: string) =>
-  rows.find(([heard]) => heard.test(words))?.[1];
+  rows.find(([pattern]) => pattern.test(words))?.[1];
 
 /** A line with no more words than this gives no reason. */
-const BARE_WORDS = 4;
-export const isShortLine = (text: string) => text.split(' ').length <= BARE_WORDS;
+const MAX_SHORT_WORDS = 4;
+export const isShortLine = (text: string) => text.split(' ').length <= MAX_SHORT_WORDS;
 
 /** What people ask, and the kind of line that answers it. */
 export const QUESTIONS: readonly Row<GeceLine>[] = [
@@ -186,16 +186,19 @@ export const DEFENCES: readonly Row<number>[] = [
 ];
 /** These accuse the player they are addressed to: "sensin", "yalan söylüyorsun". */
 const ACCUSES_YOU = /\bsensin\b|\bvampirsin|\byalan(ci|) s|\bsakl\w*s[iu]n|\bsen vampir/;
-const PLAYS: Readonly<Record<SpecialRole, RegExp>> = {
+const CLAIM_PATTERNS: Readonly<Record<SpecialRole, RegExp>> = {
   seer: /gozcu(yum| ben(im)?\b)(?! de| diy)|\b(gece|ona|rolune)( \w+)? baktim|\bbaktim .*(vampir|koylu|temiz)|@ vampir gordum/,
   doctor: /doktor(um| ben(im)?\b)(?! de| diy)|\b(korudum|kurtardim)\b(?! de| diy)/,
 };
-const callsFor = (name: string) =>
+const callPattern = (name: string) =>
   new RegExp(
     `\\b${name}\\b.*(\\bkim\\b|\\bnerde|\\bvar |varsa|\\bcik(?!ma)|soyle|konus|\\bses ver|\\bkime? )|\\bmisin ${name}`,
   );
-const CALLS: Readonly<Record<SpecialRole, RegExp>> = { seer: callsFor('gozcu'), doctor: callsFor('doktor') };
-const KNOWN: readonly SpecialRole[] = ['seer', 'doctor'];
+const CALL_PATTERNS: Readonly<Record<SpecialRole, RegExp>> = {
+  seer: callPattern('gozcu'),
+  doctor: callPattern('doktor'),
+};
+const SPECIAL_ROLES: readonly SpecialRole[] = ['seer', 'doctor'];
 
 /**
  * Returns what a person's line means. "Bence Kaan, çok acele ediyor" accuses Kaan, who answers with `begun`. "Kaan
@@ -205,13 +208,16 @@ export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLi
   if (isDistress(text)) return {};
   // Players don't mention themselves by name, and nothing can be said against the dead.
   const names = shortNames(seats).map((name, seat) => (seat === speaker || seats[seat].dead ? '' : name));
-  const thoughts = splitClauses(text, names);
-  const line = thoughts.map(({ words }) => words).join(' ');
-  const claims = KNOWN.find((role) => PLAYS[role].test(line));
-  const means: ParsedLine = { claims, calls: claims ? undefined : KNOWN.find((role) => CALLS[role].test(line)) };
+  const clauses = splitClauses(text, names);
+  const line = clauses.map(({ words }) => words).join(' ');
+  const claims = SPECIAL_ROLES.find((role) => CLAIM_PATTERNS[role].test(line));
+  const means: ParsedLine = {
+    claims,
+    calls: claims ? undefined : SPECIAL_ROLES.find((role) => CALL_PATTERNS[role].test(line)),
+  };
   const against: Record<number, number> = {};
   let reply: GeceLine | undefined;
-  for (const { words, to, about } of thoughts) {
+  for (const { words, to, about } of clauses) {
     means.to = to ?? means.to;
     const answer = meaningIn(QUESTIONS, words);
     // "Doktor kim?" calls on the doctor, and doesn't ask for a suspect.
@@ -227,9 +233,9 @@ export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLi
       against[to] = 1;
       reply = meaningIn(ACCUSATIONS, line) ?? 'denied';
     }
-    for (const { seat, words: beside } of about) {
-      if (meaningIn(DEFENCES, beside)) against[seat] = DEFENCE_WEIGHT;
-      else if (meaningIn(ACCUSATIONS, beside)) {
+    for (const { seat, words: nearbyWords } of about) {
+      if (meaningIn(DEFENCES, nearbyWords)) against[seat] = DEFENCE_WEIGHT;
+      else if (meaningIn(ACCUSATIONS, nearbyWords)) {
         against[seat] = claims === 'seer' ? SEER_WEIGHT : 1;
         // The reason may be in another clause.
         reply = meaningIn(ACCUSATIONS, line);

@@ -16,15 +16,16 @@ export interface Reason extends Facts {
 
 /** Seconds into a day after which a player's silence can be held against them. */
 export const LATE_AFTER_S = 30;
-const LONGEST_QUOTE = 40;
-const isOf =
+const MAX_QUOTE_LENGTH = 40;
+const isOfKind =
   (...kinds: GeceLine[]) =>
   ({ means }: Line) =>
     means.kind !== undefined && kinds.includes(means.kind);
 /** Whether a line accuses somebody without a reason. Any accusation by a person counts, too. */
-const isPlain = (line: Line) => isAccusation(line) && (!line.line || isOf('suspected', 'agreed', 'found')(line));
+const isUnfounded = (line: Line) =>
+  isAccusation(line) && (!line.line || isOfKind('suspected', 'agreed', 'found')(line));
 const quote = (line?: Line): Facts | undefined =>
-  line && line.text.length <= LONGEST_QUOTE ? { quoted: line.text } : undefined;
+  line && line.text.length <= MAX_QUOTE_LENGTH ? { quoted: line.text } : undefined;
 
 interface Case {
   me: Mind;
@@ -54,22 +55,23 @@ const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean 
     const line = lines.findLast((one) => quote(one) && innocent.some((seat) => accuses(one, seat)));
     return line && { ...quote(line), dead: innocent.find((seat) => accuses(line, seat)) };
   },
-  caught: ({ lines }) => quote(lines.find(isOf('awake'))),
+  caught: ({ lines }) => quote(lines.find(isOfKind('awake'))),
 
   silent: ({ mine, isLate }) => isLate && mine.length === 0,
   undecided: ({ mine, isLate }) => isLate && mine.length > 1 && !mine.some(isAccusation),
   scattered: ({ me, who, isLate }) => isLate && suspectedBy(me, who).length > 2,
-  baseless: ({ mine }) => quote(mine.findLast((line) => isPlain(line) && isShortLine(line.text))),
-  followed: ({ mine }) => quote(mine.findLast(isOf('agreed'))),
-  fabled: ({ mine }) => quote(mine.findLast(isOf('slept'))),
+  baseless: ({ mine }) => quote(mine.findLast((line) => isUnfounded(line) && isShortLine(line.text))),
+  followed: ({ mine }) => quote(mine.findLast(isOfKind('agreed'))),
+  fabled: ({ mine }) => quote(mine.findLast(isOfKind('slept'))),
   dodged: ({ mine, lines }) =>
-    !lines.some((line) => line.means.claims || isOf('slept', 'awake')(line)) && quote(mine.findLast(isOf('denied'))),
+    !lines.some((line) => line.means.claims || isOfKind('slept', 'awake')(line)) &&
+    quote(mine.findLast(isOfKind('denied'))),
 
   silenced: ({ me, who, victim }) =>
     victim !== undefined && suspectedBy(me, victim, me.view.round - 1).includes(who) && { dead: victim },
   neighbouring: ({ me, who, victim }) =>
     victim !== undefined && [1, me.view.seats.length - 1].includes(Math.abs(victim - who)) && { dead: victim },
-  tearful: ({ who, today, victim }) => today[0]?.seat === who && isOf('mourned')(today[0]) && { dead: victim },
+  tearful: ({ who, today, victim }) => today[0]?.seat === who && isOfKind('mourned')(today[0]) && { dead: victim },
   wavered: ({ me, who }) => {
     const [before, now] = [me.view.round - 1, me.view.round].map((day) => suspectedBy(me, who, day));
     return before.length === 1 && now.length === 1 && before[0] !== now[0] && me.view.seats[before[0]].alive;
@@ -78,7 +80,7 @@ const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean 
     today.some(
       (line, at) =>
         line.seat === who &&
-        isPlain(line) &&
+        isUnfounded(line) &&
         today.slice(0, at).some((one) => accuses(one, who) && accuses(line, one.seat)),
     ),
   hasty: ({ who, today }) => {
@@ -87,14 +89,14 @@ const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean 
   },
   overlooked: ({ who, today, isLate }) =>
     isLate && today.filter(isAccusation).length > 2 && !today.some((line) => accuses(line, who)),
-  unasked: ({ mine, today }) => mine.some(isOf('slept')) && !today.some(({ means }) => means.answer === 'slept'),
+  unasked: ({ mine, today }) => mine.some(isOfKind('slept')) && !today.some(({ means }) => means.answer === 'slept'),
   brief: ({ me, who, mine, today, isLate }) =>
     isLate &&
     mine.length === 1 &&
     othersAlive(me).every((seat) => seat === who || today.filter((line) => line.seat === seat).length > 1),
 };
 
-function noticedOf(me: Mind, who: number): Reason[] {
+function noticedReasons(me: Mind, who: number): Reason[] {
   const { lastNight, phase, round } = me.view;
   const about: Case = {
     me,
@@ -105,8 +107,8 @@ function noticedOf(me: Mind, who: number): Reason[] {
     victim: lastNight?.victim ?? undefined,
     isLate: phase === 'day' && me.talk.lasted >= LATE_AFTER_S,
   };
-  return Object.entries(REASONS).flatMap(([kind, notice]) => {
-    const facts = notice(about);
+  return Object.entries(REASONS).flatMap(([kind, findFacts]) => {
+    const facts = findFacts(about);
     return facts ? { kind: kind as GeceLine, ...(facts !== true && facts) } : [];
   });
 }
@@ -116,12 +118,12 @@ function noticedOf(me: Mind, who: number): Reason[] {
  * true of this resident too.
  */
 export function reasonsAgainst(me: Mind, who: number): Reason[] {
-  const own = noticedOf(me, me.view.mySeat).map(({ kind }) => kind);
-  const isSaid = ({ kind, quoted }: Reason) =>
+  const ownKinds = noticedReasons(me, me.view.mySeat).map(({ kind }) => kind);
+  const wasSaid = ({ kind, quoted }: Reason) =>
     me.said.some(
       (said) =>
         (said.round === me.view.round && said.means.kind === kind && accuses(said, who)) ||
         (quoted !== undefined && said.text.includes(`“${quoted}”`)),
     );
-  return noticedOf(me, who).filter((reason) => !own.includes(reason.kind) && !isSaid(reason));
+  return noticedReasons(me, who).filter((reason) => !ownKinds.includes(reason.kind) && !wasSaid(reason));
 }

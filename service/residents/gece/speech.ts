@@ -30,55 +30,55 @@ import { type Facts, LATE_AFTER_S, reasonsAgainst } from './reasons';
 
 /** A line and its meaning; undefined if the resident has nothing to say. */
 type Speech = Move<ParsedLine> | undefined;
-type Says = (me: Mind) => Speech;
+type Speaker = (me: Mind) => Speech;
 
 /** What others are waiting for by day. In each of these lists, the first function that returns a line is used. */
-const DUE: readonly Says[] = [greetTheDay, comeForward, answerQuestion, contradict, answerAccusation];
+const DUE: readonly Speaker[] = [greetTheDay, comeForward, answerQuestion, contradict, answerAccusation];
 /** Opinions about what others have said, and news from the night. */
-const OPINIONS: readonly Says[] = [replyToClaim, replyToSuspicion, replyToRemark, tellFinding];
+const OPINIONS: readonly Speaker[] = [replyToClaim, replyToSuspicion, replyToRemark, tellFinding];
 /** What a resident says first without being asked, and what they add late in the day. */
-const THOUGHTS: readonly Says[] = [lie, followSeer, mentionSleep, suspect];
-const AFTERTHOUGHTS: readonly Says[] = [askSilentOne, suspect];
-const IN_VOTE: readonly Says[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
+const THOUGHTS: readonly Speaker[] = [lie, followSeer, mentionSleep, suspect];
+const AFTERTHOUGHTS: readonly Speaker[] = [askSilentOne, suspect];
+const IN_VOTE: readonly Speaker[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
 
 /**
  * Probability that a resident shares what they know while there is still time, and that a vampire tells an outright
  * lie.
  */
-const TELLS = 0.1;
-const LIES = 0.05;
+const TELL_CHANCE = 0.1;
+const LIE_CHANCE = 0.05;
 /** Probability that a vampire in danger claims to be the seer or the doctor. */
-const BLUFFS = 0.5;
+const BLUFF_CHANCE = 0.5;
 /** Probability that a resident believes somebody else's claim, and that they join a suspicion. */
-const BELIEVES = 0.2;
-const FOLLOWS = 0.4;
+const BELIEVE_CHANCE = 0.2;
+const AGREE_CHANCE = 0.4;
 /** Probability that a resident gives a reason, and that they mention the night. */
-const NOTICES = 0.7;
-const TELLS_OF_NIGHT = 0.6;
+const REASON_CHANCE = 0.7;
+const NIGHT_CHANCE = 0.6;
 /**
  * Probability that a resident who mentions the night slips up and shows that they were awake, by the number of players
  * who were awake together.
  */
-const SLIPS = [0, 0, 1, 1];
+const SLIP_CHANCES = [0, 0, 1, 1];
 
 /**
  * Seconds for which others let a resident who was asked speak first. Lines by people can extend this, but not beyond
  * the second number.
  */
-const ANSWERS_WITHIN = 9;
-const HELD_UP = 18;
+const ANSWER_S = 9;
+const MAX_WAIT_S = 18;
 /**
  * Seconds after another resident's line before somebody adds a thought, and the most thoughts of the day after which
  * they still do.
  */
-const STILL = 6;
-const MOST_THOUGHTS = 2;
+const SILENCE_S = 6;
+const MAX_THOUGHTS = 2;
 /** How many of the latest lines residents still come back to. */
-const STILL_FRESH = 4;
+const RECENT_COUNT = 4;
 
-function firstOf(speeches: readonly Says[], me: Mind): Speech {
-  for (const speech of speeches) {
-    const words = speech(me);
+function firstOf(speeches: readonly Speaker[], me: Mind): Speech {
+  for (const speaker of speeches) {
+    const words = speaker(me);
     if (words) return words;
   }
 }
@@ -93,8 +93,8 @@ export function daySpeech(me: Mind): Speech {
   const thoughts = linesOf(me, me.view.mySeat, me.view.round).filter(isThought).length;
   if (thoughts === 0) return firstOf(THOUGHTS, me);
   // Once somebody wants to vote, nobody adds anything.
-  const isQuiet = me.talk.lasted >= LATE_AFTER_S && me.talk.silence >= STILL && me.view.ready!.count === 0;
-  return isQuiet && thoughts <= MOST_THOUGHTS ? firstOf(AFTERTHOUGHTS, me) : undefined;
+  const isQuiet = me.talk.lasted >= LATE_AFTER_S && me.talk.silence >= SILENCE_S && me.view.ready!.count === 0;
+  return isQuiet && thoughts <= MAX_THOUGHTS ? firstOf(AFTERTHOUGHTS, me) : undefined;
 }
 
 /**
@@ -102,8 +102,8 @@ export function daySpeech(me: Mind): Speech {
  * otherwise what is asked of them.
  */
 export function voteSpeech(me: Mind, isInDanger: boolean): Speech {
-  const words = isInDanger ? plead(me) : firstOf(IN_VOTE, me);
-  return words && { ...words, isAwaited: true };
+  const speech = isInDanger ? plead(me) : firstOf(IN_VOTE, me);
+  return speech && { ...speech, isAwaited: true };
 }
 
 /** Returns one of these lines with its meaning; undefined if all were used in this match or said lately elsewhere. */
@@ -133,7 +133,7 @@ function chat({ talk, rng }: Mind, text: string): Speech {
   return line ? { say: line, line, means: {} } : undefined;
 }
 
-const chance = ({ rng }: Mind, share: number) => rng() < share;
+const chance = ({ rng }: Mind, probability: number) => rng() < probability;
 
 /** The first line of a day is about last night's victim, or about there being none. */
 function greetTheDay(me: Mind): Speech {
@@ -160,10 +160,10 @@ const ownClaim = (me: Mind) => claimOf(me, me.view.mySeat);
  * Whether the vampires may win after one wrong vote and one more night, as with four players and one vampire, or six
  * and two. Then nobody holds anything back.
  */
-const mayBeLast = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
+const isCritical = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
 
 /** Whether a vampire can claim this role: none of them has claimed one yet, and the role's card hasn't been seen. */
-const mayPlay = (me: Mind, role: SpecialRole) =>
+const canClaim = (me: Mind, role: SpecialRole) =>
   me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
 
 /** Lets a seer or doctor who is called on reveal their role. */
@@ -176,7 +176,7 @@ function comeForward(me: Mind): Speech {
 /** Contradicts a false seer or doctor whose role this resident has. In the end, vampires also contradict a real one. */
 function contradict(me: Mind): Speech {
   if (linesOf(me, me.view.mySeat).some(({ means }) => means.kind === 'countered')) return;
-  const isMine = (role?: SpecialRole) => role && (role === ownRole(me) || (mayBeLast(me) && mayPlay(me, role)));
+  const isMine = (role?: SpecialRole) => role && (role === ownRole(me) || (isCritical(me) && canClaim(me, role)));
   const rival = othersAlive(me).find((seat) => isMine(claimOf(me, seat)));
   return rival === undefined ? undefined : say(me, 'countered', rival, { role: claimOf(me, rival) });
 }
@@ -192,10 +192,10 @@ const REPLIES = new Set<GeceLine>(
  */
 function answerAccusation(me: Mind): Speech {
   const { mySeat, round } = me.view;
-  const attack = newsFor(me).findLast((line) => accuses(line, mySeat));
-  if (!attack) return;
-  const { answer = 'denied', claims } = attack.means;
-  if (claims && mayPlay(me, claims)) return say(me, 'countered', attack.seat, { role: claims });
+  const accusation = newsFor(me).findLast((line) => accuses(line, mySeat));
+  if (!accusation) return;
+  const { answer = 'denied', claims } = accusation.means;
+  if (claims && canClaim(me, claims)) return say(me, 'countered', accusation.seat, { role: claims });
   // After claiming a role, a player can't say that they are a villager or have slept.
   const reply = ownClaim(me) && ['denied', 'slept', 'shrugged'].includes(answer) ? 'insisted' : answer;
   const said = linesOf(me, mySeat, round).flatMap(({ means }) => means.kind ?? []);
@@ -206,7 +206,7 @@ function answerAccusation(me: Mind): Speech {
  * Returns the player who should answer a line: the one it asks or calls by name. For a question without a name, that is
  * the last speaker or, if it asks for a reason, the last accuser, preferably of the player it is about.
  */
-function askedBy({ said, talk, view }: Mind, line: Line): number | undefined {
+function addresseeOf({ said, talk, view }: Mind, line: Line): number | undefined {
   const { to, about, answer, against, claims, calls } = line.means;
   // Only people get answers to small talk.
   const isChat = talk.guests.includes(line.seat) && !against && !claims && !calls;
@@ -214,27 +214,29 @@ function askedBy({ said, talk, view }: Mind, line: Line): number | undefined {
   if (!about) return;
   const canAnswer = (seat: number) =>
     seat !== line.seat && view.seats[seat].alive && !about.includes(seat) && !talk.guests.includes(seat);
-  const before = said.slice(0, said.indexOf(line)).filter(({ seat, round }) => round === line.round && canAnswer(seat));
+  const speakers = said
+    .slice(0, said.indexOf(line))
+    .filter(({ seat, round }) => round === line.round && canAnswer(seat));
   const accuser =
     answer === 'explained'
-      ? (before.findLast((one) => accuses(one, about[0] ?? line.seat)) ?? before.findLast(isAccusation))
+      ? (speakers.findLast((one) => accuses(one, about[0] ?? line.seat)) ?? speakers.findLast(isAccusation))
       : undefined;
-  return (accuser ?? before.at(-1))?.seat ?? view.seats.find(({ seat }) => canAnswer(seat))?.seat;
+  return (accuser ?? speakers.at(-1))?.seat ?? view.seats.find(({ seat }) => canAnswer(seat))?.seat;
 }
 
 /** Whether another resident was asked something and should speak first. */
 function waitsForAnswer({ talk, view, said, ...me }: Mind): boolean {
-  if (talk.pause >= ANSWERS_WITHIN || talk.silence >= HELD_UP) return false;
-  const open = said.flatMap((line, at) => {
-    const asked = line.round === view.round ? askedBy({ talk, view, said, ...me }, line) : undefined;
-    const isOpen = asked !== undefined && view.seats[asked].alive && !talk.guests.includes(asked);
-    return isOpen && said.slice(at).every(({ seat }) => seat !== asked) ? asked : [];
+  if (talk.pause >= ANSWER_S || talk.silence >= MAX_WAIT_S) return false;
+  const owing = said.flatMap((line, at) => {
+    const addressee = line.round === view.round ? addresseeOf({ talk, view, said, ...me }, line) : undefined;
+    const isOpen = addressee !== undefined && view.seats[addressee].alive && !talk.guests.includes(addressee);
+    return isOpen && said.slice(at).every(({ seat }) => seat !== addressee) ? addressee : [];
   });
-  return open.length > 0 && !open.includes(view.mySeat);
+  return owing.length > 0 && !owing.includes(view.mySeat);
 }
 
 function answerQuestion(me: Mind): Speech {
-  const question = newsFor(me).findLast((line) => askedBy(me, line) === me.view.mySeat);
+  const question = newsFor(me).findLast((line) => addresseeOf(me, line) === me.view.mySeat);
   return question && answerTo(me, question);
 }
 
@@ -255,7 +257,7 @@ function answerTo(me: Mind, question: Line): Speech {
     case 'covered':
       return ownClaim(me) ? reportNight(me, about) : say(me, 'introduced');
     case 'introduced':
-      if (ownRole(me) && (ownClaim(me) || mayBeLast(me))) return ownUp(me);
+      if (ownRole(me) && (ownClaim(me) || isCritical(me))) return ownUp(me);
       return say(me, ownClaim(me) ? 'insisted' : 'introduced');
     case 'denied':
       return say(me, ownClaim(me) ? 'insisted' : 'denied');
@@ -287,26 +289,27 @@ function answerTo(me: Mind, question: Line): Speech {
 function judge(me: Mind, among: readonly number[]): Speech {
   const { mySeat } = me.view;
   const suspects = suspectsOf(me).filter((seat) => among.length === 0 || among.includes(seat));
-  const own = suspects.find((seat) => suspectedBy(me, mySeat).includes(seat));
-  const suspect = own ?? weightedPick(suspects, (seat) => 1 + reasonsAgainst(me, seat).length, me.rng);
-  const isSure = own !== undefined || among.length !== 1 || knowsVampire(me) || chance(me, FOLLOWS);
-  if (suspect !== undefined && isSure) return accuse(me, suspect, own === undefined ? 'suspected' : 'steadfast');
+  const namedSuspect = suspects.find((seat) => suspectedBy(me, mySeat).includes(seat));
+  const suspect = namedSuspect ?? weightedPick(suspects, (seat) => 1 + reasonsAgainst(me, seat).length, me.rng);
+  const isSure = namedSuspect !== undefined || among.length !== 1 || knowsVampire(me) || chance(me, AGREE_CHANCE);
+  if (suspect !== undefined && isSure)
+    return accuse(me, suspect, namedSuspect === undefined ? 'suspected' : 'steadfast');
   const other = among.find((seat) => seat !== mySeat);
   return other === undefined ? say(me, 'unsure') : say(me, isTrusted(me, other) ? 'sheltered' : 'hesitated', other);
 }
 
 /** Says why this resident suspects the player in question, or else another one they have named today. */
 function explain(me: Mind, about?: number): Speech {
-  const named = suspectedBy(me, me.view.mySeat);
-  const suspect = named.find((seat) => seat === about) ?? named.at(-1);
-  const otherwise = ownClaim(me) ? 'insisted' : 'explained';
-  if (suspect !== undefined) return accuse(me, suspect, otherwise);
+  const namedSuspects = suspectedBy(me, me.view.mySeat);
+  const suspect = namedSuspects.find((seat) => seat === about) ?? namedSuspects.at(-1);
+  const fallback = ownClaim(me) ? 'insisted' : 'explained';
+  if (suspect !== undefined) return accuse(me, suspect, fallback);
   const { seats, mySeat, vote } = me.view;
   const isWrong = ({ dead, role, seat }: (typeof seats)[number]) =>
     dead && role !== 'vampire' && linesOf(me, mySeat).some((line) => accuses(line, seat));
   if (seats.some(isWrong)) return say(me, 'regretted');
   const hasVoted = typeof vote?.mine === 'number';
-  return say(me, hasVoted || ownClaim(me) ? otherwise : 'unaccusing');
+  return say(me, hasVoted || ownClaim(me) ? fallback : 'unaccusing');
 }
 
 /** Says what this resident did at night as the seer or doctor. */
@@ -358,8 +361,8 @@ function ownUp(me: Mind): Speech {
 /** Returns the last words of a player who is about to be voted out and has nothing left to hide. */
 function plead(me: Mind): Speech {
   if (ownRole(me)) return ownUp(me);
-  const open = (['seer', 'doctor'] as const).filter((role) => mayPlay(me, role));
-  const role = chance(me, BLUFFS) ? pick(open, me.rng) : undefined;
+  const open = (['seer', 'doctor'] as const).filter((role) => canClaim(me, role));
+  const role = chance(me, BLUFF_CHANCE) ? pick(open, me.rng) : undefined;
   if (role === 'doctor') return say(me, 'admitted', me.view.mySeat, { role });
   return role ? say(me, chance(me, 0.5) ? 'found' : 'revealed', pickSuspect(me)) : say(me, 'begged');
 }
@@ -372,19 +375,19 @@ export function asClaimedRole(me: Mind): Mind {
   const { mySeat, round, seats, pack } = me.view;
   const role = pack && ownClaim(me);
   if (!role || seats.some((one) => one.dead && one.role === role)) return me;
-  const told = linesOf(me, mySeat).filter(({ means }) => means.claims || means.kind === 'cleared');
-  const nights = told.flatMap(({ round: night, means }) =>
+  const claims = linesOf(me, mySeat).filter(({ means }) => means.claims || means.kind === 'cleared');
+  const nights = claims.flatMap(({ round: night, means }) =>
     Object.entries(means.against ?? {}).map(
       ([seat, weight]): SeerEntry => ({ round: night, seat: Number(seat), role: weight > 0 ? 'vampire' : 'villager' }),
     ),
   );
-  const strangers = othersAlive(me).filter((seat) => !pack.some((one) => one.seat === seat));
-  const unseen = strangers.filter((seat) => nights.every((night) => night.seat !== seat));
+  const unknown = othersAlive(me).filter((seat) => !pack.some((one) => one.seat === seat));
+  const unseen = unknown.filter((seat) => nights.every((night) => night.seat !== seat));
   if (nights.at(-1)?.round !== round && unseen.length > 0)
     nights.push({ round, seat: unseen[round % unseen.length], role: 'villager' });
   // Other vampires pass for villagers, so that this one never turns against them.
   const roleOf = (seat: number) =>
-    nights.findLast((night) => night.seat === seat)?.role ?? (strangers.includes(seat) ? null : 'villager');
+    nights.findLast((night) => night.seat === seat)?.role ?? (unknown.includes(seat) ? null : 'villager');
   const view: GeceView = {
     ...me.view,
     myRole: role,
@@ -399,26 +402,27 @@ export function asClaimedRole(me: Mind): Mind {
 /** Comments on a player's latest claim, unless somebody else has. */
 function replyToClaim(me: Mind): Speech {
   const { mySeat, round, seats, vote } = me.view;
-  const heard = me.said.filter((line) => (vote ? line.step === me.talk.step : line.round === round));
-  const at = heard.findLastIndex(({ seat, means }) => means.claims && seat !== mySeat && seats[seat].alive);
+  const lines = me.said.filter((line) => (vote ? line.step === me.talk.step : line.round === round));
+  const at = lines.findLastIndex(({ seat, means }) => means.claims && seat !== mySeat && seats[seat].alive);
   if (at < 0) return;
-  const { seat: claimant, means } = heard[at];
+  const { seat: claimant, means } = lines[at];
   const role = means.claims!;
-  const since = heard.slice(at + 1);
+  const since = lines.slice(at + 1);
   const isOpinion = (line: Line) =>
     accuses(line, claimant) || ['trusted', 'believed', 'proven'].includes(line.means.kind ?? '');
-  if (since.length > 2 * STILL_FRESH || since.some(isOpinion)) return;
+  if (since.length > 2 * RECENT_COUNT || since.some(isOpinion)) return;
   if (proofOfLie(me, claimant))
     return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
   if (ownRole(me) === role || hasRival(me, claimant)) return;
-  if (saysToHaveSaved(me, heard[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
+  if (saysToHaveSaved(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
   // A resident whom they have cleared leaves the doubts to others.
   if (linesOf(me, claimant).some((line) => weightOn(line, mySeat) < 0)) return;
-  const accused = othersAlive(me).find((seat) => accuses(heard[at], seat));
+  const accused = othersAlive(me).find((seat) => accuses(lines[at], seat));
   // In a vote, anybody would accuse somebody else, so that isn't believed. Nor is a player for whom this resident has
   // just voted.
   const isLikely = accused === undefined || (!vote && suspectsOf(me).includes(accused));
-  if (!isLikely || vote?.mine === claimant || !chance(me, BELIEVES)) return say(me, 'doubted', claimant, { role });
+  if (!isLikely || vote?.mine === claimant || !chance(me, BELIEVE_CHANCE))
+    return say(me, 'doubted', claimant, { role });
   return accused === undefined
     ? say(me, 'trusted', claimant, { role })
     : say(me, 'believed', accused, { dead: claimant });
@@ -433,7 +437,7 @@ function replyToSuspicion(me: Mind): Speech {
   if (suspect === undefined || today[at].means.claims || suspectedBy(me, mySeat).includes(suspect)) return;
   if (today.slice(at + 1).some(({ seat }) => seat !== suspect && seat !== today[at].seat)) return;
   if (isTrusted(me, suspect)) return say(me, 'sheltered', suspect);
-  if (suspectsOf(me).includes(suspect) && !proofOfLie(me, today[at].seat) && chance(me, FOLLOWS))
+  if (suspectsOf(me).includes(suspect) && !proofOfLie(me, today[at].seat) && chance(me, AGREE_CHANCE))
     return say(me, isShortLine(today[at].text) ? 'agreed' : 'convinced', suspect);
   // A resident who knows a vampire doesn't discuss others.
   return knowsVampire(me) ? undefined : say(me, 'hesitated', suspect);
@@ -441,11 +445,11 @@ function replyToSuspicion(me: Mind): Speech {
 
 /** Answers a person's small talk, unless they write without pause. */
 function replyToRemark(me: Mind): Speech {
-  const fresh = me.said.slice(-STILL_FRESH);
+  const recentLines = me.said.slice(-RECENT_COUNT);
   // Residents' lines about the game may have come in between.
-  const last = fresh.findLast(({ means }) => !means.kind);
+  const last = recentLines.findLast(({ means }) => !means.kind);
   if (!last || !me.talk.guests.includes(last.seat) || last.round !== me.view.round) return;
-  if (fresh.filter(({ seat }) => seat === last.seat).length > STILL_FRESH / 2) return;
+  if (recentLines.filter(({ seat }) => seat === last.seat).length > RECENT_COUNT / 2) return;
   const { to, about, against, claims, calls } = last.means;
   return to !== undefined || about || against || claims || calls ? undefined : chat(me, last.text);
 }
@@ -463,7 +467,7 @@ function stayUnmoved(me: Mind): Speech {
 /** Shares news from the night, if this resident's role is known or they can't keep it to themselves any longer. */
 function tellFinding(me: Mind): Speech {
   const { mySeat, round } = me.view;
-  if (!ownClaim(me) && !chance(me, mayBeLast(me) ? 1 : TELLS)) return;
+  if (!ownClaim(me) && !chance(me, isCritical(me) ? 1 : TELL_CHANCE)) return;
   // A vampire is named again each day.
   const linesFor = (kind: GeceLine) => linesOf(me, mySeat, kind.startsWith('found') ? round : undefined);
   const finding = findingsOf(me).find(({ kind, who }) => linesFor(kind).every((line) => weightOn(line, who) === 0));
@@ -472,7 +476,7 @@ function tellFinding(me: Mind): Speech {
 
 /** Lets a vampire pretend to have found one. The next death proves the lie, so the last vampire doesn't dare. */
 function lie(me: Mind): Speech {
-  const dares = me.view.pack && me.view.pack.length > 1 && mayPlay(me, 'seer') && chance(me, LIES);
+  const dares = me.view.pack && me.view.pack.length > 1 && canClaim(me, 'seer') && chance(me, LIE_CHANCE);
   return dares ? say(me, 'found', pickSuspect(me)) : undefined;
 }
 
@@ -481,16 +485,17 @@ function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;
   const isDead = (seat: number) => seats[seat].dead && seats[seat].role === 'seer';
   const suspects = suspectsOf(me).filter((seat) => !suspectedBy(me, mySeat).includes(seat));
-  const told = me.said.findLast(
+  const finding = me.said.findLast(
     (line) =>
       line.seat !== mySeat &&
       !proofOfLie(me, line.seat) &&
       suspects.some((seat) => weightOn(line, seat) === SEER_WEIGHT),
   );
-  const vampire = suspects.find((seat) => told && accuses(told, seat));
-  if (told && vampire !== undefined)
+  const vampire = suspects.find((seat) => finding && accuses(finding, seat));
+  if (finding && vampire !== undefined)
     return (
-      say(me, isDead(told.seat) ? 'recalled' : 'believed', vampire, { dead: told.seat }) ?? say(me, 'agreed', vampire)
+      say(me, isDead(finding.seat) ? 'recalled' : 'believed', vampire, { dead: finding.seat }) ??
+      say(me, 'agreed', vampire)
     );
   const cleared = me.said.find((line) => isDead(line.seat) && othersAlive(me).some((seat) => weightOn(line, seat) < 0));
   const clear = othersAlive(me).find((seat) => cleared && weightOn(cleared, seat) < 0);
@@ -506,25 +511,25 @@ const tellsOfNight = ({ means: { kind } }: Line) => kind === 'slept' || kind ===
  */
 function mentionSleep(me: Mind): Speech {
   const { round, aliveCount, mySeat, pack, nightAction } = me.view;
-  const told = me.said.filter((line) => line.round === round).map(tellsOfNight);
-  const isTold = told.at(-1) || told.filter(Boolean).length > aliveCount / 3;
-  const hasTold = ownClaim(me) || linesOf(me, mySeat).some(tellsOfNight);
-  if (isTold || hasTold || me.talk.lasted >= LATE_AFTER_S || !chance(me, TELLS_OF_NIGHT)) return;
-  return say(me, chance(me, SLIPS[pack?.length ?? Number(nightAction !== null)]) ? 'awake' : 'slept');
+  const areMentions = me.said.filter((line) => line.round === round).map(tellsOfNight);
+  const isCommon = areMentions.at(-1) || areMentions.filter(Boolean).length > aliveCount / 3;
+  const hasMentioned = ownClaim(me) || linesOf(me, mySeat).some(tellsOfNight);
+  if (isCommon || hasMentioned || me.talk.lasted >= LATE_AFTER_S || !chance(me, NIGHT_CHANCE)) return;
+  return say(me, chance(me, SLIP_CHANCES[pack?.length ?? Number(nightAction !== null)]) ? 'awake' : 'slept');
 }
 
 /** Accuses a player with a reason, if there is one, or else with a line of the given kind. */
-function accuse(me: Mind, who: number, otherwise: GeceLine): Speech {
+function accuse(me: Mind, who: number, fallback: GeceLine): Speech {
   const reason = weightedPick(reasonsAgainst(me, who), ({ kind }) => MEANINGS[kind]?.weight ?? 1, me.rng);
-  return (reason && say(me, reason.kind, who, reason)) ?? say(me, otherwise, who);
+  return (reason && say(me, reason.kind, who, reason)) ?? say(me, fallback, who);
 }
 
 function suspect(me: Mind): Speech {
   const who = pickSuspect(me);
   const { round, mySeat, aliveCount } = me.view;
   const isNamed = me.said.some((line) => line.round === round && line.seat !== mySeat && accuses(line, who));
-  const thought = isNamed && chance(me, FOLLOWS) ? 'agreed' : aliveCount > 3 ? 'suspected' : 'cornered';
-  return chance(me, NOTICES) ? accuse(me, who, thought) : say(me, thought, who);
+  const thought = isNamed && chance(me, AGREE_CHANCE) ? 'agreed' : aliveCount > 3 ? 'suspected' : 'cornered';
+  return chance(me, REASON_CHANCE) ? accuse(me, who, thought) : say(me, thought, who);
 }
 
 /** Asks the only player who is still silent: nobody should be voted out before anybody has talked to them. */

@@ -25,29 +25,29 @@ import {
 
 const DAY = 24 * 3_600_000;
 /** These two are in simulated seconds. */
-const INVITED_AGAIN = 900;
-const URGED_AFTER = 5;
+const REINVITE_S = 900;
+const URGE_S = 5;
 /** How long a seat is kept for people. In real time, because people don't hurry when the simulation does. */
-const FOR_FRIENDS_MS = 60_000;
-const FOR_CALLED_MS = 60_000;
+const FRIEND_SEAT_MS = 60_000;
+const INVITED_SEAT_MS = 60_000;
 /** How much sooner residents come to a new table if no friend could come. */
-const WITHOUT_FRIENDS_MS = 40_000;
+const NO_FRIENDS_MS = 40_000;
 /** Replaces the minute above once the owner is ready. Isn't 0, because friends may still be on their way. */
-const FOR_READY_MS = 30_000;
-const MOST_FOLLOWERS = 12;
+const READY_OWNER_SEAT_MS = 30_000;
+const MAX_FOLLOWERS = 12;
 
-type Written = Pick<Message, 'from' | 'text'>;
+type WrittenLine = Pick<Message, 'from' | 'text'>;
 
 /**
  * Returns a grave message by the same player that outweighs the one just written. After a cry for help or news of a
  * death, people add a short message before or after the answer, and their "sağ ol" or "yok" isn't small talk. A
  * greeting or a request to play does change the subject.
  */
-function graveLately(lines: readonly Written[], { from, text }: Written): string | undefined {
+function recentGraveText(lines: readonly WrittenLine[], { from, text }: WrittenLine): string | undefined {
   if (greets(text) || asksToPlay(text)) return;
   const answers = lines.filter((other) => other.from !== from);
-  const lately = answers.length > 1 ? lines.slice(lines.indexOf(answers.at(-2)!)) : lines;
-  return lately.findLast((other) => other.from === from && isDistress(other.text))?.text;
+  const recentLines = answers.length > 1 ? lines.slice(lines.indexOf(answers.at(-2)!)) : lines;
+  return recentLines.findLast((other) => other.from === from && isDistress(other.text))?.text;
 }
 
 /** What `ResidentInteractions` needs from the evening. */
@@ -96,27 +96,27 @@ export class ResidentInteractions {
     }
   }
 
-  private chance = (share: number) => this.town.rng() < share;
+  private chance = (probability: number) => this.town.rng() < probability;
   private pick = <Value>(list: readonly Value[]): Value | undefined => list[Math.floor(this.town.rng() * list.length)];
-  private between = (least: number, most: number) => least + this.town.rng() * (most - least);
+  private between = (min: number, max: number) => min + this.town.rng() * (max - min);
   private accountOf = (id: string) => this.service.state.accounts.get(id);
   private present = () => [...this.town.out].flatMap((id) => this.accountOf(id) ?? []);
   private residentsAt = (table: Table) =>
     table.seats.flatMap(({ playerId }) => this.accountOf(playerId) ?? []).filter((one) => one.resident);
 
   /** Says one of these lines at the table now. */
-  say(table: Table, one: Account, lines: readonly string[]) {
-    if (!seatOf(table, one.id) || !isHeard(table, one.id)) return;
-    const line = this.town.recentLines.next(fillInLines(one, lines), this.town.rng);
+  say(table: Table, resident: Account, lines: readonly string[]) {
+    if (!seatOf(table, resident.id) || !isHeard(table, resident.id)) return;
+    const line = this.town.recentLines.next(fillInLines(resident, lines), this.town.rng);
     if (!line) return;
     this.town.recentLines.add(line);
-    this.tableChat.write(table, one, inTypingStyle(one, line));
+    this.tableChat.write(table, resident, inTypingStyle(resident, line));
   }
 
   /** Says one of these lines after a few seconds, because the others first have to see who has just sat down. */
-  greet(table: Table, one: Account, lines: readonly string[]) {
+  greet(table: Table, resident: Account, lines: readonly string[]) {
     if (this.tables.realPeople(table).length > 0)
-      this.town.later(this.between(3, 7), () => this.say(table, one, lines));
+      this.town.later(this.between(3, 7), () => this.say(table, resident, lines));
   }
 
   /**
@@ -127,49 +127,49 @@ export class ResidentInteractions {
     const now = Date.now();
     const readyAt = Math.max(...table.seats.map(({ readySince = 0 }) => readySince));
     const waitedUntil = (at: number) => ((at - readyAt) / 1000) * this.service.settings.pace;
-    if (waitedUntil(now) < Math.max(URGED_AFTER, 3 * waitedUntil(this.urged.get(table) ?? 0))) return;
+    if (waitedUntil(now) < Math.max(URGE_S, 3 * waitedUntil(this.urged.get(table) ?? 0))) return;
     this.urged.set(table, now);
-    const one = this.pick(this.residentsAt(table));
-    if (one) this.say(table, one, READY_TO_BEGIN);
+    const resident = this.pick(this.residentsAt(table));
+    if (resident) this.say(table, resident, READY_TO_BEGIN);
   }
 
   /** Welcomes people who have sat down, talks about a match that has ended, and answers messages. */
   listen(table: Table) {
-    const known = this.known.get(table) ?? { guests: new Set([table.ownerId]) };
-    this.known.set(table, known);
+    const notes = this.known.get(table) ?? { guests: new Set([table.ownerId]) };
+    this.known.set(table, notes);
     const others = this.residentsAt(table);
     for (const { id } of this.tables.realPeople(table)) {
-      const host = !known.guests.has(id) && this.pick(others);
-      known.guests.add(id);
-      if (host) this.greet(table, host, WELCOMES);
+      const welcomer = !notes.guests.has(id) && this.pick(others);
+      notes.guests.add(id);
+      if (welcomer) this.greet(table, welcomer, WELCOMES);
     }
     const talker = this.pick(others);
     // In games played by talking, the chat is closed when a match begins. Somebody has to say that it is worth opening.
-    if (talker && GAMES[table.gameType].voice && !known.isSilent) {
-      known.isSilent = true;
+    if (talker && GAMES[table.gameType].voice && !notes.isSilent) {
+      notes.isSilent = true;
       this.greet(table, talker, WITHOUT_VOICE);
     }
-    if (talker && !table.play && table.match?.settled && known.match !== table.match) {
-      known.match = table.match;
+    if (talker && !table.play && table.match?.settled && notes.match !== table.match) {
+      notes.match = table.match;
       const confessor = this.confess(table, table.match);
-      const keen = this.pick(others.filter((one) => one !== confessor)) ?? talker;
+      const partner = this.pick(others.filter((one) => one !== confessor)) ?? talker;
       // Being ready keeps a resident who suggests another match from leaving before it.
-      this.tables.setReady(keen, table.id, true);
+      this.tables.setReady(partner, table.id, true);
       const outcomes = this.outcomesOf(table, table.match);
-      const hasLost = outcomes.get(keen.id) === 'lose';
+      const hasLost = outcomes.get(partner.id) === 'lose';
       const isWon = this.tables.realPeople(table).some(({ id }) => outcomes.get(id) === 'win');
-      this.greet(table, keen, hasLost && isWon ? CONGRATULATIONS : AFTER_A_MATCH);
+      this.greet(table, partner, hasLost && isWon ? CONGRATULATIONS : AFTER_A_MATCH);
     }
 
-    const fresh = linesSince(table, known.line);
-    known.line = table.chat.at(-1)?.id;
-    const line = fresh.findLast(({ userId }) => this.accountOf(userId)?.resident === false);
+    const newLines = linesSince(table, notes.line);
+    notes.line = table.chat.at(-1)?.id;
+    const line = newLines.findLast(({ userId }) => this.accountOf(userId)?.resident === false);
     if (!line) return;
     // "Tuğçe, neden Şükrü?" is addressed to the player named first.
-    const placeOf = ({ name }: Account) => foldSearch(line.text).indexOf(foldSearch(name.split(' ')[0]));
-    const [asked] = others
+    const indexOf = ({ name }: Account) => foldSearch(line.text).indexOf(foldSearch(name.split(' ')[0]));
+    const [addressee] = others
       .filter((other) => line.text.includes(other.name) || mentionsFirstName(line.text, other))
-      .sort((a, b) => placeOf(a) - placeOf(b));
+      .sort((a, b) => indexOf(a) - indexOf(b));
     const isGift = tellsOfGift(line.text);
     // In games played by talking, chat during a match belongs to the game.
     if (table.play && GAMES[table.gameType].voice && !isGift) return;
@@ -178,10 +178,10 @@ export class ResidentInteractions {
     // A greeting is returned by a resident who hasn't said anything yet.
     const isQuiet = ({ id }: Account) => table.chat.every(({ userId }) => userId !== id);
     const greeter = greets(line.text) ? this.pick(others.filter(isQuiet)) : undefined;
-    const one = asked ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
-    const written = table.chat.map(({ userId: from, text }) => ({ from, text }));
-    const grave = graveLately(written, { from: line.userId, text: line.text });
-    const lines = isGift ? THANKS : answersTo(grave ?? line.text, 'here');
+    const one = addressee ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
+    const messages = table.chat.map(({ userId: from, text }) => ({ from, text }));
+    const graveText = recentGraveText(messages, { from: line.userId, text: line.text });
+    const lines = isGift ? THANKS : answersTo(graveText ?? line.text, 'here');
     if (one) this.town.later(this.between(2, 6), () => this.say(table, one, lines));
   }
 
@@ -207,45 +207,45 @@ export class ResidentInteractions {
 
   /** Answers a private message. A resident who is offline comes online later to read it. */
   answer(thread: Thread, from: Account, message: Message) {
-    const one = this.accountOf(peerOf(thread, from));
-    if (!one?.resident || from.resident) return;
-    if (!this.town.out.has(one.id)) {
+    const resident = this.accountOf(peerOf(thread, from));
+    if (!resident?.resident || from.resident) return;
+    if (!this.town.out.has(resident.id)) {
       this.town.later(this.between(60, 300), () => {
-        this.town.out.add(one.id);
-        one.seenAt = Date.now();
-        this.readMail(one);
+        this.town.out.add(resident.id);
+        resident.seenAt = Date.now();
+        this.readMail(resident);
       });
       return;
     }
-    const table = this.tables.of(one.id);
+    const table = this.tables.of(resident.id);
     const isTogether = table !== undefined && seatOf(table, from.id) !== undefined;
-    this.town.later(this.between(2, 6), () => this.chats.markRead(thread, one.id));
+    this.town.later(this.between(2, 6), () => this.chats.markRead(thread, resident.id));
     // Everybody at the table has seen the gift, so the thanks are said there.
     if (message.type === 'gift' && isTogether) return;
     this.town.later(this.between(7, 15), () => {
       const isLast = thread.messages.findLast((other) => other.from === from.id) === message;
-      if (!isLast || blockBetween(from, one)) return;
+      if (!isLast || blockBetween(from, resident)) return;
       // Only followers can be invited to a table, and a resident who is asked to play wants to be.
-      if (asksToPlay(message.text)) follow(this.service, one, from);
-      const grave = graveLately(thread.messages, message);
-      const thanks = grave ? undefined : { gift: THANKS, image: TO_PHOTO }[message.type as string];
-      const lines = thanks ?? answersTo(grave ?? message.text, isTogether ? 'here' : 'away');
-      const said = new RecentLines();
-      for (const other of thread.messages) if (other.from === one.id) said.add(other.text);
-      const text = said.next(
-        fillInLines(one, lines).map((line) => inTypingStyle(one, line)),
+      if (asksToPlay(message.text)) follow(this.service, resident, from);
+      const graveText = recentGraveText(thread.messages, message);
+      const thanks = graveText ? undefined : { gift: THANKS, image: TO_PHOTO }[message.type as string];
+      const lines = thanks ?? answersTo(graveText ?? message.text, isTogether ? 'here' : 'away');
+      const ownLines = new RecentLines();
+      for (const other of thread.messages) if (other.from === resident.id) ownLines.add(other.text);
+      const text = ownLines.next(
+        fillInLines(resident, lines).map((line) => inTypingStyle(resident, line)),
         this.town.rng,
       );
-      if (text) this.chats.add(thread, one.id, { text, type: 'text' });
+      if (text) this.chats.add(thread, resident.id, { text, type: 'text' });
     });
   }
 
   /** Answers messages that arrived while the resident was away. */
-  readMail(one: Account) {
+  readMail(resident: Account) {
     for (const thread of this.service.state.threads.values()) {
-      const last = thread.members.includes(one.id) && thread.messages.at(-1);
-      const from = last && last.from !== one.id && this.accountOf(last.from);
-      if (from && last.at > (thread.readAt[one.id] ?? 0)) this.answer(thread, from, last);
+      const last = thread.members.includes(resident.id) && thread.messages.at(-1);
+      const from = last && last.from !== resident.id && this.accountOf(last.from);
+      if (from && last.at > (thread.readAt[resident.id] ?? 0)) this.answer(thread, from, last);
     }
   }
 
@@ -259,15 +259,15 @@ export class ResidentInteractions {
     const today = guest.viewers.filter(({ at }) => Date.now() - at < DAY).length;
     if (!this.chance(0.015 / (1 + 2 * today))) return;
     const strangers = this.present().filter(
-      (one) => !blockBetween(one, guest) && !guest.viewers.some(({ id }) => id === one.id),
+      (resident) => !blockBetween(resident, guest) && !guest.viewers.some(({ id }) => id === resident.id),
     );
     // Residents at the same table come first.
-    const one = this.pick(strangers.filter(({ id }) => table && seatOf(table, id))) ?? this.pick(strangers);
-    if (!one) return;
-    recordProfileView(this.service, one, guest);
-    if (followersOf(this.service, guest.id).length >= MOST_FOLLOWERS || this.chance(0.6)) return;
+    const resident = this.pick(strangers.filter(({ id }) => table && seatOf(table, id))) ?? this.pick(strangers);
+    if (!resident) return;
+    recordProfileView(this.service, resident, guest);
+    if (followersOf(this.service, guest.id).length >= MAX_FOLLOWERS || this.chance(0.6)) return;
     this.town.later(this.between(8, 25), () => {
-      if (!blockBetween(one, guest)) follow(this.service, one, guest);
+      if (!blockBetween(resident, guest)) follow(this.service, resident, guest);
     });
   }
 
@@ -284,7 +284,7 @@ export class ResidentInteractions {
     this.tables.invite(table, friend, guest);
     this.expect(guest, table);
     this.lately.add(guest.id);
-    this.town.later(INVITED_AGAIN, () => this.lately.delete(guest.id));
+    this.town.later(REINVITE_S, () => this.lately.delete(guest.id));
   }
 
   expect({ id }: Account, table: Table) {
@@ -315,23 +315,23 @@ export class ResidentInteractions {
    */
   keptSeats(table: Table): number {
     const now = Date.now();
-    const called = [...this.calls].filter(
-      ([id, { tableId, at }]) => tableId === table.id && now - at < FOR_CALLED_MS && !seatOf(table, id),
+    const invitedCount = [...this.calls].filter(
+      ([id, { tableId, at }]) => tableId === table.id && now - at < INVITED_SEAT_MS && !seatOf(table, id),
     ).length;
     const people = this.tables.realPeople(table);
     const lookedAt = this.looks.get(table) ?? 0;
-    if (people.length === 0 || (!lookedAt && this.accountOf(table.ownerId)?.resident)) return called;
+    if (people.length === 0 || (!lookedAt && this.accountOf(table.ownerId)?.resident)) return invitedCount;
 
     // This is the owner, unless a resident owns the table.
     const isReady = seatOf(table, people[0].id)?.ready;
-    const isRecent = (at: number) => now < at + (isReady ? FOR_READY_MS : FOR_FRIENDS_MS);
+    const isRecent = (at: number) => now < at + (isReady ? READY_OWNER_SEAT_MS : FRIEND_SEAT_MS);
     const isFollower = (one: Account) => people.some(({ id }) => one.following.includes(id));
     const isAwaited = (one: Account) =>
       (isRecent(lookedAt) && isFollower(one)) ||
       (isRecent(table.createdAt) && isOnline(one) && !this.tables.of(one.id));
     const friends = this.freeFriends(table, isFollower);
-    const newSince = table.createdAt - (friends.length > 0 ? 0 : WITHOUT_FRIENDS_MS);
+    const newSince = table.createdAt - (friends.length > 0 ? 0 : NO_FRIENDS_MS);
     const isLastKept = !isReady && (isRecent(lookedAt) || isRecent(newSince));
-    return Math.max(called, friends.filter(isAwaited).length, Number(isLastKept));
+    return Math.max(invitedCount, friends.filter(isAwaited).length, Number(isLastKept));
   }
 }

@@ -12,16 +12,16 @@ import { READY_TO_BEGIN } from './lines';
 
 let server: TestService;
 /** The service only logs errors of residents, so each test checks the log. */
-const complaint = jest.spyOn(console, 'error');
+const consoleError = jest.spyOn(console, 'error');
 afterEach(async () => {
   await server.close();
-  expect(complaint.mock.calls.splice(0)).toEqual([]);
+  expect(consoleError.mock.calls.splice(0)).toEqual([]);
 });
 
-async function until<Value>(look: () => Promise<Value | undefined | false>): Promise<Value> {
+async function until<Value>(check: () => Promise<Value | undefined | false>): Promise<Value> {
   for (let i = 0; i < 600; i++) {
-    const seen = await look();
-    if (seen) return seen;
+    const result = await check();
+    if (result) return result;
     await new Promise((done) => setTimeout(done, 30));
   }
   throw new Error('It never happened');
@@ -286,10 +286,10 @@ test("after a restart, residents at a guest's table are still online, and an err
   const seated: Answer[] = (await again.get(`/tables/${table.id}`)).table.players;
   expect(seated.map(({ user }) => user.online)).toEqual([true, true, true, true, true, true]);
 
-  complaint.mockImplementationOnce(() => undefined);
+  consoleError.mockImplementationOnce(() => undefined);
   server.service.state.tables.get(table.id)!.match = { settled: true, playerIds: [] as string[] } as HostedMatch;
-  await until(async () => complaint.mock.calls.length > 0);
-  complaint.mockClear();
+  await until(async () => consoleError.mock.calls.length > 0);
+  consoleError.mockClear();
   await again.post(`/tables/${table.id}/ready`, { ready: true });
   await until(async () => (await again.get(`/tables/${table.id}`)).table.players.every(({ ready }: Answer) => ready));
   rmSync(folder, { recursive: true });
@@ -313,10 +313,10 @@ test('changes among residents are rarely written to disk, but saved when the ser
   // Residents also play Last Click now and then, which is saved at once because people play it too.
   expect(writes.size).toBeLessThan(4);
   await server.close();
-  const kept = new Store(dataFile, freshState).state;
+  const storedState = new Store(dataFile, freshState).state;
   // Each start decides again who is online.
-  for (const [id, one] of kept.accounts) one.seenAt = server.service.state.accounts.get(id)!.seenAt;
-  expect(kept).toEqual(server.service.state);
+  for (const [id, one] of storedState.accounts) one.seenAt = server.service.state.accounts.get(id)!.seenAt;
+  expect(storedState).toEqual(server.service.state);
   rmSync(folder, { recursive: true });
 });
 
@@ -376,7 +376,8 @@ test('grief is still answered if a short message follows it, before the answer o
   expect(await answerTo('sağ ol')).toMatch(condolence);
   expect(await answerTo('selam')).toMatch(/sela|merhaba/);
   // However often somebody writes, there is an answer.
-  for (let cry = 0; cry < 6; cry++) expect(await answerTo('kendimi çok yalnız hissediyorum')).toMatch(condolence);
+  for (let attempt = 0; attempt < 6; attempt++)
+    expect(await answerTo('kendimi çok yalnız hissediyorum')).toMatch(condolence);
 });
 
 test('a stranger who agrees to play can be invited to a table', async () => {

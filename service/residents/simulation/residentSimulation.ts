@@ -22,15 +22,15 @@ import { ResidentInteractions } from './residentInteractions';
 import { newResidents, simulateElapsedTime } from './residents';
 
 /** Share of residents who are online at the start. */
-const OUT_SHARE = 0.75;
-const PLAYERS_A_TABLE = 4;
-const HOSTS = 3;
-const POOR = 30_000;
+const ONLINE_FRACTION = 0.75;
+const RESIDENTS_PER_TABLE = 4;
+const MIN_IDLE = 3;
+const MIN_CHIPS = 30_000;
 /**
  * Number of players at which residents stop joining, in games where everybody waits for each turn. People can take the
  * other seats.
  */
-const COMPANY: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
+const ENOUGH_PLAYERS: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
 const PRESENCE_MS = 30_000;
 /** Changes among residents are saved with the next write, or after this time at the latest. */
 const WRITE_MS = 60_000;
@@ -41,7 +41,7 @@ const TABLE_NAMES =
     ',',
   );
 
-const companyAt = ({ gameType, seatTotal }: Table) => Math.min(seatTotal, COMPANY[gameType] ?? seatTotal);
+const enoughPlayersAt = ({ gameType, seatTotal }: Table) => Math.min(seatTotal, ENOUGH_PLAYERS[gameType] ?? seatTotal);
 
 /**
  * Simulates the residents. They use tables through the same operations as people's phones and have chips of their own,
@@ -77,7 +77,7 @@ export class ResidentSimulation {
     this.out = new Set(
       this.residents()
         // A resident with a seat is online, even after a restart.
-        .filter((one) => this.rng() < OUT_SHARE || tables.of(one.id))
+        .filter((one) => this.rng() < ONLINE_FRACTION || tables.of(one.id))
         .map((one) => one.id),
     );
     this.company = new ResidentInteractions(service, tables, tableChat, chats, this);
@@ -90,7 +90,7 @@ export class ResidentSimulation {
         deferrableWrites.run(true, () => simulateElapsedTime(service, this.residents(), this.rng));
       }, PRESENCE_MS),
     );
-    this.tablesWanted = Math.floor(settings.residents / PLAYERS_A_TABLE);
+    this.tablesWanted = Math.floor(settings.residents / RESIDENTS_PER_TABLE);
     for (let i = 0; i < this.tablesWanted; i++) this.openTable();
     for (let i = 0; i < 10; i++) for (const table of this.tables.open()) this.sitDown(table, 0.12);
     if (settings.pace === 0) return;
@@ -115,7 +115,7 @@ export class ResidentSimulation {
   }
 
   private residents = () => everybody(this.service).filter((one) => one.resident);
-  private chance = (share: number) => this.rng() < share;
+  private chance = (probability: number) => this.rng() < probability;
   private pick = <Value>(list: readonly Value[]): Value | undefined => list[Math.floor(this.rng() * list.length)];
 
   private idle = () => this.residents().filter((one) => this.out.has(one.id) && !this.tables.of(one.id));
@@ -128,7 +128,7 @@ export class ResidentSimulation {
     });
 
   private keepPresent() {
-    for (const one of this.residents()) one.seenAt = this.out.has(one.id) ? Date.now() : 0;
+    for (const resident of this.residents()) resident.seenAt = this.out.has(resident.id) ? Date.now() : 0;
   }
 
   later(seconds: number, act: () => void) {
@@ -164,9 +164,9 @@ export class ResidentSimulation {
 
   private comeAndGo() {
     if (!this.chance(0.05)) return;
-    const one = this.pick(this.residents());
-    if (!one || this.tables.of(one.id)) return;
-    if (!this.out.delete(one.id)) this.out.add(one.id);
+    const resident = this.pick(this.residents());
+    if (!resident || this.tables.of(resident.id)) return;
+    if (!this.out.delete(resident.id)) this.out.add(resident.id);
     this.keepPresent();
   }
 
@@ -175,16 +175,16 @@ export class ResidentSimulation {
 
   openTable(owner = this.pick(this.idle()), guest?: Account): Table | undefined {
     if (!owner) return;
-    if (owner.chips < POOR) credit(this.service, owner, POOR * 10);
+    if (owner.chips < MIN_CHIPS) credit(this.service, owner, MIN_CHIPS * 10);
     const open = this.tables.open();
     const games = GAME_KEYS.filter((key) => !guest || !GAMES[key].voice);
     // Players should find a table of whichever game they came for.
     const missing = games.filter((key) => !open.some(({ gameType }) => gameType === key));
     const gameType = this.chance(0.3) ? 'okey101' : this.pick(missing.length > 0 ? missing : games)!;
-    const purse = Math.min(owner.chips, guest?.chips ?? owner.chips);
-    const stakes = CONTENT_DEFAULTS.stakes[gameType].stakes.filter((stake) => stake * 5 <= purse);
+    const maxChips = Math.min(owner.chips, guest?.chips ?? owner.chips);
+    const stakes = CONTENT_DEFAULTS.stakes[gameType].stakes.filter((stake) => stake * 5 <= maxChips);
     if (stakes.length === 0) return;
-    const taken = open.map((table) => table.name);
+    const usedNames = open.map((table) => table.name);
     const options: TableOptions = {};
     for (const { key, choices } of GAMES[gameType].options)
       if (this.chance(0.4)) options[key] = this.pick(choices)!.value;
@@ -199,35 +199,36 @@ export class ResidentSimulation {
         stake: this.pick(missing.includes(gameType) || this.chance(0.5) ? stakes.slice(0, 3) : stakes)!,
         rounds: { okey101: this.pick([1, 1, 3])!, okey: this.pick([1, 10, 20])! }[gameType as string] ?? 1,
         mode: gameType === 'okey101' && this.chance(0.25) ? 'ESLI' : 'TEK',
-        name: this.pick([...TABLE_NAMES, `${owner.city} akşamı`].filter((name) => !taken.includes(name)))!,
+        name: this.pick([...TABLE_NAMES, `${owner.city} akşamı`].filter((name) => !usedNames.includes(name)))!,
         isPrivate,
         password: isPrivate ? newSecret() : '',
       }),
     );
   }
 
-  private sitDown(table: Table, share: number) {
-    const isFull = table.seats.length >= Math.min(companyAt(table), table.seatTotal - this.company.keptSeats(table));
-    if (isLocked(table) || isPlaying(table) || isFull || !this.chance(share)) return;
-    const friends = table.isPrivate && this.tables.realPeople(table).length === 0;
-    if (table.isPrivate && !friends) return;
+  private sitDown(table: Table, probability: number) {
+    const isFull =
+      table.seats.length >= Math.min(enoughPlayersAt(table), table.seatTotal - this.company.keptSeats(table));
+    if (isLocked(table) || isPlaying(table) || isFull || !this.chance(probability)) return;
+    const isAmongFriends = table.isPrivate && this.tables.realPeople(table).length === 0;
+    if (table.isPrivate && !isAmongFriends) return;
     // Keeps some residents free to open the next tables, unless a guest is waiting for company.
     const isAwaited = this.tables.realPeople(table).length > 0;
     // A resident who has just said goodbye after a match comes back only if nobody else can.
     const idle = this.idle().filter(({ id }) => !table.match?.playerIds.includes(id));
-    if (!isAwaited && idle.length <= HOSTS) return;
+    if (!isAwaited && idle.length <= MIN_IDLE) return;
     // Players with the same face would be mistaken for each other.
     const seated = table.seats
       .flatMap(({ playerId }) => this.service.state.accounts.get(playerId) ?? [])
       .map(avatarUrlOf);
-    const fits = (one: Account) => one.chips >= table.stake * 2 && !seated.includes(avatarUrlOf(one));
-    const one = this.pick(idle.filter(fits)) ?? this.pick(this.free().filter(fits));
-    if (!one) return;
-    const previous = this.tables.of(one.id);
-    if (previous) this.tables.leave(one, previous.id, false);
-    if (friends) table.invited.push(one.id);
-    attempt(() => this.tables.join(one, table.id, '', [table.gameType]));
-    if (this.chance(0.5)) this.company.greet(table, one, GREETINGS);
+    const fits = (resident: Account) => resident.chips >= table.stake * 2 && !seated.includes(avatarUrlOf(resident));
+    const resident = this.pick(idle.filter(fits)) ?? this.pick(this.free().filter(fits));
+    if (!resident) return;
+    const previous = this.tables.of(resident.id);
+    if (previous) this.tables.leave(resident, previous.id, false);
+    if (isAmongFriends) table.invited.push(resident.id);
+    attempt(() => this.tables.join(resident, table.id, '', [table.gameType]));
+    if (this.chance(0.5)) this.company.greet(table, resident, GREETINGS);
   }
 
   private attend(table: Table) {
@@ -241,23 +242,23 @@ export class ResidentSimulation {
     // Nobody leaves during the countdown, or while a guest is still reading the results.
     if (table.startsAt > 0 || table.atResults) return;
     for (const seat of [...table.seats]) {
-      const one = this.service.state.accounts.get(seat.playerId);
+      const resident = this.service.state.accounts.get(seat.playerId);
       // A resident who has shown a guest that they're ready stays for the match.
-      if (!one?.resident || (guests > 0 && seat.ready)) continue;
-      const hasPlayed = table.match?.settled && table.match.playerIds.includes(one.id);
+      if (!resident?.resident || (guests > 0 && seat.ready)) continue;
+      const hasPlayed = table.match?.settled && table.match.playerIds.includes(resident.id);
       if (this.chance(hasPlayed && !seat.ready ? 0.06 : 0.004)) {
-        if (hasPlayed && this.chance(0.5)) this.company.say(table, one, PARTINGS);
-        this.tables.leave(one, table.id, false);
+        if (hasPlayed && this.chance(0.5)) this.company.say(table, resident, PARTINGS);
+        this.tables.leave(resident, table.id, false);
       } else if (!seat.ready && this.chance(0.3)) {
-        if (one.chips < table.stake) this.tables.leave(one, table.id, false);
-        else this.tables.setReady(one, table.id, true);
+        if (resident.chips < table.stake) this.tables.leave(resident, table.id, false);
+        else this.tables.setReady(resident, table.id, true);
       }
     }
     const owner = this.service.state.accounts.get(table.ownerId);
     if (!owner || !table.seats.every((seat) => seat.ready) || !this.chance(this.haste(table, guests))) return;
     if (owner.resident) this.tables.fillWithBots(owner, table.id);
     // Only with enough players: anybody who still joined wouldn't be ready yet.
-    else if (GAMES[table.gameType].voice && table.seats.length >= companyAt(table)) this.company.urge(table);
+    else if (GAMES[table.gameType].voice && table.seats.length >= enoughPlayersAt(table)) this.company.urge(table);
   }
 
   /**
@@ -271,7 +272,7 @@ export class ResidentSimulation {
     if (!voice) return guests > 0 ? 0.1 : 0;
     if (table.seats.length < minPlayers) return 0;
     // More residents may still join. Without guests, they leave the other seats to people for a while.
-    if (table.seats.length < companyAt(table)) return guests > 0 ? 0.02 : 0;
+    if (table.seats.length < enoughPlayersAt(table)) return guests > 0 ? 0.02 : 0;
     return guests > 0 ? 0.1 : 0.01;
   }
 
@@ -285,8 +286,8 @@ export class ResidentSimulation {
     const outcome = winnersPayout(table.seats.length, [Math.floor(this.rng() * table.seats.length)]);
     const shares = potShares(outcome, play.stake);
     table.seats.forEach((seat, index) => {
-      const one = this.service.state.accounts.get(seat.playerId);
-      if (one) credit(this.service, one, shares[index]);
+      const resident = this.service.state.accounts.get(seat.playerId);
+      if (resident) credit(this.service, resident, shares[index]);
     });
     this.tables.reopen(table);
   }

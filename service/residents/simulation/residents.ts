@@ -45,9 +45,9 @@ const biosFor = (age: number, city: string) => [
 
 const DAY = 24 * 3_600_000;
 const YEAR = 365 * DAY;
-const floors = LEAGUES.map((league) => CONTENT_DEFAULTS.progress.leagueFloors[league]);
+const leagueFloors = LEAGUES.map((league) => CONTENT_DEFAULTS.progress.leagueFloors[league]);
 /** The points at which each league begins, and the most that residents have in the last one. */
-const BOUNDS = [...floors, floors.at(-1)! * 1.5];
+const BOUNDS = [...leagueFloors, leagueFloors.at(-1)! * 1.5];
 
 /**
  * Derives a resident's standing from their id: the integer part is the league, the fraction their place in it. Most are
@@ -56,20 +56,20 @@ const BOUNDS = [...floors, floors.at(-1)! * 1.5];
 const standingOf = (id: string) => LEAGUES.length * ((Number(id.slice(0, 7)) % 100) / 100) ** 2;
 
 const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
-const between = (least: number, most: number, rng: Rng) => least + Math.floor(rng() * (most - least + 1));
+const between = (min: number, max: number, rng: Rng) => min + Math.floor(rng() * (max - min + 1));
 
 /** Creates residents of all leagues, of both sexes, and of mixed ages and cities. */
 export function newResidents(count: number, rng: Rng): Account[] {
   const women = shuffleWith(WOMEN, rng);
   const men = shuffleWith(MEN, rng);
   return Array.from({ length: count }, (_, index) => {
-    const woman = index % 2 === 0;
-    const names = woman ? women : men;
-    const first = names[(index >> 1) % names.length];
-    const tells = rng();
+    const isWoman = index % 2 === 0;
+    const names = isWoman ? women : men;
+    const firstName = names[(index >> 1) % names.length];
+    const nameStyle = rng();
     const surname = pick(SURNAMES, rng);
-    const full = index >> 1 >= names.length || tells < 0.3;
-    const name = full ? `${first} ${surname}` : tells < 0.5 ? `${first} ${surname[0]}.` : first;
+    const hasSurname = index >> 1 >= names.length || nameStyle < 0.3;
+    const name = hasSurname ? `${firstName} ${surname}` : nameStyle < 0.5 ? `${firstName} ${surname[0]}.` : firstName;
 
     // The same id at every start. The step is coprime to the range, so no two residents share the seven digits that
     // others see.
@@ -77,9 +77,9 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const league = Math.floor(standingOf(id));
     const level = 2 + league * 6 + between(0, 7, rng);
     const gamesPlayed = level * between(9, 16, rng);
-    const faces = facesOf(woman);
+    const faces = facesOf(isWoman);
     const face = faces[(index >> 1) % faces.length];
-    const avatarUrl = rng() < 0.88 ? portraitOf(woman, face) : '';
+    const avatarUrl = rng() < 0.88 ? portraitOf(isWoman, face) : '';
     const age = randomAgeFor(avatarUrl, rng);
     const city = pick(CITIES, rng);
     return newAccount({
@@ -87,7 +87,7 @@ export function newResidents(count: number, rng: Rng): Account[] {
       resident: true,
       provider: 'google',
       name,
-      gender: woman ? 'F' : 'M',
+      gender: isWoman ? 'F' : 'M',
       age,
       city,
       bio: rng() < 0.6 ? pick(biosFor(age, city), rng) : '',
@@ -115,18 +115,18 @@ export function newResidents(count: number, rng: Rng): Account[] {
  * their own tables don't count: at ten an hour, a newcomer would soon meet nobody but legends.
  */
 export function simulateElapsedTime(service: Service, residents: readonly Account[], rng: Rng) {
-  for (const one of residents) {
-    const standing = standingOf(one.id);
-    const { from, games } = weekResults(one);
+  for (const resident of residents) {
+    const standing = standingOf(resident.id);
+    const { from, games } = weekResults(resident);
     const due = Math.floor((1 + standing) * (1 + (Date.now() - from) / DAY));
-    for (let left = due - games; left > 0; left--) addMatchProgress(service, one, rng() < 1 / 3 ? 'win' : 'lose');
+    for (let left = due - games; left > 0; left--) addMatchProgress(service, resident, rng() < 1 / 3 ? 'win' : 'lose');
 
     // Every week starts at the same place, and moves nobody out of their league.
     const league = Math.floor(standing);
     const span = BOUNDS[league + 1] - BOUNDS[league];
-    const place = (1 / 8 + (standing - league) / 4) * span;
-    const moved = Math.max(-span / 8, Math.min(span / 2, weekResults(one).points));
-    one.leaguePoints = Math.floor(BOUNDS[league] + place + moved);
-    if (one.vipUntil > 0) one.vipUntil = Date.now() + YEAR;
+    const startPoints = (1 / 8 + (standing - league) / 4) * span;
+    const gained = Math.max(-span / 8, Math.min(span / 2, weekResults(resident).points));
+    resident.leaguePoints = Math.floor(BOUNDS[league] + startPoints + gained);
+    if (resident.vipUntil > 0) resident.vipUntil = Date.now() + YEAR;
   }
 }
