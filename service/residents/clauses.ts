@@ -2,9 +2,9 @@ import { foldSearch } from '../../src/core/turkish';
 
 /** One clause of what a person has written. */
 export interface Clause {
-  /** In plain lower-case letters without diacritics, and with "@" for each player it is about. */
+  /** The clause in lower case without diacritics. "@" stands for each player it is about. */
   words: string;
-  /** The seat of the player it is addressed to, if it calls one by name. */
+  /** The seat of the player it is addressed to, if the person calls one by name. */
   to?: number;
   /** The players it is about, each with the words around the name: "bence @", "@ temiz". */
   about: { seat: number; words: string }[];
@@ -15,7 +15,7 @@ interface Named {
   at: number;
   /** Index of the first word after the name. */
   end: number;
-  /** False for a name with a suffix or in doubt, because nobody is addressed like that: "Kaan’a", "Kaan mı?" */
+  /** Whether the name can address the player. It can't with a suffix, or before "mı" or "da": "Kaan’a", "Kaan mı?" */
   isCallable: boolean;
 }
 
@@ -27,7 +27,10 @@ const SOFTENED: readonly [RegExp, string][] = [
   [/t$/, 'd'],
   [/p$/, 'b'],
 ];
-/** Words that address somebody: "sustun", "musun", "rolün", "söylesene". "Versin" and "edin" look alike, but don't. */
+/**
+ * Words that address somebody: "sustun", "musun", "rolün", "söylesene". The exceptions end alike, but address nobody:
+ * "versin", "edin".
+ */
 const ADDRESSING_WORD = new RegExp(
   [
     'sen(i|in|ce|den|de|le|inle)?|sana',
@@ -45,14 +48,14 @@ const ADDRESSING_WORD = new RegExp(
 const FILLER = /^(bence|sence|yaa?|abi|abla|bak|inan|dinle|hadi|peki|canim|kanka|sen|yemin|ederim|valla|vallahi|kiz)$/;
 /** A name after one of these words is the subject, not the player addressed: "neden Elif", "bence Kaan". */
 const BEFORE_SUBJECT = /^(neden|niye|nicin|bence|sence|sizce|kesin|asil)$/;
-/** Words that join names. What is said about one applies to both: "Kaan ve Elif", "ya Kaan ya Elif". */
+/** Words that join names. What is said about one player applies to both: "Kaan ve Elif", "ya Kaan ya Elif". */
 const CONJUNCTION = /^(ve|ile|ya|yada|veya)$/;
 /** After a name, these words speak about the player, not to them. */
 const ABOUT_PLAYER =
   /^(temiz|masum|vampir|casus|koylu|degil|hakli|olamaz|kesin|bizden|bu|o|ve|ile|yada|veya|ya|hakkinda|icin)$/;
-/** A question with a name at its end addresses that player: "hava nasıl orada, Kaan". */
+/** Question words. If a question ends with a name, it addresses that player: "hava nasıl orada, Kaan". */
 const QUESTION_WORD = /\b(ne|neden|niye|nicin|nasil|kim[ei]?|kac|hangi|m[iu]|nere?de)\b/;
-/** Questions to the player they name, though no word in them addresses anybody: "Kaan neden ben?", "Kaan oyun kime?" */
+/** Questions to the player they name, though they contain no `ADDRESSING_WORD`: "Kaan neden ben?", "Kaan oyun kime?" */
 const ADDRESSING_QUESTION = /\b(neden|niye) (ben\b|(bana|beni)$)|\bben mi\b|\boyun kim/;
 
 const wordsOf = (text: string) =>
@@ -96,7 +99,9 @@ function namesIn(words: readonly string[], names: readonly string[]): Named[] {
   return found.filter((one) => !isPart(one)).sort((a, b) => a.at - b.at);
 }
 
-/** Returns the player addressed in a clause that also says something. */
+/**
+ * Returns the name by which a clause addresses a player, if any. `splitClauses` handles clauses that are only a name.
+ */
 function calledIn(words: readonly string[], found: readonly Named[]): Named | undefined {
   const callable = found.filter(({ at, isCallable }) => isCallable && !BEFORE_SUBJECT.test(words[at - 1] ?? ''));
   const [first, second] = found;
@@ -113,8 +118,8 @@ function calledIn(words: readonly string[], found: readonly Named[]): Named | un
 }
 
 /**
- * Splits what a person has written into clauses. `names` has the name each seat is called by, or '' if it can't be
- * meant.
+ * Splits what a person has written into clauses. `names` has the name by which each player is called, in the order of
+ * the seats, or '' for a player who can't be meant.
  */
 export function splitClauses(text: string, names: readonly string[]): Clause[] {
   const clauses: Clause[] = [];
@@ -124,7 +129,7 @@ export function splitClauses(text: string, names: readonly string[]): Clause[] {
     if (words.length === 0) continue;
     const found = namesIn(words, names);
     const [only] = found;
-    // "Umut değil, Kaan" addresses nobody.
+    // In "Umut değil, Kaan", the second clause corrects the first one and addresses nobody.
     const isCorrected = /@.* degil$/.test(clauses.at(-1)?.words ?? '');
     if (
       found.length === 1 &&
@@ -132,8 +137,8 @@ export function splitClauses(text: string, names: readonly string[]): Clause[] {
       !isCorrected &&
       words.every((word, at) => (at >= only.at && at < only.end) || (FILLER.test(word) && !BEFORE_SUBJECT.test(word)))
     ) {
-      // A clause with only a name addresses that player in the clauses around it: "Elif, neden Kaan?", "Neden Kaan,
-      // Elif?"
+      // If a clause is only a name, the clauses around it are addressed to that player: "Elif, neden Kaan?", "Neden
+      // Kaan, Elif?"
       addressee = only.seat;
       const last = clauses.at(-1);
       if (last) last.to ??= addressee;
@@ -150,7 +155,7 @@ export function splitClauses(text: string, names: readonly string[]): Clause[] {
           return at === named.at ? '@' : [];
         })
         .join(' ');
-    // Where the words about each player begin. Joined names share them.
+    // The indices at which the words about each player begin. Joined names share their words.
     const starts = about.flatMap(({ at }, i) => {
       const isJoined = i > 0 && words.slice(about[i - 1].end, at).some((word) => CONJUNCTION.test(word));
       return isJoined ? [] : i === 0 ? 0 : at;

@@ -13,13 +13,16 @@ import { geceMove } from './gece/moves';
 import type { ParsedLine as GeceMeans } from './gece/parseLine';
 import type { Move, Talk } from './talk';
 
-/** Probability that a resident acts within a second: normally, and while the whole table is waiting for it. */
+/** Probability that a resident acts within a second: normally, and while the whole table is waiting for their move. */
 const MOVE_CHANCE = 0.12;
 const AWAITED_MOVE_CHANCE = 0.3;
 /** Seconds that everybody gets to read a resident's line before the next one. */
 const READING_S = 3;
 
-/** Games played by talking have no bots. Residents join in, so that a single person can try them. */
+/**
+ * How residents play the games that are played by talking. These games have no bots, so without residents, nobody could
+ * try them alone.
+ */
 const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => Move | null>> = {
   gece: (view, talk, rng) => geceMove(view as GeceView, talk as Talk<GeceMeans>, rng),
   // Residents can't see a drawing, so chance decides whether they guess its word.
@@ -34,6 +37,7 @@ export function moveOf(game: GameKey, state: MatchState, seat: number, talk: Tal
   if (engine.kind !== 'phase' || hesitation > AWAITED_MOVE_CHANCE) return null;
   const move = MOVES[game]?.(engine.viewFor(state, seat), talk, rng, state);
   if (!move || hesitation > (move.isAwaited ? AWAITED_MOVE_CHANCE : MOVE_CHANCE)) return null;
-  // Moves without words don't wait for others to read, so nobody can stall a match by talking.
+  // A line waits until everybody has read what a resident said last. Moves without words don't, so nobody can stall a
+  // match by talking.
   return move.say && talk.silence < READING_S ? null : move;
 }

@@ -1,6 +1,6 @@
 import type { Rng } from '../../src/games/random';
 
-/** A line can be repeated after this many others. */
+/** Number of other lines after which a line can be repeated. */
 const RECENT_COUNT = 12;
 
 /** Every line that residents have said this evening, at any table, the latest one last. */
@@ -15,7 +15,10 @@ export class RecentLines {
   /** Returns the `RECENT_COUNT` latest lines, which are too fresh to repeat. */
   latest = () => [...this.lines].slice(-RECENT_COUNT);
 
-  /** Returns a random line that nobody has said yet, or else the one said longest ago. Leaves out those in `excluded`. */
+  /**
+   * Returns a random one of `lines` that nobody has said yet, or else the one said longest ago; never one of
+   * `excluded`.
+   */
   next(lines: readonly string[], rng: Rng, excluded: readonly string[] = []): string | undefined {
     const remaining = lines.filter((line) => !excluded.includes(line));
     const newLines = remaining.filter((line) => !this.lines.has(line));

@@ -22,7 +22,7 @@ import { type ScriptedPlayer, sampleMoves, simulateMatch } from './simulateMatch
 import { CONFESSIONS } from './simulation/lines';
 
 let server: TestService;
-/** The service only logs errors of residents, so each test checks the log. */
+/** The service logs errors in the residents' code and goes on, so each test checks that nothing was logged. */
 const consoleError = jest.spyOn(console, 'error');
 afterEach(async () => {
   await server?.close();
@@ -47,7 +47,10 @@ async function startMatch(gameType: string, players: number, dataFile = '') {
   return { ada, can, table, here, phone };
 }
 
-/** Starts a match of Casus Kim whose people have already voted for a resident, the spy. */
+/**
+ * Starts a match of Casus Kim in which a resident is the spy. It is in a vote, and everybody else has already voted for
+ * them.
+ */
 async function startVote(dataFile = '') {
   const started = await startMatch('casus', 4, dataFile);
   const { ada, can, here } = started;
@@ -63,7 +66,7 @@ async function startVote(dataFile = '') {
   return { ...started, spy };
 }
 
-test('residents vote, and one who is caught as the spy guesses a place and talks about it after the match', async () => {
+test('a resident who is the spy votes, guesses a place when they are caught, and talks about it after the match', async () => {
   const { phone, spy, here } = await startVote();
   const { view } = await phone.hear('og_view', (told) => told.view.matchOver, 10_000);
   expect(view.result.guesses).toMatchObject([{ seat: spy }]);
@@ -124,7 +127,7 @@ async function until(condition: () => boolean) {
   expect(condition()).toBe(true);
 }
 
-test('residents join a table that has changed its game, even if an older service has saved its last match', () =>
+test('residents join a table that has changed its game, even if an older service has saved a match of the last game', () =>
   withDataFile(async (dataFile) => {
     const { ada, here, phone } = await startVote(dataFile);
     await phone.hear('og_result', () => true, 10_000);
@@ -177,7 +180,7 @@ test('residents fill a voice table and play with two people, and dead players ca
   const speakingState = { type: 'state', state: { talks: true } };
   const microphone = await server.talk(voice.agora.token);
   const listener = await server.talk((await can.post(`/tables/${table.id}/voice`, { listen: true })).agora.token);
-  // Wait until the listener is in: those who enter later get the state in another way.
+  // Waits until the listener has entered, because those who enter later get the state in another way.
   await listener.hear('entered');
   microphone.say(speakingState);
   await listener.hear('state', ({ state }) => state?.talks);
@@ -272,7 +275,8 @@ test('residents who know the drawing are equally often the first to guess it', a
   jest.useRealTimers();
   const timesOf = (id: string) => firstWriters.filter((first) => first === id).length;
   const guessers = playerIds.filter((_, seat) => seat !== offer.drawer);
-  // In the order of their seats, the last one would be first in only a tenth of the seconds.
+  // If the residents always came in the order of their seats, the last one would be first in only a tenth of the
+  // seconds.
   expect(Math.min(...guessers.map(timesOf))).toBeGreaterThan(60);
 });
 
@@ -338,7 +342,7 @@ test('residents find the spy more often than by chance, but not always, and neve
   const matches = playMatches('casus', 6);
   expect(matches.every(hasNoRepeats)).toBe(true);
   const found = matches.filter(({ state }) => (state as CasusMatch).revealed?.role === 'spy').length;
-  // Random votes would find one in six.
+  // Random votes would find the spy in one match of six.
   expect(found / matches.length).toBeGreaterThan(0.35);
   expect(found / matches.length).toBeLessThan(0.75);
 });
@@ -347,7 +351,7 @@ test('a village that talks wins more often than one that guesses', () => {
   const matches = playMatches('gece', 8);
   expect(matches.every(hasNoRepeats)).toBe(true);
   const won = matches.filter(({ state }) => (state as GeceState).winner === 'village').length;
-  // Without talking, it wins one match in seven.
+  // Without talking, the village wins one match in seven.
   expect(won / matches.length).toBeGreaterThan(0.35);
   expect(won / matches.length).toBeLessThan(0.7);
 });

@@ -12,7 +12,7 @@ import type { RecentLines } from './recentLines';
 import { inTypingStyle } from './smallTalk';
 import { Talk } from './talk';
 
-/** How many of a table's latest drawings residents remember, even in its next matches. */
+/** Number of a table's latest words that residents avoid when they draw, even in its next matches. */
 const MAX_REMEMBERED_WORDS = 40;
 
 /** Lets residents play at hosted tables. Returns a function that stops them. */
@@ -51,7 +51,7 @@ export function startResidentMoves(
       const one = state.accounts.get(id);
       return one?.resident ? [{ one, seat }] : [];
     });
-    // If several residents know the drawing, the first one asked guesses it, so the order is random.
+    // If several residents recognize a drawing, the first one in this loop guesses its word, so the order is random.
     for (const { one, seat } of shuffleWith(residents, rng)) {
       const move = moveOf(table.gameType, match.state, seat, talk, rng);
       if (!move) continue;
@@ -68,8 +68,8 @@ export function startResidentMoves(
   };
   const playTable = (table: Table, match: HostedMatch) => {
     playSecond(table, match);
-    // Players who are out just wait for the end. If only residents are left, nobody needs time to type, so they play
-    // twice as fast.
+    // People who are out just wait for the end. Once only residents can still talk, nobody needs time to type, so they
+    // play twice as fast.
     const isAmongThemselves = match.playerIds.every((id) => state.accounts.get(id)?.resident || !isHeard(table, id));
     if (isAmongThemselves && !match.settled) playSecond(table, match);
   };

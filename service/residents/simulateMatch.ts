@@ -58,8 +58,8 @@ export function simulateMatch(
 }
 
 /**
- * Returns what a resident may do in one second of this match, in 1,000 samples without the idle ones. Everybody has had
- * time to read what was said.
+ * Returns what a resident may do in one second of this match: the moves from 1,000 attempts, without those in which
+ * they do nothing. Everybody has had time to read what was said.
  */
 export function sampleMoves(
   game: GameKey,

@@ -10,11 +10,13 @@ export type Whereabouts = 'playing' | 'here' | 'away';
 
 interface Answer extends Partial<Record<Whereabouts, Lines>> {
   /**
-   * Phrases that ask for this answer, as the beginnings of their words. Other words may stand in between. A full stop
-   * marks the end of a word. "-m" matches any first-person form, "-mı" any question particle.
+   * Phrases that ask for this answer. Each word is only a beginning, unless it ends with a full stop. Other words may
+   * stand in between. "-m" matches any first-person form, "-mı" any question particle.
    */
   words: string;
-  /** These have to make sense even if the question was misunderstood. */
+  /**
+   * The answers wherever the other lists are missing. They have to make sense even if the question was misunderstood.
+   */
   here: Lines;
 }
 
@@ -174,7 +176,7 @@ type Kind = keyof typeof ANSWERS;
 
 /** These are answered first, whatever else the line says. */
 const ANSWERED_FIRST: readonly Kind[] = ['danger', 'grief', 'secret', 'rude', 'refused'];
-/** If the player has also run out of chips, these are answered first: "Sağ ol, çipim bitti". */
+/** These are answered before a complaint about having no chips left: "Sağ ol, çipim bitti". */
 const ANSWERED_BEFORE_CHIPS: readonly Kind[] = ['invitation', 'joy', 'kindness'];
 /** These count only if nothing else matches. */
 const ANSWERED_LAST: readonly Kind[] = ['laughter', 'own', 'agreed', 'question'];
@@ -185,7 +187,7 @@ export const fillInLines = ({ name, city }: Account, lines: Lines): Lines =>
     line.replace('{name}', name.split(' ')[0]).replace('{city}', city).replace('{in city}', withLocative(city)),
   );
 
-/** Players under 35 type without capitals. */
+/** Returns the line as this player would type it. Players under 35 use no capitals. */
 export const inTypingStyle = ({ age }: Account, line: string) => (age < 35 ? lowerTr(line) : line);
 
 /** Whether the text contains the player's first name. */
@@ -202,7 +204,7 @@ const WORD_FORMS: Readonly<Record<string, RegExp>> = {
 };
 /** Evens out spelling: drops diacritics and repeated letters ("Selaaam"). */
 const foldSpelling = (text: string) => foldSearch(text).replace(/(?<=[a-z])([a-z])\1+/g, '$1');
-/** Returns a function that checks whether a word matches this entry of the lists. */
+/** Returns a function that checks whether a word matches one from the lists of phrases. */
 function matcherFor(start: string): (word: string) => boolean {
   if (start in WORD_FORMS) return (word) => WORD_FORMS[start].test(word);
   return start.endsWith('.') ? (word) => `${word}.` === start : (word) => word.startsWith(start);
@@ -224,10 +226,10 @@ function endOf(phrase: ReturnType<typeof phrasesOf>[number], words: readonly str
 }
 
 function wordsOf(text: string): readonly string[] {
-  // Without its dots, "öldü" (died) would become "oldu", which also announces a birth: "kızım oldu".
+  // Replaces "öldü" (died). Without its dots, it would become "oldu", which also announces a birth: "kızım oldu".
   const respelled = lowerTr(text.normalize('NFC')).replace(/(?<!\p{L})öl(dü|müş)(?!\p{L})/gu, 'vefat');
   const words = foldSpelling(respelled.replace(/['’]/g, '')).match(/[a-z]+|\d+|[^a-z\d\s]/gu) ?? [];
-  // A crying emoji about chips isn't grief.
+  // Leaves out emojis if the text is about chips, because a crying one isn't grief then.
   return words.some(matcherFor('cip')) ? words.filter((word) => !/\p{Emoji_Presentation}/u.test(word)) : words;
 }
 
@@ -253,8 +255,8 @@ export const asksToPlay = (text: string): boolean => kindOf(text) === 'invitatio
 export const greets = (text: string): boolean => kindOf(text) === 'greeting';
 export const isKindness = (text: string): boolean => kindOf(text) === 'kindness';
 /**
- * Whether the speaker mourns or is in danger; then nothing else counts. The line has to be about themselves or people
- * close to them, because players often talk about places, cards and vampires.
+ * Whether the speaker mourns or is in danger, which matters more than anything else in the text. It has to be about
+ * themselves or people close to them, because players often talk about places, cards and vampires in similar words.
  */
 export function isDistress(text: string): boolean {
   const kinds = kindsIn(text);

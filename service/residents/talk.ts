@@ -31,11 +31,11 @@ export class Talk<Means = unknown> {
   silence = 0;
   /** Time since anybody last spoke. */
   pause = 0;
-  /** Number of the current step. Each step has its own deadline: a phase, or a player's turn to ask or answer. */
+  /** Number of the current step. A step is a phase, or a player's turn to ask or answer. */
   step = 0;
   /**
-   * How long this step has lasted. Counts ticks instead of reading the clock, so a stop of the service costs nobody
-   * time to type.
+   * How long this step has lasted. Counts ticks instead of reading the clock, so nobody loses time to type while the
+   * service is stopped.
    */
   lasted = 0;
   /** In Casus Kim, who asked whom, and in which step. */
@@ -52,8 +52,8 @@ export class Talk<Means = unknown> {
   ) {}
 
   /**
-   * Records a line. Call it before `pass` or `see`, so that a line still belongs to the step that its speaker then
-   * ended.
+   * Records a line. Call this before `pass` or `see`: the speaker may have ended a step right after the line, which
+   * still belongs to that step.
    */
   hear(seat: number, text: string, { line, means }: Pick<Move<Means>, 'line' | 'means'> = {}) {
     this.said.push({ seat, text, line, means, round: this.round, step: this.step });
@@ -84,7 +84,7 @@ export class Talk<Means = unknown> {
     const { phase, round, deadline, asker, target } = state as MatchState &
       Partial<Record<'round' | 'deadline' | 'asker' | 'target', number | null>>;
     this.round = round ?? 0;
-    // The deadline alone isn't enough: when the time for questions runs out, the last ones share it.
+    // The deadline alone isn't enough, because the last turns before the time for questions runs out have the same one.
     const standing = [phase, deadline, asker, target].join();
     if (standing === this.standing) return;
     this.standing = standing;

@@ -62,7 +62,7 @@ function verdictOn({ place }: CasusView, { line, means: { places } }: Line): Ver
   // Nobody is blamed for their answer to a question that residents don't understand.
   if (!places) return undefined;
   if (place && places.has(place.id)) return 'fits';
-  // Residents may misread a person's own words, so these never count as odd.
+  // Residents may misread a person's own words, so such an answer never counts as odd.
   return !line ? 'unclear' : places.size > 0 ? 'odd' : 'vague';
 }
 
@@ -71,7 +71,8 @@ export function doubtsIn({ view, talk, said }: Mind): Doubt[] {
   const answers = talk.asked.flatMap(({ seat, step }): Doubt[] => {
     const lines = said.filter((line) => line.seat === seat && line.step === step);
     const [answer] = lines.sort((one, other) => other.text.length - one.text.length);
-    // A called vote may have cut off the last question, so silence doesn't count there.
+    // If a player has called the vote, it may have cut off the last question, so silence after that question doesn't
+    // count.
     if (!answer) return view.finalVote || step < talk.step - 1 ? [{ seat, verdict: 'silent' }] : [];
     const verdict = verdictOn(view, answer);
     return verdict ? [{ seat, verdict, answer }] : [];

@@ -758,7 +758,7 @@ export const OTHER_TOPICS: readonly Topic[] = [
   },
 ];
 
-/** Answers to any other question. */
+/** Answers to questions that residents don't understand. */
 export const EVASIVE = [
   'Onu söylersem yer belli olur 😄',
   'Buna cevap verirsem casus bayram eder',
@@ -772,8 +772,8 @@ export const EVASIVE = [
 export type Verdict = 'odd' | 'vague' | 'unclear' | 'silent' | 'fits';
 
 /**
- * Accusations by verdict. "{who}" is the player's first name, "{words}" their answer. Neither can take a suffix,
- * because that would have to match every name.
+ * Accusations by verdict. "{who}" is the player's first name, "{words}" their answer. Neither can have a suffix,
+ * because its form would depend on the name or the answer.
  */
 export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
   odd: [
@@ -804,7 +804,7 @@ export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
     'Ben {who} diyorum, soruldu ama tek kelime yazmadı',
     '{who} sorulunca bir şey yazmadı 🤔',
   ],
-  /** Against a player who objects to the answer. */
+  /** Against a player who has objected to somebody else's answer, though it fits. "{words}" is that answer. */
   fits: [
     '“{words}” gayet uyuyor {who}, yeri bilmiyorsun sen 👀',
     '“{words}” tam burası işte, {who} niye takıldı ki buna?',
@@ -812,7 +812,7 @@ export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
     'Bi dakika, o cevap doğru. {who} niye itiraz etti ki?',
   ],
 };
-/** About a player whose answer has already been quoted. */
+/** Agrees with the others about a player against whom every reason was already given. */
 export const AGREED = [
   'Ben de {who} diyorum',
   'Aynen, benim de oyum {who}',
@@ -838,14 +838,14 @@ export const REPLIES = {
     'Casusa koz vermeyeyim dedim',
     'Bilerek öyle söyledim, casus dinliyor 👀',
   ],
-  /** About the player they suspect, though no answer speaks against them. */
+  /** Names the player whom the speaker suspects, though no answer speaks against that player. */
   suspected: [
     'Emin değilim ama {who} diyorum',
     'İçimden bir ses {who} diyor',
     'Kanıtım yok ama {who} gözüme batıyor',
     'Şimdilik {who}, fikrim değişebilir',
   ],
-  /** About a player they don't suspect. */
+  /** Says that the speaker doesn't suspect a player. */
   cleared: ['{who} değil bence', '{who} yeri biliyor gibi geldi bana', 'Sanmam, {who} temiz duruyor'],
   /** To a player who defends somebody else. */
   wondered: ['Kim o zaman?', 'Olabilir, peki kim?', 'O değilse geriye kim kalıyor?'],

@@ -231,7 +231,7 @@ test('nobody is blamed for a question that a vote has cut off', () => {
   expect(doubts).toEqual([['silent'], []]);
 });
 
-test('a player who was understood once may go on in their own words', () => {
+test("residents don't doubt unclear answers by a player whom they have understood once", () => {
   const doubts = (first: string) =>
     verdictsOf(
       talkAfter([

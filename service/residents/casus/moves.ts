@@ -9,9 +9,11 @@ import type { Line, ParsedLine } from './parseLine';
 
 /** Seconds that an asker gets to type the question after choosing whom to ask. */
 const TYPING_S = 10;
-/** Seconds of a vote that are reserved for reasons, before the first resident votes. */
+/** Seconds at the start of a vote in which residents only give reasons, before the first of them votes. */
 const ARGUING_S = 16;
-/** Seconds of a vote during which residents who owe a person an answer give it before they vote. */
+/**
+ * Seconds at the start of a vote in which residents who owe a person an answer don't vote before they have given it.
+ */
 const REPLYING_S = 25;
 /** Probability per second that a resident joins a request to vote. */
 const JOIN_CHANCE = 0.1;
@@ -49,7 +51,7 @@ export function casusMove(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Mo
 
 const firstName = ({ view }: Mind, seat: number) => view.players[seat].name.split(' ')[0];
 
-/** Returns one of these lines that wasn't heard lately, or null. */
+/** Returns a move with one of these lines that nobody has said lately; null if there is none. */
 function sayLine(me: Mind, lines: readonly string[], means: ParsedLine = {}, who = me.view.mySeat, quote = '') {
   const line = me.talk.newLine(lines, me.rng);
   const text = line?.replace('{who}', firstName(me, who)).replace('{words}', () => quote);
@@ -75,7 +77,7 @@ function answerAsker(me: Mind): Move<ParsedLine> | null {
   const { view, talk, said } = me;
   const question = questionOf(said, { asker: view.asker!, step: talk.step });
   const { topic, reply: replyKind, by } = question?.means ?? {};
-  // For example "Sence kim casus?"
+  // Whether the question is about the spy instead of the place, such as "Sence kim casus?"
   const isAboutSpy = replyKind && (by?.includes(view.mySeat) ?? true);
   if (!topic && !isAboutSpy && talk.lasted < TYPING_S) return null;
   // Without a written question, the asker has probably read out the one that the table suggests.
@@ -85,7 +87,7 @@ function answerAsker(me: Mind): Move<ParsedLine> | null {
   return { ...(speech ?? sayLine(me, fallback)), action: { type: 'answered' }, isAwaited: true };
 }
 
-/** Says something that fits the place, or every place. */
+/** Answers a question about the place with something that fits it, or that fits every place. */
 function describePlace(me: Mind, { answers, vague }: Topic): Move<ParsedLine> | null {
   const { view, rng } = me;
   const places = placesLeft(me);
@@ -101,9 +103,9 @@ function describePlace(me: Mind, { answers, vague }: Topic): Move<ParsedLine> | 
 function replyToLine(me: Mind): Move<ParsedLine> | null {
   const { view, talk, said } = me;
   const { mySeat, asker, phase } = view;
-  // Whatever the asker writes would be taken for the question.
+  // The asker doesn't reply, because whatever they write would be taken for the question.
   if (mySeat === asker) return null;
-  // Lines by people come first.
+  // Replies to people first, and to the latest lines before older ones.
   for (const line of [...said].reverse().sort((one, other) => Number(!!one.line) - Number(!!other.line))) {
     const { reply: replyKind, by } = line.means;
     const isForMe = by ? by.includes(mySeat) : phase === 'vote' && line.step === talk.step;
@@ -139,8 +141,8 @@ function argue(me: Mind): Move<ParsedLine> | null {
 }
 
 /**
- * Quotes an answer that nobody has held against the suspect yet, or else agrees. A resident who is asked always gives a
- * reason.
+ * Quotes an answer that nobody has held against the suspect yet, or else agrees with the others. A resident who is
+ * asked always gives a reason, even one that was already given.
  */
 function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<ParsedLine> | null {
   const against = reasonsIn(me).filter(({ means }) => means.against!.includes(seat));

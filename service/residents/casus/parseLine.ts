@@ -10,16 +10,16 @@ export interface ParsedLine {
   /** The topic it asks about, if it is a question about the place. */
   topic?: Topic;
   /**
-   * As an answer: the places where it could be said. Empty if it gives nothing away, or nothing that residents
-   * understand.
+   * The places where somebody could say this, if the line is an answer. Empty if it gives nothing away, or nothing that
+   * residents understand.
    */
   places?: ReadonlySet<string>;
   /** The seats it accuses, and the answer it holds against them. */
   against?: readonly number[];
   over?: Line;
   /**
-   * The kind of reply it asks for, the seats that should reply (otherwise anybody), and the seat to talk about
-   * (otherwise they choose).
+   * The kind of reply that the line asks for, the seats that should reply (anybody if undefined), and the seat that the
+   * reply is about (if undefined, whoever replies chooses one).
    */
   reply?: Reply | 'told';
   by?: readonly number[];
@@ -30,10 +30,10 @@ export interface ParsedLine {
 export type Line = SpokenLine<ParsedLine> & { means: ParsedLine };
 
 /**
- * How people talk about the spy, and the kind of reply it gets. The first match counts. The last column has examples of
+ * What people say about the spy, and the kind of reply to it. The first match counts. The last column has examples of
  * what people type.
  */
-export const OF_SPIES: readonly (readonly [heard: RegExp, reply: Reply, typed: string])[] = [
+export const OF_SPIES: readonly (readonly [pattern: RegExp, reply: Reply, examples: string])[] = [
   [
     /(?<!emin )\bdegilim|\bbana (oy )?verme|\bben (yeri )?biliyorum|\b(dedim|soyledim|cevabim)\b|\bdemek istedim/,
     'doubted',
@@ -61,7 +61,7 @@ export const OF_SPIES: readonly (readonly [heard: RegExp, reply: Reply, typed: s
     'Kaan neden ben; Kaan sen ne diyosun; neden Elif; Kaan, sence kim casus?; kime veriyosunuz; hiç fikrim yok; hepiniz aynı kişiye verin bölünmeyin',
   ],
 ];
-/** People also chat during the questions. There, only lines with such words are about the spy. */
+/** During the questions, only lines with such words are about the spy, because people also chat then. */
 const SPEAKS_OF_SPIES = /casus|suphe|kacamak|\bcevabi|\bsakliyo|\bsence kim$/;
 const QUESTION_WORD = /\b(ne|nasil|kac|m[iu]\w*)\b/;
 const FIRST_PERSON = /\bben(i|den)?\b|\bbana\b/;

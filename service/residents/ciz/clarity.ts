@@ -6,15 +6,15 @@ type Line = Point[];
 
 /** The amount of detail that makes a drawing clear, such as a ball with its seams or a table with its legs. */
 const CLEAR_DETAIL = 7;
-/** The share of a known drawing that is enough to recognize it. */
+/** Fraction of the detail in the residents' own drawing that is enough to recognize the word. */
 const KNOWN_FRACTION = 0.65;
-/** The likeness from which two drawings count as alike. */
+/** From this likeness on, two drawings count as alike. */
 const MIN_LIKENESS = 0.8;
 
 /** Returns how clearly these strokes show the word, from 0 to 1. */
 export function clarityOf(strokes: readonly CizStroke[], word: string): number {
   const [drawn, expected] = [linesIn(strokes), linesIn(strokesFor(word))];
-  // A bone takes only a few lines, so these are enough if they look like one.
+  // Less detail is enough if the strokes look like the residents' own drawing, because a bone takes only a few lines.
   const neededDetail =
     likenessOf(drawn, expected) > MIN_LIKENESS
       ? Math.min(CLEAR_DETAIL, KNOWN_FRACTION * detailOf(expected))
@@ -25,8 +25,8 @@ export function clarityOf(strokes: readonly CizStroke[], word: string): number {
 const distance = ([x, y]: Point, [toX, toY]: Point) => Math.hypot(toX - x, toY - y);
 
 /**
- * Joins the pieces of each line. A piece that starts where the last one ended continues it, unless that one is a closed
- * outline.
+ * Joins the pieces of each line. A piece that starts where the previous line ended continues that line, unless it is
+ * already a closed outline.
  */
 function linesIn(strokes: readonly CizStroke[]): Line[] {
   const lines: Line[] = [];
@@ -71,8 +71,8 @@ function likenessOf(one: readonly Line[], other: readonly Line[]): number {
 }
 
 /**
- * Returns how much detail the lines show: many more than few, outlines more than open lines, dots hardly anything, and
- * zigzags next to nothing.
+ * Returns how much detail the lines show. Many lines count more than few, and outlines more than open lines. Dots count
+ * hardly anything, and zigzags next to nothing.
  */
 function detailOf(lines: readonly Line[]): number {
   const { side } = frameOf(lines);
@@ -81,7 +81,7 @@ function detailOf(lines: readonly Line[]): number {
     const length = lengths[at];
     const reach = line.reduce((max, point) => Math.max(max, distance(line[0], point)), 0);
     const isClosed = distance(line[0], line.at(-1)!) < 0.3 * reach;
-    // The fifth ring in a row adds little to the first one.
+    // Outlines of similar length count less and less: the fifth ring in a row adds little to the first one.
     const similar = lengths.slice(0, at).filter((other) => Math.abs(other - length) < 0.2 * length).length;
     const detail = Math.min(1, (4 * length) / side) * (isClosed ? 3 / (1 + similar) : 1);
     return sum + detail / Math.max(1, countTurns(line, side / 12)) ** 2;
@@ -89,8 +89,8 @@ function detailOf(lines: readonly Line[]): number {
 }
 
 /**
- * Returns how often a line turns back, as a zigzag does and a box doesn't. Shorter steps are only the trembling of a
- * hand.
+ * Returns how often a line turns back, as a zigzag does and a box doesn't. Ignores steps shorter than `minStep`, which
+ * are only the trembling of a hand.
  */
 function countTurns(line: Line, minStep: number): number {
   const path = [line[0]];

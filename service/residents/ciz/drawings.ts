@@ -2,10 +2,10 @@ import { CIZ_CANVAS, type CizStroke } from '../../../src/games/ciz/rules/match';
 import { seededRng } from '../../../src/games/random';
 
 /**
- * The residents' drawings, in the order in which their lines are drawn. The name of a pen is followed by its lines: "~"
- * curves through its points, "-" connects them with straight lines, "o" goes around a middle (followed by its radius,
- * or by two radii and the angles of an arc), "." is a dot. Lines that give the word away come late, so that there is
- * something to guess.
+ * The residents' drawings, with their lines in the order in which they are drawn. The name of a pen comes before its
+ * lines, and each line begins with its kind: "~" curves through its points, "-" connects them with straight lines, "o"
+ * goes around a middle (followed by its radius, or by two radii and the angles of an arc), "." is a dot. Lines that
+ * give the word away come late, so that there is something to guess.
  */
 const DRAWINGS = `
 elma: black ~500,360 400,300 270,350 230,520 300,740 430,830 500,800 570,830 700,740 770,520 730,350 600,300 500,360
@@ -584,9 +584,9 @@ oyuncak ayı: brown o500,660 170,180 o500,340 150,135 o370,220 55 o630,220 55 ~3
   590,450 600,530 510,490
 `;
 
-/** In the order of the game's colours. */
+/** The names of the pens, in the order of the game's colours. */
 const PENS = ['black', 'red', 'orange', 'yellow', 'green', 'blue', 'purple', 'brown'];
-/** Approximate distance between two points that a finger leaves. */
+/** Approximate distance between two points of a line, as if a finger had drawn it. */
 const POINT_DISTANCE = 24;
 const DEGREE = Math.PI / 180;
 
@@ -620,7 +620,10 @@ function arcPoints([x, y, rx, ry = rx, from = 0, to = 360]: number[]): number[] 
   }).flat();
 }
 
-/** Returns the points along a line through these. A soft line bends towards the points before and after each pair. */
+/**
+ * Returns more points along a line through the given ones. Between two of them, a curved line also follows the points
+ * before and after.
+ */
 function linePoints(p: number[], isCurved: boolean): number[] {
   const points = p.slice(0, 2);
   for (let i = 0; i + 2 < p.length; i += 2) {

@@ -1,7 +1,7 @@
 import { foldSearch } from '../../../src/core/turkish';
 import { answersTo, isDistress, type Lines } from '../smallTalk';
 
-/** By the player who draws, to a wrong guess. */
+/** Said by the player who draws about a wrong guess. */
 export const WRONG_GUESS_REPLIES = [
   'Değil 😄',
   'Yok yok',
@@ -10,13 +10,13 @@ export const WRONG_GUESS_REPLIES = [
   'Benzettin ama yok 😅',
 ];
 
-/** By the player who draws, to a guess that is almost right. */
+/** Said by the player who draws about a guess that is almost right. */
 export const ALMOST_RIGHT_REPLIES = ['Çok yakın 😄', 'Az kaldı', 'Çok yaklaştın', 'Neredeyse 😄'];
 
-/** By the player who draws, to one part of a two-part word. */
+/** Said by the player who draws if somebody has guessed one part of a two-part word. */
 export const HALF_RIGHT_REPLIES = ['Yarısı tamam 🙂', 'Devamı var 😄', 'Bir kelime daha'];
 
-/** By the player who draws, to anything else that is said, and to players who are still looking. */
+/** Said by the player who draws in reply to anything else, and after a long silence. */
 export const DRAWER_REMARKS = [
   'Bir daha bakın 🙂',
   'Hadi, yaparsınız',
@@ -35,7 +35,7 @@ export const DRAWER_REMARKS = [
   'Çocukken daha iyi çizerdim 😄',
 ];
 
-/** By a guessing player who has no idea. */
+/** Said by a guessing player who has no idea. */
 export const PUZZLED = [
   'Çıkaramadım',
   'Biraz daha çizsene',
@@ -55,7 +55,7 @@ export const PUZZLED = [
   'Çok şeye benziyor, karar veremedim',
 ];
 
-/** By a guessing player, about a scribble. */
+/** Said by a guessing player about a scribble. */
 export const LAUGHING = [
   'Bu ne ya 😄',
   'Modern sanat mı bu 😄',
@@ -64,7 +64,10 @@ export const LAUGHING = [
   'Bunu kim bilecek 😅',
 ];
 
-/** By a player who recognizes the drawing but can't think of the word. Anybody who can has no time for praise. */
+/**
+ * Said by a guessing player who recognizes the drawing but can't think of the word. Anybody who knows the word types it
+ * instead of praising the drawing.
+ */
 export const PRAISE = [
   'Güzel çizmişsin, adı neydi bunun 😄',
   'Gözümün önünde ama adı gelmiyor',
@@ -84,10 +87,10 @@ export const PRAISE = [
   'Gece rüyamda hatırlarım artık 😴',
 ];
 
-/** About an empty canvas. */
+/** Said by a guessing player about an empty canvas. */
 export const EMPTY_CANVAS_REMARKS = ['Hadi çizsene 😄', 'Orada mısın?', 'Kalemin mi bitti 😄', 'Bir çizgi bari 🙂'];
 
-/** By a guessing player, to a hint from the player who draws. */
+/** Said by a guessing player about a hint from the player who draws. */
 const TO_A_HINT = [
   'Hmm, o zaman biliyorum galiba',
   'Ha öyle mi, dur bir daha bakayım',
@@ -106,7 +109,7 @@ export const isGreeting = (text: string) => GREETING.test(foldSearch(text));
  * What people say during a drawing: a pattern, an example, and the answers of guessing residents. The first match
  * counts.
  */
-export const WHILE_DRAWING: readonly (readonly [said: RegExp, example: string, answers: Lines])[] = [
+export const WHILE_DRAWING: readonly (readonly [pattern: RegExp, example: string, answers: Lines])[] = [
   [GREETING, 'Merhaba millet', ['Selam 🙂', 'Merhaba, kolay gelsin', 'Selam, hadi bakalım 😄']],
   [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, 'sağ olun ya', ['Ne demek 🙂', 'Lafı olmaz', 'Rica ederim ya']],
   [
@@ -198,5 +201,5 @@ export const WHILE_DRAWING: readonly (readonly [said: RegExp, example: string, a
 export function answersWhileDrawing(text: string): Lines {
   const answers = answersTo(text, 'here');
   if (answers.length === 0 || isDistress(text)) return answers;
-  return WHILE_DRAWING.find(([said]) => said.test(foldSearch(text)))![2];
+  return WHILE_DRAWING.find(([pattern]) => pattern.test(foldSearch(text)))![2];
 }

@@ -1,8 +1,8 @@
 /**
- * Groups of things that look alike while somebody draws them: first those that share an outline, further down those
- * that only the last lines tell apart. Wrong guesses come from the groups of a word, have as many letters, and should
- * be plausible. So keep groups small, and put two words of the same length into one only if they really look alike. A
- * longer word is in a group with its half.
+ * Groups of things that look alike while somebody draws them. Things in the first groups share an outline, and those
+ * further down differ only in their last lines. A wrong guess comes from a group of the right word, has as many
+ * letters, and should be plausible. So keep groups small, and put two words of the same length into one only if they
+ * really look alike. A longer word is in a group with the half that people may guess first.
  */
 const GROUPS = `
 top, nar, erik, kivi, elma, dünya, balon, bilye, portakal, greyfurt, mandalina, basketbol, gezegen, jüpiter
@@ -122,5 +122,5 @@ export const lookalikesOf = (word: string): string[] =>
 /** Whether this is the part of a longer word that people see first, such as "balık" in "köpek balığı". */
 export const isWordPart = (part: string, word: string): boolean =>
   lookalikesOf(word).includes(part) &&
-  // A last letter may soften before a suffix.
+  // The last letter of the part may have softened before a suffix, as in "can simidi" for "simit".
   word.split(' ').some((one) => one !== word && one.startsWith(part.replace(/[çkpt]$/, '')));

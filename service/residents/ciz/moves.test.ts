@@ -49,7 +49,10 @@ function matchOf(
 
 type Change = Partial<CizMatch> & { lasted?: number; quiet?: number; chances?: number };
 
-/** Returns what the second player writes in this many attempts. The first and the third are people. */
+/**
+ * Returns what the second player, a resident, writes in as many attempts as `chances`. The first and the third player
+ * are people.
+ */
 function writes(
   word: string,
   strokes: CizStroke[],
@@ -59,7 +62,7 @@ function writes(
   const match = matchOf(word, strokes, said, change);
   const view = viewFor(match, 1);
   const talk = Object.assign(new Talk([0, 2]), { lasted: lasted - quiet });
-  // Shows them everything now, so that nothing is new after the pause.
+  // Shows the resident everything now, so that nothing is new to them after the pause.
   cizMove(view, match, talk, rng);
   talk.lasted += quiet;
   const moves = Array.from({ length: chances }, () => cizMove(view, match, talk, rng));
@@ -73,7 +76,7 @@ const countFinders = (...[word, ...drawing]: Parameters<typeof sixtyWrite>) =>
   sixtyWrite(word, ...drawing).filter((lines) => lines.includes(word)).length;
 
 test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])(
-  '%s is recognized when it is drawn, but not from its first lines',
+  '%s is recognized when the drawing is complete, but not from its first lines',
   (word) => {
     const pieces = strokePieces(word, 3);
     expect(writes(word, [])).toEqual([]);
@@ -134,7 +137,7 @@ test('a resident who has looked at an empty canvas for long asks for a line', ()
 });
 
 test.each<[string, SaidLines, Change]>([
-  // Most residents answer her before they guess.
+  // Most residents answer the player who draws before they guess.
   ['a hint from the player who draws', [[0, 'Ağaçta yetişir']], { chances: 30 }],
   ['another player who has found it', [], { guessed: [2] }],
   ['an open letter', [], { publicHints: [1] }],
@@ -158,7 +161,7 @@ test("residents don't find a word right after somebody else has", () => {
   expect(finds(5)).toContain('köprü');
 });
 
-test('for a two-part word, residents first guess the part that is seen first', () => {
+test('for a two-part word, residents first guess the part that people see first', () => {
   expect(writes('kum kalesi', BRIDGE, [])).toContain('kale');
   expect(writes('kum kalesi', BRIDGE, [])).not.toContain('kum kalesi');
   expect(countFinders('kum kalesi', BRIDGE, [[3, 'kale']])).toBeGreaterThan(0);

@@ -24,7 +24,7 @@ import { isWordPart, lookalikesOf } from './lookalikes';
 
 /** Milliseconds between two pieces of a line. */
 export const STROKE_PIECE_MS = 160;
-/** Probability, in each such interval, that a resident chooses their word, and that they start the next line. */
+/** Probabilities, every `STROKE_PIECE_MS`, that a resident chooses their word and that they start the next line. */
 const CHOOSE_CHANCE = 0.05;
 const NEXT_LINE_CHANCE = 0.16;
 
@@ -38,13 +38,13 @@ export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng
   return { type: 'stroke', s: next };
 }
 
-/** Returns the beginnings by which a word is recognized in a longer one, such as "saat" in "kum saati". */
+/** Returns the first letters of each part of a word, which are enough to find "saat" in "kum saati". */
 const beginnings = (word: string) => word.split(' ').map((part) => part.slice(0, 3));
 
 /**
- * Nobody else sees the words on offer, so a resident's first one is replaced unless it can be drawn, wasn't drawn here
- * `recentWords`, and shares no part with another word of this match. If easy and hard words are mixed, two of three are
- * hard.
+ * Returns the match with a word that the resident whose turn it is can draw. Replaces the first word on offer unless it
+ * can be drawn, isn't one of `recentWords`, and shares no part with another word of this match. Nobody notices, because
+ * only the player who draws sees the words on offer. If easy and hard words are mixed, two of three are hard.
  */
 export function withDrawableWord(match: CizMatch, recentWords: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
@@ -66,14 +66,14 @@ export function withDrawableWord(match: CizMatch, recentWords: readonly string[]
 /** Seconds for which everybody looks at anything new before they write. */
 const LOOKING_S = 3;
 /**
- * Seconds without anything new after which residents think aloud. Once a drawing has lasted that long, those who still
- * have no idea may also do so at other times, with probability `PUZZLED_CHANCE`.
+ * Seconds without anything new after which residents think aloud. Once a drawing has lasted that long, residents who
+ * still have no idea may also think aloud at other times, with probability `PUZZLED_CHANCE`.
  */
 const LONG_PAUSE_S = 10;
 const PUZZLED_CHANCE = 0.5;
 /**
- * Probability that a guessing resident first answers a person. If they always did, a talkative person could hold them
- * up.
+ * Probability that a resident answers a person before they guess. If they always did, a talkative person could keep
+ * them from guessing.
  */
 const ANSWER_CHANCE = 0.8;
 /**
@@ -84,8 +84,8 @@ const HALF_DRAWN_CLARITY = 0.5;
 const WELL_DRAWN_CLARITY = 0.9;
 
 /**
- * Returns what a resident writes, if anything. Residents can't see, but how much the lines show can be measured, and
- * chance decides who understands them and when.
+ * Returns what a resident writes, if anything. Residents can't see the drawing. Instead, the service measures how much
+ * the lines show, and chance decides who understands them and when.
  */
 export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): Move | null {
   const scene = lookAround(match, talk);
@@ -101,8 +101,8 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
 }
 
 /**
- * Returns what a guessing resident writes: an answer to a person, the word once they see it, a thought, or a wrong
- * guess.
+ * Returns what a guessing resident writes: an answer to a person, the word once they recognize it, a thought, or a
+ * wrong guess.
  */
 function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: Talk, rng: Rng): Move | null {
   const { chat, quiet, last, isPersons } = scene;
@@ -112,7 +112,7 @@ function guesserMove(view: CizView, match: CizMatch, scene: Scene, talk: Talk, r
   const clarity = currentClarity(match, talk);
   const mistake = mistakeFor(view, match, clarity);
   if (understands(view, match, chat, talk, clarity)) {
-    // A resident who finds the word at the first try would seem to have known it.
+    // If the very first guess were right, the resident would seem to have known the word.
     const isFirstTry = chat.every(({ kind }) => kind !== 'guess');
     return typeText((isFirstTry && mistake) || match.word!);
   }
@@ -133,7 +133,10 @@ function sayNewLine(lines: Lines, talk: Talk, rng: Rng): Move | null {
 interface Scene {
   /** What has been said about this drawing. */
   chat: CizChatEntry[];
-  /** The line that may need an answer: the last one, or a person's if only found words have come after it. */
+  /**
+   * The line that may need an answer. This is the last one, or a person's line if the only news since then is that
+   * somebody has found the word.
+   */
   last?: CizChatEntry;
   isPersons: boolean;
   /** Seconds without anything new to see or read. Lines by people don't count, so nobody has to wait for them. */
@@ -148,7 +151,7 @@ function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Sc
   const latestLine = chat.findLast(({ seat }) => !guests.includes(seat));
   const at = [step, strokes.length > 0, guessed.length, latestLine?.id].join();
   const since = previous?.at === at ? previous.since : lasted;
-  // The chat still has the lines about earlier drawings.
+  // The id of the last line before this drawing, because the chat still has the lines about earlier ones.
   const before = phase === 'draw' ? (previous?.before ?? -1) : (chat.at(-1)?.id ?? -1);
   latestChanges.set(talk, { at, since, before });
 
@@ -159,8 +162,8 @@ function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Sc
 }
 
 /**
- * Returns how clearly the drawing shows its word by now, from 0 to 1. Residents know each other's style, so two thirds
- * of their drawings are enough.
+ * Returns how clearly the drawing shows its word by now, from 0 to 1. Residents know each other's style, so they need
+ * only two thirds of a drawing by another resident.
  */
 function currentClarity({ strokes, word, drawer, drawNo }: CizMatch, { guests }: Talk): number {
   if (guests.includes(drawer)) return clarityOf(strokes, word!);
@@ -188,7 +191,7 @@ function understands(
 function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, clarity: number): string | undefined {
   const usedWords = [...used, ...chat.map(({ text }) => text)];
   const others = lookalikesOf(word!).filter((other) => !usedWords.includes(other));
-  // Once somebody has found the word, nobody wastes time on a half.
+  // Once somebody has found the word, nobody wastes time on guessing half of it.
   const half = guessed.length === 0 ? others.find((other) => isWordPart(other, word!)) : undefined;
   const fitting = others.filter(
     (other) =>
@@ -214,7 +217,7 @@ function answersToGuess(word: string, last?: CizChatEntry): Lines {
   if (near) return ALMOST_RIGHT_REPLIES;
   if (isWordPart(guess, word)) return HALF_RIGHT_REPLIES;
   if (lookalikesOf(guess).length > 0) return WRONG_GUESS_REPLIES;
-  // A guess that isn't a known thing is just talk, and can't be wrong. Insults get no answer.
+  // A guess that isn't one of the things residents know is just talk, and can't be wrong. Insults get no answer.
   const answers = answersTo(text, 'here');
   const isSmallTalk = isGreeting(text) || isKindness(text) || isDistress(text);
   return isSmallTalk || answers.length === 0 ? answers : DRAWER_REMARKS;

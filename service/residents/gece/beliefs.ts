@@ -39,8 +39,8 @@ export const claimOf = (me: Mind, speaker: number): SpecialRole | undefined =>
   linesOf(me, speaker).findLast(({ means }) => means.claims)?.means.claims;
 
 /**
- * Returns what proves that a player has lied about their role: somebody else's card, the innocent card of a player they
- * had seen as a vampire, or a different claim before.
+ * Returns the proof that a player has lied about their role, if there is any: another player is known to have that
+ * role, a player whom they had seen as a vampire turned out to be innocent, or they have claimed another role before.
  */
 export function proofOfLie(me: Mind, speaker: number) {
   const { seats } = me.view;
@@ -59,14 +59,14 @@ export function proofOfLie(me: Mind, speaker: number) {
   return change && { line: change, role: claims[0] };
 }
 
-/** Whether the line claims to be the doctor after a night in which nobody died. */
+/** Whether the speaker of this line claims to be the doctor after a night in which nobody died. */
 export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
   view.lastNight?.victim === null && round === view.round && means.claims === 'doctor';
 
 /**
- * Whether this resident believes a player's claim to be the seer or the doctor. It counts from the next step on, or at
- * once for a doctor after a night without a death, unless another player makes the same claim or something disproves
- * it.
+ * Whether this resident believes a player who claims to be the seer or the doctor. Residents believe a claim from the
+ * next step on, or at once if a doctor makes it after a night without a death. They don't if another player makes the
+ * same claim, or if something disproves it.
  */
 export const isBelieved = (me: Mind, speaker: number) =>
   !me.view.pack &&
@@ -83,14 +83,16 @@ const isSeer = (me: Mind, speaker: number) =>
   geceSeatRole(me.view, speaker) === 'seer' || (claimOf(me, speaker) === 'seer' && isBelieved(me, speaker));
 
 /**
- * Whether this resident protected the player in a night without a death, which shows that the vampires had chosen them.
+ * Whether this resident protected the player in a night without a death, which shows that the vampires had chosen that
+ * player.
  */
 export const hasRescued = ({ view: { lastProtect, lastNight } }: Mind, seat: number) =>
   lastProtect === seat && lastNight?.victim === null;
 
 /**
- * Whether this resident won't turn against a player: because they have saved them or believe their claim, or because
- * they or a seer have vouched for them and nothing exposes them.
+ * Whether this resident trusts a player and won't turn against them. Residents trust players whom they have saved or
+ * whose claim they believe. If nothing exposes a player, it is enough that this resident or a seer has vouched for
+ * them.
  */
 export function isTrusted(me: Mind, seat: number): boolean {
   if (hasRescued(me, seat) || isBelieved(me, seat)) return true;
@@ -100,7 +102,7 @@ export function isTrusted(me: Mind, seat: number): boolean {
   return !isExposed && me.said.some(vouches);
 }
 
-/** How much more a resident's own accusation counts, because nobody likes to vote against their own words. */
+/** Factor for a resident's own accusation: nobody likes to vote against their own words. */
 const OWN_WORDS_FACTOR = 30;
 const LIE_BLAME = 10;
 /** Nobody likes to vote out a seer or doctor, unless two players claim the role. */
@@ -110,8 +112,8 @@ const RIVAL_BLAME = 4;
 const FOUND_VAMPIRE_BLAME = -8;
 
 /**
- * Returns how much a player's latest word on a suspect counts. It has to be from today, or something that a seer has
- * seen.
+ * Returns how much a player's latest line about a suspect speaks against that suspect. Only lines from today count, and
+ * what a seer has seen on any day.
  */
 function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
   if (speaker === suspect || proofOfLie(me, speaker)) return 0;
@@ -139,7 +141,10 @@ export function blameOf(me: Mind, suspect: number): number {
   );
 }
 
-/** Returns the suspects that the known roles leave: no vampire votes for another one, and no seer spares one. */
+/**
+ * Returns the players whom a resident can suspect, by the roles they know: a vampire never suspects a fellow vampire,
+ * and a seer who has found vampires suspects nobody else.
+ */
 function likelySuspects(me: Mind): readonly number[] {
   const others = othersAlive(me);
   const knownVampires = others.filter((seat) => geceSeatRole(me.view, seat) === 'vampire');
@@ -149,7 +154,8 @@ function likelySuspects(me: Mind): readonly number[] {
 }
 
 /**
- * Whether the player can still get the most votes. In a tie nobody is voted out, so a vote for anybody else is wasted.
+ * Whether the player can still get the most votes. In a tie nobody is voted out, so a vote for a player who can't is
+ * wasted.
  */
 function canBeVotedOut({ vote }: GeceView, seat: number): boolean {
   if (!vote) return true;
@@ -160,8 +166,8 @@ function canBeVotedOut({ vote }: GeceView, seat: number): boolean {
 }
 
 /**
- * Returns the players for whom a resident may vote: those they don't trust, and of these the ones who can still be
- * voted out, as long as there are any.
+ * Returns the players for whom a resident may vote: those they don't trust and who can still be voted out. If there are
+ * none, it is enough that the resident doesn't trust them.
  */
 export function suspectsOf(me: Mind): readonly number[] {
   const likely = likelySuspects(me);

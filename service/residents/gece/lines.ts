@@ -1,9 +1,9 @@
 /**
  * What residents say in the village. "{who}" is the player it is about, "{line}" what that player has said, and
- * "{dead}" somebody whose card is known. Names can't take a suffix, because that would have to match every name.
+ * "{dead}" somebody whose card is known. Names can't have a suffix, because its form would depend on the name.
  */
 export const GECE_LINES = {
-  /** The first line of a day is about last night's victim, or about there being none. */
+  /** Opens the day with a line about last night's victim. If nobody has died, `spared` opens it. */
   mourned: [
     'Ah be {who}, daha anlatacakların vardı 😢',
     'Başımız sağ olsun, {who} iyi komşuydu',
@@ -37,20 +37,20 @@ export const GECE_LINES = {
     'Gözcüyüm ve eminim: vampir {who}',
     'Toplanın, gözcü benim. {who} vampir',
   ],
-  /** By a seer who has claimed the role before and names a vampire for the first time. */
+  /** A seer who has already claimed the role names a vampire for the first time. */
   foundNext: [
     'Bu gece baktım, {who} vampir',
     'Yeni haberim var, gece baktım: {who} vampir',
     'Bu sabah bir haberim daha var, gece baktım: {who} vampir',
   ],
-  /** Repeats an earlier finding. */
+  /** A seer names the same vampire again. */
   foundStill: [
     'Söyledim ya, gece baktım: {who} vampir',
     'Değişen bir şey yok, gece baktım, {who} vampir',
     'Bugün de aynısını diyorum, gece baktım: {who} vampir',
     'Daha kaç kere diyeceğim, gece baktım: {who} vampir',
   ],
-  /** By a seer who is asked about the night and has last checked a player who isn't a vampire. */
+  /** A seer who is asked about the night names the last player they have checked, who isn't a vampire. */
   checked: [
     'Gece baktığım {who}, vampir değil',
     'Baktığım kişi {who}, vampir değil',
@@ -71,7 +71,7 @@ export const GECE_LINES = {
     '{who} için içim rahat, temiz',
     '{who} masum, kalıbımı basarım',
   ],
-  /** By a seer who reveals their role, mostly when they are about to be voted out. */
+  /** A seer reveals their role and clears a player, mostly when the seer is about to be voted out. */
   revealed: [
     'Durun, gözcü benim! {who} temiz, gece baktım',
     'Gözcüyüm ben, {who} temiz. Beni gönderirseniz kör kalırsınız',
@@ -84,14 +84,14 @@ export const GECE_LINES = {
     'Saklamanın anlamı kalmadı, {role} benim',
     'Sakın beni göndermeyin, {role} benim',
   ],
-  /** By a player who has claimed the same role before. */
+  /** A player claims the same role again. */
   repeated: [
     'Söyledim ya, {role} benim!',
     'Yine söylüyorum, {role} benim',
     'Dedim ya size, {role} benim',
     'Kaçıncı kez diyorum, {role} benim',
   ],
-  /** To a player who claims a role. */
+  /** Believes a player who claims a role. */
   trusted: [
     '{who} {role} ise dokunmayalım',
     '{who} bana doğru söylüyor gibi geldi',
@@ -99,7 +99,7 @@ export const GECE_LINES = {
     '{who} beni inandırdı, oyumu başkasına saklarım',
     'Benden {who} için oy çıkmaz, inandım',
   ],
-  /** Nobody has died, and only one player claims to be the doctor. */
+  /** Believes the only player who claims to be the doctor after a night in which nobody has died. */
   proven: [
     'Gece kimse ölmedi, {who} doğru söylüyor',
     '{who} kurtarmış işte, ona dokunmayalım',
@@ -124,7 +124,7 @@ export const GECE_LINES = {
     'Bana verilen oy boşa gider, söylemedi demeyin',
     'Komşularım, son kez düşünün',
   ],
-  /** Answers "doktor musun?", by a player who hasn't claimed a role. Even the doctor says this, except near the end. */
+  /** Answers "doktor musun?" if the speaker hasn't claimed a role. Even the doctor says this, except near the end. */
   introduced: [
     'Düz köylüyüm, gece uyumaktan başka işim yok',
     'Köylüyüm ben, tarlam bile var 🌾',
@@ -133,7 +133,7 @@ export const GECE_LINES = {
     'Köylüyüm, kartım bile sade 😄',
     'Doğma büyüme köylüyüm',
   ],
-  /** To a player who pleads, by one who has voted for them. */
+  /** Tells a player who pleads that the speaker still votes for them. */
   unmoved: [
     'Kusura bakma {who}, oyum değişmiyor',
     'Üzgünüm {who}, içim rahat değil',
@@ -147,13 +147,13 @@ export const GECE_LINES = {
     'Doktorum, gece {who} saldırıya uğradı. Demek ki temiz',
     'Gece {who} gidiyordu, ben yetiştim. Temiz, bilin',
   ],
-  /** By a player who claims to be the doctor, about whom they have protected. */
+  /** A player who claims to be the doctor says whom they have protected. */
   covered: [
     'Dün gece {who} korumam altındaydı',
     'Gece nöbetim {who} içindi, onu korudum',
     'Son gece {who} vardı listemde, korudum',
   ],
-  /** By a doctor who has protected themselves. */
+  /** A doctor says that they have protected themselves. */
   guarded: [
     'Dün gece kendimi korudum, korktum açıkçası 😅',
     'Kendi kapımda nöbet tuttum, ölürsem kimi korurum',
@@ -201,7 +201,7 @@ export const GECE_LINES = {
     'O günkü aklım oydu, ne yapayım',
     'Hata yaptım, helallik istiyorum 🙏',
   ],
-  /** On the first day nobody has been wrong yet, but residents can ask what a suspicion is based on. */
+  /** Asks what a suspicion is based on. Residents can do so even on the first day, when nobody has been wrong yet. */
   baseless: [
     '{who} “{line}” dedi de neye göre?',
     '“{line}” demek kolay {who}, sebep nerede?',
@@ -230,7 +230,7 @@ export const GECE_LINES = {
     '{who} kolay yolu seçti, birinin peşine takıldı',
     '{who} hemen katıldı, bir saniye düşünmedi bile',
   ],
-  /** Anybody who talks about the night can make it up. */
+  /** Doubts a player who says that they slept at night, because anybody can say that. */
   fabled: [
     '{who} “{line}” dedi, inanan var mı?',
     '“{line}” ha? Masal gibi geldi {who}',
@@ -286,7 +286,7 @@ export const GECE_LINES = {
     'Konuşsam suç, sussam suç',
     'Dinliyorum, ondan sessizim',
   ],
-  /** To the only player who hasn't said a word. */
+  /** Asks the only player who hasn't said a word. */
   asked: [
     '{who}, sence kim?',
     '{who} sen ne diyorsun? Bir tek sen kaldın',
@@ -359,7 +359,7 @@ export const GECE_LINES = {
     'Gözüm hep sende {who}',
     '{who} bir açıklama yapsın, yoksa oyum belli',
   ],
-  /** Among the last three players. */
+  /** Names a suspect when only three players are left. */
   cornered: [
     'Üç kişi kaldık, benim adayım {who}',
     'Yanlış seçersek köy biter. Ben {who} diyorum',
@@ -371,7 +371,10 @@ export const GECE_LINES = {
     'Başından beri aklımda {who} vardı',
     'Sona kaldın {who}, demek ki vampir sana hiç uğramadı',
   ],
-  /** From here on, things that anybody could have noticed. "{dead}" died last night and had suspected "{who}". */
+  /**
+   * The lists from here to `brief` hold something against a player that anybody could have noticed. In this one,
+   * "{dead}" died last night and had suspected "{who}".
+   */
   silenced: [
     '{dead} dün {who} diyordu, gece gitti. Tesadüf mü?',
     'Dün {dead} kimden şüpheleniyordu? {who}. Sabaha çıkamadı',
@@ -443,7 +446,7 @@ export const GECE_LINES = {
     '{who} bir şey yazıp köşesine çekildi',
     '{who} az yazıyor, açık vermemek için mi?',
   ],
-  /** Answers to each of these things. */
+  /** The lists from here to `thrifty` answer those above. `MEANINGS` says which one answers which. */
   framed: [
     'Onu ben göndersem herkes bana bakardı, deli miyim 😅',
     'Biri suçu bana atmak istemiş, belli',
@@ -509,7 +512,7 @@ export const GECE_LINES = {
     'Sorun, cevap vereyim',
     'Kısa yazdım diye mi 😄',
   ],
-  /** Answers anything else. */
+  /** Answers any other reason for an accusation. */
   shrugged: [
     'Bu kadarından vampir çıkmaz 😄',
     'Dikkatli bakmışsın ama yanlış yere',
@@ -539,7 +542,7 @@ export const GECE_LINES = {
     'Bir yanım inan diyor, öteki sus diyor 😅',
     'Belki, ama gözüm üstünde',
   ],
-  /** To a player who says that they are a vampire. */
+  /** Answers a player who says that they are a vampire. */
   startled: [
     'Nasıl yani, ciddi misin? 😳',
     'Blöf bu, yemezler 😏',
@@ -555,14 +558,14 @@ export const GECE_LINES = {
     'Güven de, gözün yine açık olsun 😄',
     'Sözüme değil yaptıklarıma bak, temizim',
   ],
-  /** To a player who wants to vote, by one who is accused. */
+  /** Asks a player who wants to vote to wait, because the speaker is accused. */
   delayed: [
     'Bu ne acele? Bir dinleyin önce',
     'Durun, daha diyeceklerim var',
     'Daha konuşmadık ki, ne oylaması',
     'Acele eden pişman olur, söylemedi demeyin',
   ],
-  /** To a player who wants to vote. */
+  /** Agrees with a player who wants to vote. */
   hurried: [
     'Bana uyar, geçelim',
     'Olur, oylayalım',
@@ -570,7 +573,7 @@ export const GECE_LINES = {
     'Tamam, benim kararım hazır',
     'Acelesi olan vampir olmasın da 😄 geçelim hadi',
   ],
-  /** To a person's suspicion of a player whom the speaker trusts. */
+  /** Defends a player whom the speaker trusts against a suspicion. */
   sheltered: [
     '{who} temiz, başka isim konuşalım',
     '{who} değil, boşuna yormayın onu',
@@ -591,7 +594,7 @@ export const GECE_LINES = {
     'Muhtar sorsa ona da söylemem 🙂',
     'İsim verirsem bu gece kapıma gelirler 😬',
   ],
-  /** To a person's suspicion, by a player who doesn't share it yet. */
+  /** Answers a suspicion that the speaker doesn't share yet. */
   hesitated: [
     '{who} bende öyle bir his bırakmadı',
     'Olabilir de, {who} için acele etmeyelim',
@@ -605,14 +608,15 @@ export const GECE_LINES = {
     'Ya {who} köylüyse? İyi düşünelim',
     'Benim aklımda {who} yoktu ama dinliyorum',
   ],
-  /** "{dead}" was the seer and has cleared "{who}". */
+  /** Reminds the others that "{dead}" was the seer and has cleared "{who}". */
   vouched: [
     '{dead} gözcüydü ve {who} için temiz dedi',
     'Unutmayın, gözcü {dead} bize {who} temiz demişti',
     '{who} temiz, {dead} gece bakmıştı',
   ],
   /**
-   * Repeats what "{dead}" has seen as the seer: here their card is known, and in the next list they may still be lying.
+   * Repeats that "{dead}" has seen "{who}" as a vampire. In this list, the card of "{dead}" has shown that they were
+   * the seer. In the next one, they may still be lying.
    */
   recalled: [
     '{dead} gözcüydü ve {who} dedi, unutmayın',
@@ -647,7 +651,7 @@ export const GECE_LINES = {
     '{who} diyenlere katılıyorum',
     'Evet ya, {who} bana da tuhaf geldi',
   ],
-  /** To a person who has given a reason. */
+  /** Agrees with a person who has given a reason for a suspicion. */
   convinced: [
     'Mantıklı geldi, ben de {who} derim',
     'Tamam ikna oldum, oyum {who}',
@@ -686,7 +690,7 @@ export const GECE_LINES = {
     'Kapıyı iki kere kilitledim, sonra uyku',
     'Annem aradı, konuşurken uyuyakalmışım 😅',
   ],
-  /** By a player who is asked about the night again. */
+  /** Answers another question about the night. */
   sleptStill: [
     'Dedim ya, uyuyordum',
     'Aynı cevap: uyudum',
@@ -744,7 +748,7 @@ export const GECE_LINES = {
     'Savunmadım, acele etmeyelim dedim',
     'Yarın “keşke” demeyelim diye',
   ],
-  /** To players who have lost count, or who have missed the morning. */
+  /** Tells players who have lost count how many vampires are left. `missed` tells them who has died. */
   counted: [
     'Hesabıma göre {count} vampir kaldı',
     'Kartlara bakarsak hâlâ {count} vampir var',
@@ -824,7 +828,7 @@ interface Meaning {
   claims?: SpecialRole | 'role';
 }
 
-/** What these lines mean to the game. The others are about nobody. */
+/** What the lines of each kind mean to the game. Other kinds neither speak for or against anybody, nor claim a role. */
 export const MEANINGS: { readonly [Kind in GeceLine]?: Meaning } = {
   found: { weight: SEER_WEIGHT, claims: 'seer' },
   foundNext: { weight: SEER_WEIGHT, claims: 'seer' },

@@ -17,7 +17,10 @@ const VILLAGE: [name: string, role: GeceRole][] = [
   ['Çağrı Koç', 'villager'],
   ['Ebru', 'villager'],
 ];
-/** Returns the meaning that residents' lines come with. Any other text is a person's line. */
+/**
+ * Returns what comes with the text if it is a resident's: the line from the lists and its meaning. Any other text is a
+ * person's.
+ */
 function residentLine(text: string): Pick<SpokenLine<ParsedLine>, 'line' | 'means'> {
   for (const [kind, lines] of Object.entries(GECE_LINES)) {
     for (const line of lines) {

@@ -11,9 +11,12 @@ import { asClaimedRole, daySpeech, voteSpeech } from './speech';
  */
 const KNOWING_ODDS = 3;
 const ACCUSED_ODDS = 0.2;
-/** Relative odds of a person on the first night. Vampires leave people alone then, because nobody has come to watch. */
+/**
+ * Relative odds that a vampire chooses a person on the first night. They are tiny, because nobody has come just to
+ * watch.
+ */
 const NEWCOMER_ODDS = 0.001;
-/** Seconds in which everybody can see that it is night. */
+/** Seconds at the start of a night in which residents do nothing, so that everybody can see that it is night. */
 const NIGHTFALL_S = 3;
 
 /** Seconds of silence after which residents want to vote: normally, and if others already want to. */
@@ -21,9 +24,9 @@ const QUIET_S = 15;
 const AGREED_QUIET_S = 7;
 
 /**
- * From this share of all votes, a player is in danger of being voted out. The others wait for a word from them until
- * `DEFENCE_S` seconds into the vote, the last voter until `LAST_VOTER_S`. For `READING_S` seconds after each line, nobody
- * votes.
+ * With this fraction of all votes, a player is in danger of being voted out. The others then wait until that player has
+ * spoken, but only for the first `DEFENCE_S` seconds of the vote, or `LAST_VOTER_S` for the last voter. In the first
+ * `DEFENCE_S` seconds, nobody votes within `READING_S` seconds after a line.
  */
 const DANGER_FRACTION = 0.3;
 const DEFENCE_S = 16;
@@ -52,14 +55,14 @@ function atNight(me: Mind, seats: readonly number[]): Move<ParsedLine> | null {
   const { view, talk, rng } = me;
   if (talk.lasted < NIGHTFALL_S) return null;
   const choose = (seat?: number) => ({ action: { type: 'target', seat }, isAwaited: true });
-  // The night lasts until the vampires agree, so the others follow the first one who has chosen.
+  // The night lasts until the vampires agree, so the other vampires follow the first one who has chosen.
   const leader = view.pack?.find(({ target }) => target !== null);
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose(leader.target!);
   if (view.myTarget !== null) return null;
   const oddsOf = (seat: number) => {
     if (view.pack && view.round === 1 && talk.guests.includes(seat)) return NEWCOMER_ODDS;
     if (claimOf(me, seat) || linesOf(me, seat).some(({ means }) => means.kind === 'cleared')) return KNOWING_ODDS;
-    // The village may vote them out without the vampires' help.
+    // Vampires mostly spare players who were accused, because the village may vote them out anyway.
     const isAccused = me.said.some((line) => line.round === view.round - 1 && accuses(line, seat));
     return view.pack && isAccused ? ACCUSED_ODDS : 1;
   };
@@ -88,7 +91,8 @@ function inVote(me: Mind): Move<ParsedLine> | null {
   const speech = hasSpoken(view.mySeat) ? undefined : voteSpeech(me, inDanger.includes(view.mySeat));
   if (speech) return speech;
   if (mine !== null && suspectsOf(me).includes(mine)) return null;
-  // The last vote ends the poll at once, and somebody may have just moved into the lead.
+  // The last vote ends the poll at once. If somebody has just moved into the lead, wait, so that they can defend
+  // themselves.
   if (inDanger.length > 0 && talk.lasted < (voted === voters - 1 ? LAST_VOTER_S : DEFENCE_S)) return null;
   // Leaves time to read what was just said.
   if (talk.pause < READING_S && talk.lasted < DEFENCE_S) return null;

@@ -15,7 +15,7 @@ export interface ParsedLine {
   calls?: SpecialRole;
   /** The seat of the player it is addressed to, if it calls one by name. */
   to?: number;
-  /** The kind of line with which the player who is asked, accused or addressed answers it. */
+  /** The kind of line that answers this one. The player who is asked, accused or addressed says it. */
   answer?: GeceLine;
   /** The seats that a question is about, if any. Undefined if the line isn't a question. */
   about?: readonly number[];
@@ -37,7 +37,7 @@ export function meaningOf(kind: GeceLine, who: number, role?: SpecialRole): Pars
  * The first matching row counts. Texts are matched with "@" in place of names. The last column has examples of what
  * people type.
  */
-export type Row<Meaning> = readonly [heard: RegExp, meaning: Meaning, typed: string];
+export type Row<Meaning> = readonly [pattern: RegExp, meaning: Meaning, examples: string];
 
 const meaningIn = <Meaning>(rows: readonly Row<Meaning>[], words: string) =>
   rows.find(([pattern]) => pattern.test(words))?.[1];
@@ -237,7 +237,7 @@ export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLi
       if (meaningIn(DEFENCES, nearbyWords)) against[seat] = DEFENCE_WEIGHT;
       else if (meaningIn(ACCUSATIONS, nearbyWords)) {
         against[seat] = claims === 'seer' ? SEER_WEIGHT : 1;
-        // The reason may be in another clause.
+        // Looks at the whole line, because the reason may be in another clause.
         reply = meaningIn(ACCUSATIONS, line);
       }
     }

@@ -30,7 +30,7 @@ const quote = (line?: Line): Facts | undefined =>
 interface Case {
   me: Mind;
   who: number;
-  /** Everything they have said, and what they have said today. */
+  /** Everything that this player has said, and what they have said today. */
   lines: readonly Line[];
   mine: readonly Line[];
   /** What everybody has said today. */
@@ -41,8 +41,8 @@ interface Case {
 }
 
 /**
- * What anybody who has listened can hold against a player, by the kind of line that says it. Each reason is true,
- * though few prove anything, so there is something to talk about before any card is known.
+ * What anybody who has listened can hold against a player, by the kind of line that says it. Every reason is true,
+ * though few prove anything. They give the village something to talk about before any card is known.
  */
 const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean | undefined } = {
   exposed: ({ me, who }) => {

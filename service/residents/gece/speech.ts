@@ -30,21 +30,21 @@ import { type Facts, LATE_AFTER_S, reasonsAgainst } from './reasons';
 
 /** A line and its meaning; undefined if the resident has nothing to say. */
 type Speech = Move<ParsedLine> | undefined;
-type Speaker = (me: Mind) => Speech;
-
-/** What others are waiting for by day. In each of these lists, the first function that returns a line is used. */
-const DUE: readonly Speaker[] = [greetTheDay, comeForward, answerQuestion, contradict, answerAccusation];
-/** Opinions about what others have said, and news from the night. */
-const OPINIONS: readonly Speaker[] = [replyToClaim, replyToSuspicion, replyToRemark, tellFinding];
-/** What a resident says first without being asked, and what they add late in the day. */
-const THOUGHTS: readonly Speaker[] = [lie, followSeer, mentionSleep, suspect];
-const AFTERTHOUGHTS: readonly Speaker[] = [askSilentOne, suspect];
-const IN_VOTE: readonly Speaker[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
+type LineSource = (me: Mind) => Speech;
 
 /**
- * Probability that a resident shares what they know while there is still time, and that a vampire tells an outright
- * lie.
+ * What others are waiting for by day. A resident says the first line that a function in the list returns, here and in
+ * the lists below.
  */
+const DUE: readonly LineSource[] = [greetTheDay, comeForward, answerQuestion, contradict, answerAccusation];
+/** Opinions about what others have said, and news from the night. */
+const OPINIONS: readonly LineSource[] = [replyToClaim, replyToSuspicion, replyToRemark, tellFinding];
+/** What a resident says first without being asked, and what they add late in the day. */
+const THOUGHTS: readonly LineSource[] = [lie, followSeer, mentionSleep, suspect];
+const AFTERTHOUGHTS: readonly LineSource[] = [askSilentOne, suspect];
+const IN_VOTE: readonly LineSource[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
+
+/** Probability that a resident shares what they know before it is urgent, and that a vampire tells an outright lie. */
 const TELL_CHANCE = 0.1;
 const LIE_CHANCE = 0.05;
 /** Probability that a vampire in danger claims to be the seer or the doctor. */
@@ -62,24 +62,24 @@ const NIGHT_CHANCE = 0.6;
 const SLIP_CHANCES = [0, 0, 1, 1];
 
 /**
- * Seconds for which others let a resident who was asked speak first. Lines by people can extend this, but not beyond
- * the second number.
+ * Seconds for which the others let a resident who was asked speak first. Each line by a person starts them anew, but
+ * nobody waits for longer than `MAX_WAIT_S` after the last line by a resident.
  */
 const ANSWER_S = 9;
 const MAX_WAIT_S = 18;
 /**
- * Seconds after another resident's line before somebody adds a thought, and the most thoughts of the day after which
- * they still do.
+ * Seconds after a resident's line before another one adds a thought. Residents with more than `MAX_THOUGHTS` thoughts
+ * on the same day add nothing.
  */
 const SILENCE_S = 6;
 const MAX_THOUGHTS = 2;
 /** How many of the latest lines residents still come back to. */
 const RECENT_COUNT = 4;
 
-function firstOf(speeches: readonly Speaker[], me: Mind): Speech {
-  for (const speaker of speeches) {
-    const words = speaker(me);
-    if (words) return words;
+function firstOf(sources: readonly LineSource[], me: Mind): Speech {
+  for (const source of sources) {
+    const speech = source(me);
+    if (speech) return speech;
   }
 }
 
@@ -135,12 +135,12 @@ function chat({ talk, rng }: Mind, text: string): Speech {
 
 const chance = ({ rng }: Mind, probability: number) => rng() < probability;
 
-/** The first line of a day is about last night's victim, or about there being none. */
+/** Opens the day with a line about last night's victim, or about the fact that nobody has died. */
 function greetTheDay(me: Mind): Speech {
   const { lastNight, round, myRole } = me.view;
   if (!lastNight || me.said.some((line) => line.round === round)) return;
   if (lastNight.victim !== null) return say(me, 'mourned', lastNight.victim);
-  // Those lines praise the doctor, so the doctor doesn't say them.
+  // The lines of the kind `spared` praise the doctor, so the doctor doesn't say them.
   return myRole === 'doctor' ? undefined : say(me, 'spared');
 }
 
@@ -157,12 +157,12 @@ const ownRole = ({ view: { myRole } }: Mind): SpecialRole | undefined =>
 const ownClaim = (me: Mind) => claimOf(me, me.view.mySeat);
 
 /**
- * Whether the vampires may win after one wrong vote and one more night, as with four players and one vampire, or six
- * and two. Then nobody holds anything back.
+ * Whether the vampires may win after one wrong vote and one more night, as with four players and one vampire, or with
+ * six players and two vampires. Then nobody holds anything back.
  */
 const isCritical = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
 
-/** Whether a vampire can claim this role: none of them has claimed one yet, and the role's card hasn't been seen. */
+/** Whether a vampire can claim this role: no vampire has claimed a role yet, and nobody has seen the role's card. */
 const canClaim = (me: Mind, role: SpecialRole) =>
   me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
 
@@ -187,8 +187,8 @@ const REPLIES = new Set<GeceLine>(
 );
 
 /**
- * Answers the reason of an accusation, each reason once a day. An accusation without one is denied only if no other was
- * answered that day.
+ * Answers the reason for an accusation, but each kind of reason only once a day. Denies an accusation without a reason
+ * only if this resident has answered no other accusation that day.
  */
 function answerAccusation(me: Mind): Speech {
   const { mySeat, round } = me.view;
@@ -203,8 +203,8 @@ function answerAccusation(me: Mind): Speech {
   return reply === 'explained' ? explain(me) : say(me, reply);
 }
 /**
- * Returns the player who should answer a line: the one it asks or calls by name. For a question without a name, that is
- * the last speaker or, if it asks for a reason, the last accuser, preferably of the player it is about.
+ * Returns the player who should answer a line: the one whom it calls by name. A question without a name goes to the
+ * last speaker. If it asks for a reason, it goes to the last accuser, preferably of the player it is about.
  */
 function addresseeOf({ said, talk, view }: Mind, line: Line): number | undefined {
   const { to, about, answer, against, claims, calls } = line.means;
@@ -264,7 +264,7 @@ function answerTo(me: Mind, question: Line): Speech {
     case 'hurried':
       return say(me, me.said.some((line) => line.round === round && accuses(line, mySeat)) ? 'delayed' : 'hurried');
     case 'secretive': {
-      // By day, assumes that they voted for a player they accused the day before.
+      // By day, the vote is over. Assumes that it was for a player whom this resident accused the day before.
       const voted = vote?.mine ?? suspectedBy(me, mySeat, round - 1).at(-1);
       return voted === undefined ? say(me, 'secretive') : say(me, 'voted', voted);
     }
@@ -285,7 +285,7 @@ function answerTo(me: Mind, question: Line): Speech {
   }
 }
 
-/** Says whom this resident suspects, perhaps among these players. */
+/** Says whom this resident suspects. `among` has the players in question, or nobody if all are. */
 function judge(me: Mind, among: readonly number[]): Speech {
   const { mySeat } = me.view;
   const suspects = suspectsOf(me).filter((seat) => among.length === 0 || among.includes(seat));
@@ -415,11 +415,11 @@ function replyToClaim(me: Mind): Speech {
     return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
   if (ownRole(me) === role || hasRival(me, claimant)) return;
   if (saysToHaveSaved(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
-  // A resident whom they have cleared leaves the doubts to others.
+  // A resident whom the claimant has cleared leaves the doubts to others.
   if (linesOf(me, claimant).some((line) => weightOn(line, mySeat) < 0)) return;
   const accused = othersAlive(me).find((seat) => accuses(lines[at], seat));
-  // In a vote, anybody would accuse somebody else, so that isn't believed. Nor is a player for whom this resident has
-  // just voted.
+  // In a vote, anybody would accuse somebody else to save themselves, so residents doubt a claim that comes with an
+  // accusation. They also doubt a player for whom they have just voted.
   const isLikely = accused === undefined || (!vote && suspectsOf(me).includes(accused));
   if (!isLikely || vote?.mine === claimant || !chance(me, BELIEVE_CHANCE))
     return say(me, 'doubted', claimant, { role });
@@ -428,7 +428,10 @@ function replyToClaim(me: Mind): Speech {
     : say(me, 'believed', accused, { dead: claimant });
 }
 
-/** Comments on a person's suspicion, so that it doesn't go unanswered. One player who isn't involved is enough. */
+/**
+ * Comments on a person's suspicion, so that it doesn't go unanswered. One comment by a player who isn't involved is
+ * enough.
+ */
 function replyToSuspicion(me: Mind): Speech {
   const { mySeat, round } = me.view;
   const today = me.said.filter((line) => line.round === round);
@@ -474,13 +477,16 @@ function tellFinding(me: Mind): Speech {
   return finding && say(me, finding.kind, finding.who);
 }
 
-/** Lets a vampire pretend to have found one. The next death proves the lie, so the last vampire doesn't dare. */
+/**
+ * Lets a vampire pretend to be the seer and to have found a vampire. The next death may prove the lie, so the last
+ * vampire doesn't dare.
+ */
 function lie(me: Mind): Speech {
   const dares = me.view.pack && me.view.pack.length > 1 && canClaim(me, 'seer') && chance(me, LIE_CHANCE);
   return dares ? say(me, 'found', pickSuspect(me)) : undefined;
 }
 
-/** Repeats what a seer has seen who has died since, or who may still be lying. */
+/** Repeats what another player has seen as the seer. That player may have died since, or may still be lying. */
 function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;
   const isDead = (seat: number) => seats[seat].dead && seats[seat].role === 'seer';

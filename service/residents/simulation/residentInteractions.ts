@@ -24,24 +24,27 @@ import {
 } from './lines';
 
 const DAY = 24 * 3_600_000;
-/** These two are in simulated seconds. */
-const REINVITE_S = 900;
-const URGE_S = 5;
-/** How long a seat is kept for people. In real time, because people don't hurry when the simulation does. */
+/** Simulated seconds before residents invite the same player again, and before they first urge an owner to start. */
+const REINVITE_AFTER_S = 900;
+const URGE_AFTER_S = 5;
+/**
+ * How long a seat is kept for friends, and for an invited player. In real time, because people don't hurry when the
+ * simulation does.
+ */
 const FRIEND_SEAT_MS = 60_000;
 const INVITED_SEAT_MS = 60_000;
 /** How much sooner residents come to a new table if no friend could come. */
-const NO_FRIENDS_MS = 40_000;
-/** Replaces the minute above once the owner is ready. Isn't 0, because friends may still be on their way. */
+const NO_FRIENDS_HEAD_START_MS = 40_000;
+/** Replaces `FRIEND_SEAT_MS` once the owner is ready. Isn't 0, because friends may still be on their way. */
 const READY_OWNER_SEAT_MS = 30_000;
 const MAX_FOLLOWERS = 12;
 
 type WrittenLine = Pick<Message, 'from' | 'text'>;
 
 /**
- * Returns a grave message by the same player that outweighs the one just written. After a cry for help or news of a
- * death, people add a short message before or after the answer, and their "sağ ol" or "yok" isn't small talk. A
- * greeting or a request to play does change the subject.
+ * Returns a recent cry for help or news of a death by the same player. If there is one, the answer should be about it
+ * instead of the message just written: people add short messages before or after the answer, and their "sağ ol" or
+ * "yok" isn't small talk then. A greeting or a request to play does change the subject.
  */
 function recentGraveText(lines: readonly WrittenLine[], { from, text }: WrittenLine): string | undefined {
   if (greets(text) || asksToPlay(text)) return;
@@ -50,7 +53,7 @@ function recentGraveText(lines: readonly WrittenLine[], { from, text }: WrittenL
   return recentLines.findLast((other) => other.from === from && isDistress(other.text))?.text;
 }
 
-/** What `ResidentInteractions` needs from the evening. */
+/** What `ResidentInteractions` needs from the simulation. */
 interface Town {
   rng: Rng;
   /** What residents have said at the tables tonight. */
@@ -121,13 +124,13 @@ export class ResidentInteractions {
 
   /**
    * Reminds an owner who waits for more players that everybody is ready: they may think that the free seats have to be
-   * taken first. After a reminder, the next one comes only when they have waited three times as long.
+   * taken first. Each reminder comes only when the owner has waited three times as long as at the previous one.
    */
   urge(table: Table) {
     const now = Date.now();
     const readyAt = Math.max(...table.seats.map(({ readySince = 0 }) => readySince));
     const waitedUntil = (at: number) => ((at - readyAt) / 1000) * this.service.settings.pace;
-    if (waitedUntil(now) < Math.max(URGE_S, 3 * waitedUntil(this.urged.get(table) ?? 0))) return;
+    if (waitedUntil(now) < Math.max(URGE_AFTER_S, 3 * waitedUntil(this.urged.get(table) ?? 0))) return;
     this.urged.set(table, now);
     const resident = this.pick(this.residentsAt(table));
     if (resident) this.say(table, resident, READY_TO_BEGIN);
@@ -178,11 +181,11 @@ export class ResidentInteractions {
     // A greeting is returned by a resident who hasn't said anything yet.
     const isQuiet = ({ id }: Account) => table.chat.every(({ userId }) => userId !== id);
     const greeter = greets(line.text) ? this.pick(others.filter(isQuiet)) : undefined;
-    const one = addressee ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
+    const responder = addressee ?? (isGift ? undefined : (greeter ?? this.accountOf(speaker) ?? talker));
     const messages = table.chat.map(({ userId: from, text }) => ({ from, text }));
     const graveText = recentGraveText(messages, { from: line.userId, text: line.text });
     const lines = isGift ? THANKS : answersTo(graveText ?? line.text, 'here');
-    if (one) this.town.later(this.between(2, 6), () => this.say(table, one, lines));
+    if (responder) this.town.later(this.between(2, 6), () => this.say(table, responder, lines));
   }
 
   /** Returns each player's outcome by id. */
@@ -207,36 +210,36 @@ export class ResidentInteractions {
 
   /** Answers a private message. A resident who is offline comes online later to read it. */
   answer(thread: Thread, from: Account, message: Message) {
-    const resident = this.accountOf(peerOf(thread, from));
-    if (!resident?.resident || from.resident) return;
-    if (!this.town.out.has(resident.id)) {
+    const peer = this.accountOf(peerOf(thread, from));
+    if (!peer?.resident || from.resident) return;
+    if (!this.town.out.has(peer.id)) {
       this.town.later(this.between(60, 300), () => {
-        this.town.out.add(resident.id);
-        resident.seenAt = Date.now();
-        this.readMail(resident);
+        this.town.out.add(peer.id);
+        peer.seenAt = Date.now();
+        this.readMail(peer);
       });
       return;
     }
-    const table = this.tables.of(resident.id);
+    const table = this.tables.of(peer.id);
     const isTogether = table !== undefined && seatOf(table, from.id) !== undefined;
-    this.town.later(this.between(2, 6), () => this.chats.markRead(thread, resident.id));
+    this.town.later(this.between(2, 6), () => this.chats.markRead(thread, peer.id));
     // Everybody at the table has seen the gift, so the thanks are said there.
     if (message.type === 'gift' && isTogether) return;
     this.town.later(this.between(7, 15), () => {
       const isLast = thread.messages.findLast((other) => other.from === from.id) === message;
-      if (!isLast || blockBetween(from, resident)) return;
-      // Only followers can be invited to a table, and a resident who is asked to play wants to be.
-      if (asksToPlay(message.text)) follow(this.service, resident, from);
+      if (!isLast || blockBetween(from, peer)) return;
+      // A resident who is asked to play wants to be invited, and only followers can be invited to a table.
+      if (asksToPlay(message.text)) follow(this.service, peer, from);
       const graveText = recentGraveText(thread.messages, message);
       const thanks = graveText ? undefined : { gift: THANKS, image: TO_PHOTO }[message.type as string];
       const lines = thanks ?? answersTo(graveText ?? message.text, isTogether ? 'here' : 'away');
       const ownLines = new RecentLines();
-      for (const other of thread.messages) if (other.from === resident.id) ownLines.add(other.text);
+      for (const other of thread.messages) if (other.from === peer.id) ownLines.add(other.text);
       const text = ownLines.next(
-        fillInLines(resident, lines).map((line) => inTypingStyle(resident, line)),
+        fillInLines(peer, lines).map((line) => inTypingStyle(peer, line)),
         this.town.rng,
       );
-      if (text) this.chats.add(thread, resident.id, { text, type: 'text' });
+      if (text) this.chats.add(thread, peer.id, { text, type: 'text' });
     });
   }
 
@@ -284,14 +287,16 @@ export class ResidentInteractions {
     this.tables.invite(table, friend, guest);
     this.expect(guest, table);
     this.lately.add(guest.id);
-    this.town.later(REINVITE_S, () => this.lately.delete(guest.id));
+    this.town.later(REINVITE_AFTER_S, () => this.lately.delete(guest.id));
   }
 
   expect({ id }: Account, table: Table) {
     this.calls.set(id, { tableId: table.id, at: Date.now() });
   }
 
-  /** Keeps seats free from now on: only followers can be invited, so anybody else needs time to become one. */
+  /**
+   * Keeps seats free from now on. Only followers can be invited, so other players need time to become followers first.
+   */
   makeRoom(table: Table) {
     this.looks.set(table, Date.now());
   }
@@ -308,10 +313,10 @@ export class ResidentInteractions {
     });
 
   /**
-   * Returns how many seats to keep free: one for each invited player, or for each person who may come over if these are
-   * more. Those are players who are online without a seat while the table is new, and followers of anybody at the table
-   * after a look at the invite list or an invitation. Until the owner is ready, at least one seat is kept in both
-   * cases, because players can still become followers.
+   * Returns how many seats to keep free: one for each invited player, or one for each person who may come over if there
+   * are more of these. While the table is new, players who are online without a seat may come over. After somebody has
+   * looked at the invite list or invited a player, followers of anybody at the table may. Until the owner is ready, at
+   * least one seat is kept in both cases, because players can still become followers.
    */
   keptSeats(table: Table): number {
     const now = Date.now();
@@ -322,7 +327,7 @@ export class ResidentInteractions {
     const lookedAt = this.looks.get(table) ?? 0;
     if (people.length === 0 || (!lookedAt && this.accountOf(table.ownerId)?.resident)) return invitedCount;
 
-    // This is the owner, unless a resident owns the table.
+    // The first person is the owner, unless a resident owns the table.
     const isReady = seatOf(table, people[0].id)?.ready;
     const isRecent = (at: number) => now < at + (isReady ? READY_OWNER_SEAT_MS : FRIEND_SEAT_MS);
     const isFollower = (one: Account) => people.some(({ id }) => one.following.includes(id));
@@ -330,7 +335,7 @@ export class ResidentInteractions {
       (isRecent(lookedAt) && isFollower(one)) ||
       (isRecent(table.createdAt) && isOnline(one) && !this.tables.of(one.id));
     const friends = this.freeFriends(table, isFollower);
-    const newSince = table.createdAt - (friends.length > 0 ? 0 : NO_FRIENDS_MS);
+    const newSince = table.createdAt - (friends.length > 0 ? 0 : NO_FRIENDS_HEAD_START_MS);
     const isLastKept = !isReady && (isRecent(lookedAt) || isRecent(newSince));
     return Math.max(invitedCount, friends.filter(isAwaited).length, Number(isLastKept));
   }

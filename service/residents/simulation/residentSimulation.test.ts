@@ -11,7 +11,7 @@ import { type Answer, openTestService, type TestService } from '../../testing';
 import { READY_TO_BEGIN } from './lines';
 
 let server: TestService;
-/** The service only logs errors of residents, so each test checks the log. */
+/** The service logs errors in the residents' code and goes on, so each test checks that nothing was logged. */
 const consoleError = jest.spyOn(console, 'error');
 afterEach(async () => {
   await server.close();
@@ -50,7 +50,7 @@ test.each([
     server = await openTestService({ residents: 42, pace: 100, seed: 3, countdownMs: 50 });
     const guest = await server.member('ada');
     const { accounts, tables } = server.service.state;
-    // Many residents look alike, but no two at the same table.
+    // Makes many residents look alike. No two of them may sit at the same table.
     for (const [at, one] of [...accounts.values()].entries()) if (at % 3 > 0) one.avatarUrl = '/media/f1.webp';
     const { table } = await guest.post('/tables', { stake: 1000, gameType, name: 'Benim masam' });
     await guest.post(`/tables/${table.id}/ready`, { ready: true });
@@ -402,7 +402,7 @@ test('a resident who is called by name at a table answers, and then the next que
   server = await openTestService({ residents: 20, pace: 60, seed: 7 });
   const ada = await server.guest();
   const { table } = await ada.post('/tables', { stake: 1000, gameType: 'okey', name: 'Sohbet' });
-  // The table no longer keeps seats for friends.
+  // Makes the table old enough that it no longer keeps seats for friends.
   server.service.state.tables.get(table.id)!.createdAt -= 60_000;
   const [, , third] = await until(async () => {
     const { players } = (await ada.get(`/tables/${table.id}`)).table;

@@ -21,7 +21,7 @@ import { ARRIVALS, GREETINGS, PARTINGS } from './lines';
 import { ResidentInteractions } from './residentInteractions';
 import { newResidents, simulateElapsedTime } from './residents';
 
-/** Share of residents who are online at the start. */
+/** Fraction of the residents who are online at the start. */
 const ONLINE_FRACTION = 0.75;
 const RESIDENTS_PER_TABLE = 4;
 const MIN_IDLE = 3;
@@ -221,8 +221,9 @@ export class ResidentSimulation {
     const seated = table.seats
       .flatMap(({ playerId }) => this.service.state.accounts.get(playerId) ?? [])
       .map(avatarUrlOf);
-    const fits = (resident: Account) => resident.chips >= table.stake * 2 && !seated.includes(avatarUrlOf(resident));
-    const resident = this.pick(idle.filter(fits)) ?? this.pick(this.free().filter(fits));
+    const isSuitable = (resident: Account) =>
+      resident.chips >= table.stake * 2 && !seated.includes(avatarUrlOf(resident));
+    const resident = this.pick(idle.filter(isSuitable)) ?? this.pick(this.free().filter(isSuitable));
     if (!resident) return;
     const previous = this.tables.of(resident.id);
     if (previous) this.tables.leave(resident, previous.id, false);
@@ -242,22 +243,22 @@ export class ResidentSimulation {
     // Nobody leaves during the countdown, or while a guest is still reading the results.
     if (table.startsAt > 0 || table.atResults) return;
     for (const seat of [...table.seats]) {
-      const resident = this.service.state.accounts.get(seat.playerId);
+      const player = this.service.state.accounts.get(seat.playerId);
       // A resident who has shown a guest that they're ready stays for the match.
-      if (!resident?.resident || (guests > 0 && seat.ready)) continue;
-      const hasPlayed = table.match?.settled && table.match.playerIds.includes(resident.id);
+      if (!player?.resident || (guests > 0 && seat.ready)) continue;
+      const hasPlayed = table.match?.settled && table.match.playerIds.includes(player.id);
       if (this.chance(hasPlayed && !seat.ready ? 0.06 : 0.004)) {
-        if (hasPlayed && this.chance(0.5)) this.company.say(table, resident, PARTINGS);
-        this.tables.leave(resident, table.id, false);
+        if (hasPlayed && this.chance(0.5)) this.company.say(table, player, PARTINGS);
+        this.tables.leave(player, table.id, false);
       } else if (!seat.ready && this.chance(0.3)) {
-        if (resident.chips < table.stake) this.tables.leave(resident, table.id, false);
-        else this.tables.setReady(resident, table.id, true);
+        if (player.chips < table.stake) this.tables.leave(player, table.id, false);
+        else this.tables.setReady(player, table.id, true);
       }
     }
     const owner = this.service.state.accounts.get(table.ownerId);
     if (!owner || !table.seats.every((seat) => seat.ready) || !this.chance(this.haste(table, guests))) return;
     if (owner.resident) this.tables.fillWithBots(owner, table.id);
-    // Only with enough players: anybody who still joined wouldn't be ready yet.
+    // Urges the owner only when no more residents will join, because those wouldn't be ready yet.
     else if (GAMES[table.gameType].voice && table.seats.length >= enoughPlayersAt(table)) this.company.urge(table);
   }
 
@@ -286,8 +287,8 @@ export class ResidentSimulation {
     const outcome = winnersPayout(table.seats.length, [Math.floor(this.rng() * table.seats.length)]);
     const shares = potShares(outcome, play.stake);
     table.seats.forEach((seat, index) => {
-      const resident = this.service.state.accounts.get(seat.playerId);
-      if (resident) credit(this.service, resident, shares[index]);
+      const player = this.service.state.accounts.get(seat.playerId);
+      if (player) credit(this.service, player, shares[index]);
     });
     this.tables.reopen(table);
   }

@@ -35,7 +35,7 @@ const BIOS = [
   'İyi oyun, güzel insanlar.',
 ];
 
-/** Not everybody can have these bios. */
+/** One bio fits only residents from these cities, and another one only older residents. */
 const AEGEAN = ['İzmir', 'Muğla', 'Denizli', 'Balıkesir', 'Çanakkale'];
 const biosFor = (age: number, city: string) => [
   ...BIOS,
@@ -111,8 +111,8 @@ export function newResidents(count: number, rng: Rng): Account[] {
 }
 
 /**
- * Catches up on what the residents have played, even while the service was off. Each gets a few matches a day. Those at
- * their own tables don't count: at ten an hour, a newcomer would soon meet nobody but legends.
+ * Catches up on what the residents have played, even while the service was off. Each of them gets a few matches a day.
+ * Matches at the residents' own tables don't count: at ten an hour, a newcomer would soon meet nobody but legends.
  */
 export function simulateElapsedTime(service: Service, residents: readonly Account[], rng: Rng) {
   for (const resident of residents) {
@@ -121,7 +121,7 @@ export function simulateElapsedTime(service: Service, residents: readonly Accoun
     const due = Math.floor((1 + standing) * (1 + (Date.now() - from) / DAY));
     for (let left = due - games; left > 0; left--) addMatchProgress(service, resident, rng() < 1 / 3 ? 'win' : 'lose');
 
-    // Every week starts at the same place, and moves nobody out of their league.
+    // Residents start every week with the same points, and never leave their league.
     const league = Math.floor(standing);
     const span = BOUNDS[league + 1] - BOUNDS[league];
     const startPoints = (1 / 8 + (standing - league) / 4) * span;
