@@ -68,7 +68,7 @@ async function startVote(dataFile = '') {
 
 test('a resident who is the spy votes, guesses a place when they are caught, and talks about it after the match', async () => {
   const { phone, spy, here } = await startVote();
-  const { view } = await phone.hear('og_view', (told) => told.view.matchOver, 10_000);
+  const { view } = await phone.hear('og_view', (message) => message.view.matchOver, 10_000);
   expect(view.result.guesses).toMatchObject([{ seat: spy }]);
   const lines = Object.values(CONFESSIONS.spy!).flatMap((some) => some!.map(lowerTr));
   const confesses = () => here.chat.some(({ text }) => lines.includes(lowerTr(text)));

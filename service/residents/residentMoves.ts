@@ -52,17 +52,17 @@ export function startResidentMoves(
       return one?.resident ? [{ one, seat }] : [];
     });
     // If several residents recognize a drawing, the first one in this loop guesses its word, so the order is random.
-    for (const { one, seat } of shuffleWith(residents, rng)) {
+    for (const { one: resident, seat } of shuffleWith(residents, rng)) {
       const move = moveOf(table.gameType, match.state, seat, talk, rng);
       if (!move) continue;
       if (move.line) talk.use(move.line);
       if (move.say) {
-        const text = inTypingStyle(one, move.say);
-        chat.write(table, one, text);
+        const text = inTypingStyle(resident, move.say);
+        chat.write(table, resident, text);
         hearing.last = table.chat.at(-1)?.id;
         talk.hear(seat, text, move);
       }
-      if (move.action) host.actFor(table, one.id, move.action);
+      if (move.action) host.actFor(table, resident.id, move.action);
       talk.see(match.state);
     }
   };

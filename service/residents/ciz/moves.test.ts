@@ -290,13 +290,13 @@ test('the words that residents draw in a match have no part in common, and there
   const offer = { phase: 'choose', wordLevel: 1, drawNo: 2, choices: ['mimar', 'ney', 'dev'] } as const;
   for (const [at, word] of hard.entries()) {
     // Forty words are remembered, of which the last eight are from this match.
-    const lately = [...hard, ...hard].slice(at + 1, at + 41);
-    const used = [...lately.slice(-8), ...offer.choices];
+    const recentWords = [...hard, ...hard].slice(at + 1, at + 41);
+    const used = [...recentWords.slice(-8), ...offer.choices];
     const match = matchOf(word, [], [], { ...offer, choices: [...offer.choices], used });
-    const [next] = withDrawableWord(match, lately, rng).choices;
+    const [next] = withDrawableWord(match, recentWords, rng).choices;
     expect(hard).toContain(next);
-    expect(lately.slice(-8).filter((other) => other.split(' ').some((part) => next.split(' ').includes(part)))).toEqual(
-      [],
-    );
+    expect(
+      recentWords.slice(-8).filter((other) => other.split(' ').some((part) => next.split(' ').includes(part))),
+    ).toEqual([]);
   }
 });

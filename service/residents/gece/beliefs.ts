@@ -64,9 +64,9 @@ export const saysToHaveSaved = ({ view }: Mind, { means, round }: Line) =>
   view.lastNight?.victim === null && round === view.round && means.claims === 'doctor';
 
 /**
- * Whether this resident believes a player who claims to be the seer or the doctor. Residents believe a claim from the
- * next step on, or at once if a doctor makes it after a night without a death. They don't if another player makes the
- * same claim, or if something disproves it.
+ * Whether this resident believes a player who claims to be the seer or the doctor. Vampires believe nobody. The others
+ * believe a claim from the next step on, or at once if a doctor makes it after a night without a death. They don't if
+ * another player makes the same claim, or if something disproves it.
  */
 export const isBelieved = (me: Mind, speaker: number) =>
   !me.view.pack &&

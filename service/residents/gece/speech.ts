@@ -202,6 +202,7 @@ function answerAccusation(me: Mind): Speech {
   if (said.includes(reply) || (reply === 'denied' && said.some((kind) => REPLIES.has(kind)))) return;
   return reply === 'explained' ? explain(me) : say(me, reply);
 }
+
 /**
  * Returns the player who should answer a line: the one whom it calls by name. A question without a name goes to the
  * last speaker. If it asks for a reason, it goes to the last accuser, preferably of the player it is about.
@@ -315,8 +316,9 @@ function explain(me: Mind, about?: number): Speech {
 /** Says what this resident did at night as the seer or doctor. */
 function reportNight(me: Mind, among: readonly number[]): Speech {
   const { lastProtect, mySeat, seerLog } = me.view;
-  const seen = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
-  if (seen) return say(me, seen.role === 'vampire' ? newsOf(me, seen.seat) : 'checked', seen.seat);
+  const lastChecked = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
+  if (lastChecked)
+    return say(me, lastChecked.role === 'vampire' ? newsOf(me, lastChecked.seat) : 'checked', lastChecked.seat);
   if (seerLog) return say(me, among.length > 0 ? 'unseen' : 'insisted');
   if (lastProtect === null) return say(me, 'insisted');
   if (lastProtect === mySeat) return say(me, 'guarded');
@@ -338,11 +340,11 @@ function newsOf(me: Mind, vampire: number): GeceLine {
 /** Returns what this resident has found out at night and about whom, the most important news first. */
 function findingsOf(me: Mind): { kind: GeceLine; who: number }[] {
   const { mySeat, lastProtect, seerLog, seats } = me.view;
-  const seen = (seerLog ?? []).filter(({ seat }) => seats[seat].alive).reverse();
-  const vampires = seen
+  const checked = (seerLog ?? []).filter(({ seat }) => seats[seat].alive).reverse();
+  const vampires = checked
     .filter(({ role }) => role === 'vampire')
     .map(({ seat }) => ({ kind: newsOf(me, seat), who: seat }));
-  const clear = seen.find(({ role }) => role !== 'vampire');
+  const clear = checked.find(({ role }) => role !== 'vampire');
   const hasSavedOther = lastProtect !== null && lastProtect !== mySeat && hasRescued(me, lastProtect);
   return [
     ...vampires,
@@ -460,9 +462,9 @@ function replyToRemark(me: Mind): Speech {
 /** Tells a player who pleads in a vote that this resident still votes for them. One such answer is enough. */
 function stayUnmoved(me: Mind): Speech {
   const mine = me.view.vote?.mine ?? undefined;
-  const heard = me.said.filter(({ step }) => step === me.talk.step);
-  const hasPleaded = heard.some(({ seat }) => seat === mine);
-  if (mine === undefined || !hasPleaded || heard.some(({ means }) => means.kind === 'unmoved')) return;
+  const voteLines = me.said.filter(({ step }) => step === me.talk.step);
+  const hasPleaded = voteLines.some(({ seat }) => seat === mine);
+  if (mine === undefined || !hasPleaded || voteLines.some(({ means }) => means.kind === 'unmoved')) return;
   // A resident who was convinced says nothing, and changes their vote.
   return suspectsOf(me).includes(mine) ? say(me, 'unmoved', mine) : undefined;
 }

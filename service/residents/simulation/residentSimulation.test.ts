@@ -33,8 +33,8 @@ test("residents soon join a guest's new table, and the match begins", async () =
   const { table } = await guest.post('/tables', { stake: 1000, mode: 'TEK', rounds: 1, name: 'Benim masam' });
   await guest.post(`/tables/${table.id}/ready`, { ready: true });
   const players = await until(async () => {
-    const now = (await guest.get(`/tables/${table.id}`)).table;
-    return now.status === 'playing' && now.players;
+    const current = (await guest.get(`/tables/${table.id}`)).table;
+    return current.status === 'playing' && current.players;
   });
   expect(players).toHaveLength(4);
   expect(guest.account.chips).toBe(99_000);
@@ -54,18 +54,18 @@ test.each([
     for (const [at, one] of [...accounts.values()].entries()) if (at % 3 > 0) one.avatarUrl = '/media/f1.webp';
     const { table } = await guest.post('/tables', { stake: 1000, gameType, name: 'Benim masam' });
     await guest.post(`/tables/${table.id}/ready`, { ready: true });
-    const now = async () => (await guest.get(`/tables/${table.id}`)).table;
-    await until(async () => (await now()).players.length === count);
+    const fetchTable = async () => (await guest.get(`/tables/${table.id}`)).table;
+    await until(async () => (await fetchTable()).players.length === count);
     // In simulated time, more than enough for another resident to join.
     await new Promise((done) => setTimeout(done, 300));
-    await until(async () => (await now()).players.every(({ ready }: Answer) => ready));
+    await until(async () => (await fetchTable()).players.every(({ ready }: Answer) => ready));
     const faces = tables.get(table.id)!.seats.map(({ playerId }) => avatarUrlOf(accounts.get(playerId)!));
     expect(new Set(faces).size).toBe(count);
     expect(await guest.post(`/tables/${table.id}/bots`)).toMatchObject({
       status: 200,
       table: { players: { length: count } },
     });
-    await until(async () => (await now()).status === 'playing');
+    await until(async () => (await fetchTable()).status === 'playing');
   },
 );
 
@@ -124,9 +124,9 @@ test('an owner who waits for more players is urged to start, but less and less o
   const ada = await server.member('ada');
   const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'ciz', name: 'Benim masam' })).table;
   await ada.post(`/tables/${id}/ready`, { ready: true });
-  const known = READY_TO_BEGIN.map(lowerTr);
+  const reminders = READY_TO_BEGIN.map(lowerTr);
   const table = server.service.state.tables.get(id)!;
-  const urges = () => table.chat.filter(({ text }) => known.includes(lowerTr(text))).length;
+  const urges = () => table.chat.filter(({ text }) => reminders.includes(lowerTr(text))).length;
   await until(async () => urges() > 1);
   // A quarter of an hour in simulated time.
   await new Promise((done) => setTimeout(done, 900));
@@ -172,9 +172,9 @@ test.each([
     for (const table of [alone, among]) table.createdAt -= 60_000;
     await until(async () => alone.seats.length === 3);
 
-    const now = Date.now.bind(Date);
+    const realNow = Date.now.bind(Date);
     let ahead = 0;
-    const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + ahead);
+    const clock = jest.spyOn(Date, 'now').mockImplementation(() => realNow() + ahead);
     const staysFree = async () => {
       ahead += before;
       // In simulated time, more than enough for everybody to join.
@@ -250,14 +250,14 @@ test('a resident whose guest is ready starts the match without waiting for a ful
 test('residents keep tables filling, playing, ending and opening again, and none goes into debt', async () => {
   server = await openTestService({ residents: 42, pace: 400, seed: 5, countdownMs: 5 });
   const guest = await server.member('ada');
-  const seen = new Set<string>();
+  const tableIds = new Set<string>();
   const residents = [...server.service.state.accounts.values()].filter((one) => one.resident);
   const playing = new Set<string>();
   let ended = 0;
   await until(async () => {
     const { tables } = await guest.get('/tables');
     for (const { id, gameType, players, hasPassword } of tables as Answer[]) {
-      seen.add(id);
+      tableIds.add(id);
       // Residents can't talk, so their voice games are private. Drawing needs no voice.
       if (GAMES[gameType as GameKey].voice && gameType !== 'ciz') expect(hasPassword).toBe(true);
       expect(new Set(players.map(({ seat }: Answer) => seat)).size).toBe(players.length);
@@ -266,7 +266,7 @@ test('residents keep tables filling, playing, ending and opening again, and none
       if (play) playing.add(id);
       else if (playing.delete(id)) ended++;
     }
-    return seen.size > 25 && ended > 5;
+    return tableIds.size > 25 && ended > 5;
   });
   expect(Math.min(...residents.map((one) => one.chips))).toBeGreaterThanOrEqual(0);
 });
@@ -336,8 +336,8 @@ test('residents answer messages and come when invited', async () => {
   const { users } = await guest.get(`/tables/${table.id}/invitable`);
   for (const { id } of users) await guest.post(`/tables/${table.id}/invite`, { userId: id });
   const players = await until(async () => {
-    const now = (await guest.get(`/tables/${table.id}`)).table.players;
-    return now.length > 1 && now;
+    const seated = (await guest.get(`/tables/${table.id}`)).table.players;
+    return seated.length > 1 && seated;
   });
   expect(users.map(({ id }: Answer) => id)).toContain(players[1].user.id);
 });

@@ -68,8 +68,8 @@ export class ResidentSimulation {
     this.rng = settings.seed > 0 ? seededRng(settings.seed) : Math.random;
     const missing = settings.residents - everybody(service).filter((one) => one.resident).length;
     if (missing > 0) {
-      for (const one of newResidents(settings.residents, this.rng)) {
-        if (!state.accounts.has(one.id)) state.accounts.set(one.id, one);
+      for (const resident of newResidents(settings.residents, this.rng)) {
+        if (!state.accounts.has(resident.id)) state.accounts.set(resident.id, resident);
       }
       service.changed();
     }
@@ -105,7 +105,7 @@ export class ResidentSimulation {
       },
     });
     chats.onMessage = (thread, from, message) => this.company.answer(thread, from, message);
-    for (const one of this.residents()) this.company.readMail(one);
+    for (const resident of this.residents()) this.company.readMail(resident);
     calls.onRing = (callee, decline) => callee.resident && this.later(6 + this.rng() * 8, decline);
   }
 
