@@ -33,15 +33,15 @@ export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: stri
 });
 
 /** Largest size in points. Beyond it, the images would look blurred on a sharp screen. */
-const PICTURE_SIZE = 96;
+const MAX_PICTURE_SIZE = 96;
 const HEART_TONE = '#E85D4C';
 
 /**
- * Renders a gift in its own colours. Tables show dozens at once, often in flight, so up to `PICTURE_SIZE` this is a
+ * Renders a gift in its own colours. Tables show dozens at once, often in flight, so up to `MAX_PICTURE_SIZE` this is a
  * ready-made image. Each of the drawing's forty shapes would cost a slow phone a view.
  */
 export const GiftIcon = memo(({ id, size = 40 }: ArtProps) => {
-  if (size > PICTURE_SIZE) return <GiftMark id={id} color={findGift(id)?.tone ?? HEART_TONE} size={size} />;
+  if (size > MAX_PICTURE_SIZE) return <GiftMark id={id} color={findGift(id)?.tone ?? HEART_TONE} size={size} />;
   const source = ownValue(giftPictures, id) ?? giftPictures.hearts;
   return <Image source={source} fadeDuration={0} style={{ width: size, height: size }} />;
 });

@@ -119,7 +119,7 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
   const luxury = art.tier === 'luxury';
   // A gift in the air isn't affected by a change of these settings.
   const [reduced] = useState(useSystemReducedMotion());
-  const [plain] = useState(useLowEnd());
+  const [lowEnd] = useState(useLowEnd());
   const [path] = useState(() => flightPath(effect.from, to, luxury));
   const launch = useSharedValue(0);
   const p = useSharedValue(0);
@@ -178,26 +178,26 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
     };
   }, []);
 
-  const sparkles = !reduced && !plain && !effect.crowded;
-  const flies = stage !== 'rests';
-  const near = stage !== 'thrown';
-  const wait = LAUNCH_MS + path.duration - NEAR_MS;
+  const sparkles = !reduced && !lowEnd && !effect.crowded;
+  const isFlying = stage !== 'rests';
+  const isNear = stage !== 'thrown';
+  const landsInMs = LAUNCH_MS + path.duration - NEAR_MS;
   return (
     <View style={styles.layer}>
-      {sparkles && flies
+      {sparkles && isFlying
         ? TRAIL.map((k) => <TrailSpark key={k} k={k} path={path} tone={art.tone} values={values} />)
         : null}
-      {near && flies ? <ImpactRing at={to} tone={art.tone} wait={wait} /> : null}
-      {sparkles && near && flies
-        ? PARTICLES.map((_, i) => <GiftParticle key={i} i={i} at={to} tone={art.tone} wait={wait} />)
+      {isNear && isFlying ? <ImpactRing at={to} tone={art.tone} wait={landsInMs} /> : null}
+      {sparkles && isNear && isFlying
+        ? PARTICLES.map((_, i) => <GiftParticle key={i} i={i} at={to} tone={art.tone} wait={landsInMs} />)
         : null}
-      {flies ? <Orb path={path} art={art} luxury={luxury} values={values} /> : null}
-      {sparkles && near && art.tier !== 'classic'
-        ? HEARTS.map((look, i) => <RisingHeart key={look.offset} i={i} at={to} wait={wait} />)
+      {isFlying ? <Orb path={path} art={art} luxury={luxury} values={values} /> : null}
+      {sparkles && isNear && art.tier !== 'classic'
+        ? HEARTS.map((look, i) => <RisingHeart key={look.offset} i={i} at={to} wait={landsInMs} />)
         : null}
-      {near ? <Sticker at={to} id={art.id} stay={stay} /> : null}
-      {!near ? null : luxury ? (
-        <Showcase art={art} caption={caption} width={width} height={height} plain={plain} stay={stay} />
+      {isNear ? <Sticker at={to} id={art.id} stay={stay} /> : null}
+      {!isNear ? null : luxury ? (
+        <Showcase art={art} caption={caption} width={width} height={height} plain={lowEnd} stay={stay} />
       ) : (
         <CaptionLabel at={to} art={art} caption={caption} width={width} stay={stay} />
       )}
@@ -290,14 +290,14 @@ function TrailSpark(props: { k: number; path: FlightPath; tone: string; values: 
       ],
     };
   });
-  const look = {
+  const style = {
     width: size,
     height: size,
     borderRadius: size / 2,
     backgroundColor: k % 2 === 0 ? tone : '#FFF6C8',
     shadowColor: tone,
   };
-  return <Animated.View style={[styles.spark, look, trailing]} />;
+  return <Animated.View style={[styles.spark, style, trailing]} />;
 }
 
 const PARTICLES = Array.from({ length: 10 }, (_, i) => {
@@ -380,7 +380,7 @@ function Sticker({ at, id, stay }: { at: FxPoint; id: string; stay: SharedValue<
 }
 
 const CAPTION_W = 160;
-const EDGE = 6;
+const EDGE_MARGIN = 6;
 
 interface CaptionLabelProps {
   at: FxPoint;
@@ -391,7 +391,7 @@ interface CaptionLabelProps {
 }
 
 function CaptionLabel({ at, art, caption, width, stay }: CaptionLabelProps) {
-  const left = Math.max(EDGE, Math.min((width || 400) - CAPTION_W - EDGE, at.x - CAPTION_W / 2));
+  const left = Math.max(EDGE_MARGIN, Math.min((width || 400) - CAPTION_W - EDGE_MARGIN, at.x - CAPTION_W / 2));
   // Above the seat, or below it near the upper edge, but never over the avatar.
   const below = at.y < 90;
   const top = below ? at.y + 52 : at.y - 64;
@@ -426,7 +426,7 @@ interface ShowcaseProps {
 
 /** Shows a luxury gift in the middle of the table for a moment. */
 function Showcase({ art, caption, width, height, plain, stay }: ShowcaseProps) {
-  const place = { left: (width || 360) / 2 - 110, top: Math.max(40, 0.36 * (height || 640) - 90) };
+  const position = { left: (width || 360) / 2 - 110, top: Math.max(40, 0.36 * (height || 640) - 90) };
   const card = useAnimatedStyle(() => {
     const s = stay.value;
     return {
@@ -438,7 +438,7 @@ function Showcase({ art, caption, width, height, plain, stay }: ShowcaseProps) {
     };
   });
   return (
-    <View style={[styles.showcase, place]}>
+    <View style={[styles.showcase, position]}>
       {plain ? null : <Rays stay={stay} />}
       <Animated.View style={[styles.card, card]}>
         <GiftIcon id={art.id} size={92} />

@@ -312,7 +312,7 @@ const EASE_IN = Easing.bezier(0.55, 0.055, 0.675, 0.19);
 // These run even with reduced motion, because the `calm` variants below already respect it.
 const appear = (duration: number) => FadeIn.duration(duration).reduceMotion(ReduceMotion.Never);
 const vanish = (duration: number) => FadeOut.duration(duration).reduceMotion(ReduceMotion.Never);
-const COMINGS = {
+const TRANSITIONS = {
   moving: {
     backdrop: { entering: appear(160), exiting: vanish(160) },
     sheet: {
@@ -328,16 +328,16 @@ const COMINGS = {
 
 function SheetFrame({ layout, drag, onClose, children }: SheetFrameProps) {
   const { landscape, left, right, width, maxHeight, padX, padTop, padBottom } = layout;
-  const coming = COMINGS[useDecorReduced() ? 'calm' : 'moving'];
+  const transition = TRANSITIONS[useDecorReduced() ? 'calm' : 'moving'];
   const pulled = useAnimatedStyle(() => ({ transform: [{ translateY: drag.value }] }));
-  const room = { width, maxHeight, paddingHorizontal: padX, paddingTop: padTop, paddingBottom: padBottom };
+  const space = { width, maxHeight, paddingHorizontal: padX, paddingTop: padTop, paddingBottom: padBottom };
   return (
     <>
-      <Animated.View {...coming.backdrop} style={styles.backdrop}>
+      <Animated.View {...transition.backdrop} style={styles.backdrop}>
         <SheetBackdrop onPress={onClose} style={StyleSheet.absoluteFill} />
       </Animated.View>
-      <Animated.View {...coming.sheet} style={[styles.place, { left, right }]}>
-        <Animated.View style={[styles.sheet, landscape && styles.lowSheet, room, pulled]}>{children}</Animated.View>
+      <Animated.View {...transition.sheet} style={[styles.place, { left, right }]}>
+        <Animated.View style={[styles.sheet, landscape && styles.lowSheet, space, pulled]}>{children}</Animated.View>
       </Animated.View>
     </>
   );

@@ -23,13 +23,13 @@ interface SeatGiftBadgeProps {
 export function SeatGiftBadge({ who, size = 18, style }: SeatGiftBadgeProps) {
   const gifts = useSeatGifts(who);
   const reduced = useDecorReduced();
-  const seen = useRef(gifts.length);
+  const shownCount = useRef(gifts.length);
   const scale = useSharedValue(1);
 
   useEffect(() => {
-    const isMore = gifts.length > seen.current;
-    seen.current = gifts.length;
-    if (!isMore || reduced) return;
+    const hasMore = gifts.length > shownCount.current;
+    shownCount.current = gifts.length;
+    if (!hasMore || reduced) return;
     scale.value = 0.5;
     scale.value = withSpring(1, { damping: 10, stiffness: 200, mass: 0.7 });
   }, [gifts.length, reduced, scale]);
@@ -38,7 +38,7 @@ export function SeatGiftBadge({ who, size = 18, style }: SeatGiftBadgeProps) {
   const pop = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
   if (gifts.length === 0) return <SeatGiftHint size={size} style={style} />;
 
-  const [dearest] = summarizeGifts(gifts);
+  const [mostExpensive] = summarizeGifts(gifts);
   const disc = size + 6;
   return (
     <Animated.View
@@ -46,7 +46,7 @@ export function SeatGiftBadge({ who, size = 18, style }: SeatGiftBadgeProps) {
       accessibilityLabel={`${gifts.length} hediye aldı`}
       style={[styles.disc, { width: disc, height: disc, borderRadius: disc / 2 }, style, pop]}
     >
-      <GiftIcon id={dearest.id} size={Math.round(0.86 * disc)} />
+      <GiftIcon id={mostExpensive.id} size={Math.round(0.86 * disc)} />
       {gifts.length > 1 ? (
         <View style={styles.count}>
           <Text allowFontScaling={false} style={styles.countText}>

@@ -43,51 +43,51 @@ export interface TableFx {
 }
 
 /** Maximum number of effects at the same time. More would only hide each other. */
-const MOST = 12;
+const MAX_EFFECTS = 12;
 /** Maximum number of gifts that fly with sparks and hearts at the same time. */
-const SPARKLING = 2;
-let made = 0;
-const nextKey = () => `fx-${made++}`;
+const MAX_SPARKLING_GIFTS = 2;
+let effectCount = 0;
+const nextKey = () => `fx-${effectCount++}`;
 
 /** Plays short effects above a table. It covers its parent and never receives a touch. */
 export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
   const view = useRef<View>(null);
-  const shown = useRef(false);
-  const waiting = useRef<readonly TableEffect[]>([]);
+  const isMounted = useRef(false);
+  const queue = useRef<readonly TableEffect[]>([]);
   const [effects, setEffects] = useState<readonly TableEffect[]>([]);
   // In a transition, React renders in small steps. An effect can wait, but a tile under a finger can't.
-  const change = useCallback((next: (running: readonly TableEffect[]) => readonly TableEffect[]) => {
+  const updateEffects = useCallback((next: (running: readonly TableEffect[]) => readonly TableEffect[]) => {
     startTransition(() => setEffects(next));
   }, []);
   const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
 
   useEffect(() => {
-    shown.current = true;
+    isMounted.current = true;
     return () => {
-      shown.current = false;
+      isMounted.current = false;
     };
   }, []);
 
   useImperativeHandle(ref, () => {
     /** Starts one effect per frame. A dozen at once would delay a finger that is dragging a tile. */
-    const begin = () => {
-      const [effect] = waiting.current;
-      if (!effect || !shown.current) return;
-      change((running) => {
-        const crowded = running.filter(({ kind }) => kind === 'gift').length >= SPARKLING;
-        return [...running, effect.kind === 'gift' ? { ...effect, crowded } : effect].slice(-MOST);
+    const startNext = () => {
+      const [effect] = queue.current;
+      if (!effect || !isMounted.current) return;
+      updateEffects((running) => {
+        const crowded = running.filter(({ kind }) => kind === 'gift').length >= MAX_SPARKLING_GIFTS;
+        return [...running, effect.kind === 'gift' ? { ...effect, crowded } : effect].slice(-MAX_EFFECTS);
       });
       requestAnimationFrame(() => {
-        waiting.current = waiting.current.filter((one) => one !== effect);
-        begin();
+        queue.current = queue.current.filter((one) => one !== effect);
+        startNext();
       });
     };
     /** Measures where the layer is before adding an effect, since it may not start at the window's corner. */
     const add = (make: (inLayer: (point: FxPoint) => FxPoint) => TableEffect) =>
       view.current?.measureInWindow((left, top) => {
-        if (!shown.current) return;
-        waiting.current = [...waiting.current, make(({ x, y }) => ({ x: x - left, y: y - top }))].slice(-MOST);
-        if (waiting.current.length === 1) begin();
+        if (!isMounted.current) return;
+        queue.current = [...queue.current, make(({ x, y }) => ({ x: x - left, y: y - top }))].slice(-MAX_EFFECTS);
+        if (queue.current.length === 1) startNext();
       });
     return {
       banner: (at, text, tone = 'gold') =>
@@ -106,22 +106,22 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
         })),
       confetti: (at) => add((inLayer) => ({ kind: 'confetti', key: nextKey(), at: at && inLayer(at) })),
     };
-  }, [change]);
+  }, [updateEffects]);
 
   const end = useCallback(
     (key: string) => {
-      if (shown.current) change((running) => running.filter((effect) => effect.key !== key));
+      if (isMounted.current) updateEffects((running) => running.filter((effect) => effect.key !== key));
     },
-    [change],
+    [updateEffects],
   );
   const celebrate = useCallback(
     (at: FxPoint) => {
-      if (!shown.current) return;
+      if (!isMounted.current) return;
       const light: TableEffect = { kind: 'burst', key: nextKey(), at, tone: 'gold', big: true };
       const paper: TableEffect = { kind: 'confetti', key: nextKey(), at };
-      change((running) => [...running.slice(2 - MOST), light, paper]);
+      updateEffects((running) => [...running.slice(2 - MAX_EFFECTS), light, paper]);
     },
-    [change],
+    [updateEffects],
   );
   const measure = useCallback(({ nativeEvent: { layout } }: LayoutChangeEvent) => {
     setSize({ width: layout.width, height: layout.height });
@@ -133,8 +133,8 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
         if (effect.kind === 'banner') return <Banner key={effect.key} effect={effect} width={width} onDone={end} />;
         if (effect.kind === 'burst') return <Burst key={effect.key} effect={effect} onDone={end} />;
         if (effect.kind === 'confetti') return <Confetti key={effect.key} effect={effect} onDone={end} />;
-        const room = { width, height };
-        return <GiftFlight key={effect.key} effect={effect} {...room} onDone={end} onLuxuryHit={celebrate} />;
+        const size = { width, height };
+        return <GiftFlight key={effect.key} effect={effect} {...size} onDone={end} onLuxuryHit={celebrate} />;
       })}
     </View>
   );
@@ -148,17 +148,17 @@ interface EffectProps<Kind extends TableEffect['kind']> {
 const BANNER_W = 210;
 /** Longest text that fits into `BANNER_W`. Each further letter adds the width of a wide capital. */
 const BANNER_LETTERS = 14;
-const LETTER_W = 11;
-const EDGE = 6;
+const EXTRA_LETTER_W = 11;
+const EDGE_MARGIN = 6;
 // A banner must stay long enough to be read, even with the system's reduced motion.
 const IGNORE_REDUCED_MOTION = ReduceMotion.Never;
 
 const Banner = memo(function Banner({ effect, width, onDone }: EffectProps<'banner'> & { width: number }) {
   const { key, at, text, tone } = effect;
   const { fill, text: color, edge, glow } = TONES[tone];
-  const w = BANNER_W + LETTER_W * Math.max(0, text.length - BANNER_LETTERS);
+  const w = BANNER_W + EXTRA_LETTER_W * Math.max(0, text.length - BANNER_LETTERS);
   const [reduced] = useState(useSystemReducedMotion());
-  const [plain] = useState(useLowEnd());
+  const [lowEnd] = useState(useLowEnd());
   const pop = useSharedValue(reduced ? 1 : 0);
   const shine = useSharedValue(0);
   const out = useSharedValue(0);
@@ -167,7 +167,7 @@ const Banner = memo(function Banner({ effect, width, onDone }: EffectProps<'bann
   useEffect(() => {
     const done = () => onDone(key);
     if (!reduced) pop.value = withSpring(1, { damping: 10, stiffness: 250, mass: 0.7 });
-    if (!reduced && !plain) {
+    if (!reduced && !lowEnd) {
       shine.value = withDelay(170, withTiming(1, { duration: 640, easing: Easing.inOut(Easing.quad) }));
     }
     out.value = withDelay(
@@ -197,19 +197,19 @@ const Banner = memo(function Banner({ effect, width, onDone }: EffectProps<'bann
     opacity: shine.value > 0 && shine.value < 1 ? 0.6 : 0,
     transform: [{ translateX: -36 + shine.value * (w + 40) }, { rotate: '20deg' }],
   }));
-  const left = Math.max(EDGE, Math.min((width || w + 2 * EDGE) - w - EDGE, at.x - w / 2));
+  const left = Math.max(EDGE_MARGIN, Math.min((width || w + 2 * EDGE_MARGIN) - w - EDGE_MARGIN, at.x - w / 2));
   return (
     <Animated.View style={[styles.banner, { left, top: Math.max(4, at.y - 16), width: w }, floating]}>
-      {plain ? null : <Twinkle color={glow} shine={shine} />}
+      {lowEnd ? null : <Twinkle color={glow} shine={shine} />}
       <View style={[styles.glow, { shadowColor: glow, backgroundColor: fill[1] }]}>
         <AppGradient colors={fill} style={[styles.pill, { borderColor: edge }]}>
           <Text numberOfLines={1} style={[styles.text, { color }]}>
             {text}
           </Text>
-          {plain ? null : <Animated.View style={[styles.shine, gliding]} />}
+          {lowEnd ? null : <Animated.View style={[styles.shine, gliding]} />}
         </AppGradient>
       </View>
-      {plain ? null : <Twinkle color={glow} shine={shine} />}
+      {lowEnd ? null : <Twinkle color={glow} shine={shine} />}
     </Animated.View>
   );
 });
@@ -224,16 +224,16 @@ function Twinkle({ color, shine }: { color: string; shine: SharedValue<number> }
 
 /** Only decoration, so there is none on a slow phone or with the system's reduced motion. */
 function Burst(props: EffectProps<'burst'>) {
-  const [still] = useState([useSystemReducedMotion(), useLowEnd()].includes(true));
+  const [isSkipped] = useState([useSystemReducedMotion(), useLowEnd()].includes(true));
   const { effect, onDone } = props;
   useEffect(() => {
-    if (still) onDone(effect.key);
-  }, [still, effect.key, onDone]);
-  return still ? null : <Light {...props} />;
+    if (isSkipped) onDone(effect.key);
+  }, [isSkipped, effect.key, onDone]);
+  return isSkipped ? null : <BurstLight {...props} />;
 }
 
 /** Returns the animations of a burst: for its flash, its ring and each of its rays. */
-function burstFilms(radius: number, rays: number, duration: number) {
+function burstAnimations(radius: number, rays: number, duration: number) {
   return {
     radius,
     duration,
@@ -265,10 +265,10 @@ function burstFilms(radius: number, rays: number, duration: number) {
   };
 }
 
-const SMALL_BURST = burstFilms(28, 8, 640);
-const BIG_BURST = burstFilms(42, 12, 900);
+const SMALL_BURST = burstAnimations(28, 8, 640);
+const BIG_BURST = burstAnimations(42, 12, 900);
 
-function Light({ effect, onDone }: EffectProps<'burst'>) {
+function BurstLight({ effect, onDone }: EffectProps<'burst'>) {
   const { key, at, tone, big } = effect;
   const { glow } = TONES[tone];
   const { radius, duration, flash, ring, rays } = big ? BIG_BURST : SMALL_BURST;

@@ -9,7 +9,7 @@ const PAD_X = 14;
 const PAD_TOP = 8;
 const COLUMNS = 4;
 const CARD_H = 96;
-const MOST_ROWS = 3;
+const MAX_ROWS = 3;
 
 interface Size {
   width: number;
@@ -40,24 +40,24 @@ export function giftSheetLayout(window: Size, insets: Insets, { targets, receive
   const maxHeight = Math.max(0, window.height - insets.top - (landscape ? 12 : 40));
   const padBottom = Math.max(0, insets.bottom) + (landscape ? 8 : 12);
   const frame = { landscape, left, right, width, maxHeight, padX: PAD_X, padTop: PAD_TOP, padBottom };
-  const always = PAD_TOP + ROW.header + ROW.tabs + GAP + GAP + ROW.footer + padBottom;
+  const commonH = PAD_TOP + ROW.header + ROW.tabs + GAP + GAP + ROW.footer + padBottom;
 
   if (landscape) {
     const giftsH = 94;
     const cards = { cols: 0, cardW: 84, cardH: giftsH, art: 40, giftsH, giftsMinH: giftsH };
-    return { ...frame, ...cards, fixedH: always + GAP, chipH: 44, chipAvatar: 30 };
+    return { ...frame, ...cards, fixedH: commonH + GAP, chipH: 44, chipAvatar: 30 };
   }
 
-  const fixedH = always + ROW.handle + (targets > 1 ? ROW.targets : 0) + (received ? ROW.received + GAP : 0);
+  const fixedH = commonH + ROW.handle + (targets > 1 ? ROW.targets : 0) + (received ? ROW.received + GAP : 0);
   const grid = width - 2 * PAD_X - 2 * BORDER;
-  const mostH = MOST_ROWS * CARD_H + (MOST_ROWS - 1) * GAP;
+  const maxGiftsH = MAX_ROWS * CARD_H + (MAX_ROWS - 1) * GAP;
   return {
     ...frame,
     cols: COLUMNS,
     cardW: Math.floor((grid - (COLUMNS - 1) * GAP) / COLUMNS),
     cardH: CARD_H,
     art: 42,
-    giftsH: Math.max(CARD_H, Math.min(mostH, maxHeight - fixedH)),
+    giftsH: Math.max(CARD_H, Math.min(maxGiftsH, maxHeight - fixedH)),
     giftsMinH: CARD_H,
     fixedH,
     chipH: ROW.targets - GAP,

@@ -13,13 +13,13 @@ export interface GiftDef extends GiftLook {
 }
 
 /** Returns the app's own labels and prices, cheapest first, combined with these looks. */
-const dressed = (looks: Record<string, GiftLook>): GiftDef[] =>
+const giftsWith = (looks: Record<string, GiftLook>): GiftDef[] =>
   CONTENT_DEFAULTS.gifts.items.flatMap(({ id, label, cost }) =>
     Object.hasOwn(looks, id) ? [{ id, label, cost, ...looks[id] }] : [],
   );
 
-export const CHAT_GIFTS: readonly GiftDef[] = dressed(CLASSIC_LOOKS);
-export const DATE_GIFTS: readonly GiftDef[] = dressed(DATE_LOOKS);
+export const CHAT_GIFTS: readonly GiftDef[] = giftsWith(CLASSIC_LOOKS);
+export const DATE_GIFTS: readonly GiftDef[] = giftsWith(DATE_LOOKS);
 export const TABLE_GIFTS: readonly GiftDef[] = [
   ...CHAT_GIFTS.map((gift): GiftDef => ({ ...gift, tier: 'classic' })),
   ...DATE_GIFTS,
@@ -66,13 +66,13 @@ export const giftText = ({ label }: Pick<GiftDef, 'label'>): string => `${label}
 
 /** Returns the gift that a private message names, or hearts if it names none, since every such message shows a gift. */
 export function giftFromText(text: string | null | undefined): GiftDef {
-  const words = (text ?? '').trim();
+  const message = (text ?? '').trim();
   const builtIn = [...CHAT_GIFTS, ...DATE_GIFTS];
   // A renamed gift is also recognized by its old label. Longest first, because "Gül Buketi" also starts with "Gül".
-  const known = [...builtIn.map(withAdmin), ...builtIn].sort((a, b) => b.label.length - a.label.length);
+  const candidates = [...builtIn.map(withAdmin), ...builtIn].sort((a, b) => b.label.length - a.label.length);
   return (
-    known.find(({ label }) => words.startsWith(label)) ??
-    known.find(({ label }) => words.includes(label)) ??
+    candidates.find(({ label }) => message.startsWith(label)) ??
+    candidates.find(({ label }) => message.includes(label)) ??
     builtIn.find(({ id }) => id === 'hearts')!
   );
 }

@@ -38,8 +38,8 @@ export function recordSeatGift(scope: Scope, { id, name }: GiftReceiver, giftId:
 
 /** Limits the records to one table and deletes those of another. */
 export function scopeSeatGifts(scope: Scope): void {
-  const wanted = scopeText(scope);
-  if (useSeatGiftStore.getState().scope !== wanted) useSeatGiftStore.setState({ scope: wanted, got: {} });
+  const newScope = scopeText(scope);
+  if (useSeatGiftStore.getState().scope !== newScope) useSeatGiftStore.setState({ scope: newScope, got: {} });
 }
 
 /** Always the same list, so a seat without gifts doesn't re-render when another seat gets one. */

@@ -38,7 +38,7 @@ export function CreateTableScreen({ navigation, route }: CreateTableScreenProps)
   const { open: isTyping, ref, onLayout } = useKeyboardOverlap();
   const [dragging, setDragging] = useState(false);
   const classicEdit = form.edited !== null && !isNewGame(form.game);
-  const below = insets.bottom + (form.edited ? 120 : 110);
+  const bottomPadding = insets.bottom + (form.edited ? 120 : 110);
 
   return (
     <View ref={ref} onLayout={onLayout} style={[styles.screen, { paddingTop: insets.top }]}>
@@ -53,7 +53,7 @@ export function CreateTableScreen({ navigation, route }: CreateTableScreenProps)
       <FormScroll
         scrollEnabled={!dragging}
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingBottom: below }}
+        contentContainerStyle={{ paddingBottom: bottomPadding }}
       >
         <View style={styles.content}>
           {classicEdit ? <ClassicGames form={form} /> : null}
@@ -92,7 +92,7 @@ function blurbOf({ game, edited, othersSeated, classic }: TableForm): string {
 
 // ---- The game
 
-const PICK_STEP = 110;
+const PICK_SLOT_W = 110;
 
 function GameRow({ form }: { form: TableForm }) {
   const row = useRef<ScrollView>(null);
@@ -119,7 +119,7 @@ function GameRow({ form }: { form: TableForm }) {
         style={styles.picks}
         contentContainerStyle={styles.pickContent}
         onLayout={() => {
-          if (index > 2) row.current?.scrollTo({ x: Math.max(0, index * PICK_STEP - 16), animated: false });
+          if (index > 2) row.current?.scrollTo({ x: Math.max(0, index * PICK_SLOT_W - 16), animated: false });
         }}
       >
         {form.games.map(({ key, locked }) => (
@@ -289,12 +289,12 @@ function NewGameOptions({ form }: { form: TableForm }) {
           <Choice key={key} label={label} style={half ? styles.half : styles.whole}>
             <Seg
               options={choices.map((choice) => {
-                const needs = tooFewPlayersText(choice, options);
+                const tooFewText = tooFewPlayersText(choice, options);
                 return {
                   id: String(choice.value),
                   label: choice.label,
-                  disabled: needs !== undefined || (edited !== null && Boolean(seats) && choice.value < seated),
-                  tag: needs,
+                  disabled: tooFewText !== undefined || (edited !== null && Boolean(seats) && choice.value < seated),
+                  tag: tooFewText,
                 };
               })}
               value={String(options[key])}
@@ -399,9 +399,9 @@ function Footer({ form, bottom, hidden }: FooterProps) {
   // Created here because the button unmounts while the player types, and a request in flight has to continue.
   const [busy, submit] = usePending(form.submit);
   if (hidden) return null;
-  const waiting = edited ? 'Kaydediliyor…' : 'Masa açılıyor…';
-  const ready = edited ? 'Kaydet' : 'Masa Aç';
-  const label = busy ? waiting : ready;
+  const busyLabel = edited ? 'Kaydediliyor…' : 'Masa açılıyor…';
+  const readyLabel = edited ? 'Kaydet' : 'Masa Aç';
+  const label = busy ? busyLabel : readyLabel;
   return (
     <View style={[styles.footer, { paddingBottom: Math.max(12, bottom) }]}>
       <Text numberOfLines={1} style={styles.summary}>
@@ -413,7 +413,7 @@ function Footer({ form, bottom, hidden }: FooterProps) {
         </Text>
       ) : null}
       <ScalePress
-        accessibilityLabel={ready}
+        accessibilityLabel={readyLabel}
         accessibilityHint={edited ? undefined : `${GAMES[game].name} masası açılır, lobiye geçersin`}
         disabled={busy}
         style={[styles.submit, busy && styles.busy]}

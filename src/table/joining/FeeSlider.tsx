@@ -26,34 +26,34 @@ export function FeeSlider({
 }: FeeSliderProps) {
   const track = useRef<View>(null);
   const [width, setWidth] = useState(0);
-  const box = useRef({ left: 0, width: 0 });
+  const trackFrame = useRef({ left: 0, width: 0 });
   /** The index last passed to `onChange`. The player's balance may keep the shown `index` below it. */
-  const reported = useRef(index);
-  const last = steps.length - 1;
+  const reportedIndex = useRef(index);
+  const lastIndex = steps.length - 1;
 
   function place(pageX: number) {
-    if (box.current.width === 0) return;
-    const fraction = Math.min(1, Math.max(0, (pageX - box.current.left) / box.current.width));
-    const wanted = Math.round(fraction * last);
-    if (wanted === reported.current) return;
-    reported.current = wanted;
-    onChange(wanted);
+    if (trackFrame.current.width === 0) return;
+    const fraction = Math.min(1, Math.max(0, (pageX - trackFrame.current.left) / trackFrame.current.width));
+    const newIndex = Math.round(fraction * lastIndex);
+    if (newIndex === reportedIndex.current) return;
+    reportedIndex.current = newIndex;
+    onChange(newIndex);
   }
 
-  function start({ nativeEvent: { pageX } }: GestureResponderEvent): boolean {
-    reported.current = index;
+  function startDrag({ nativeEvent: { pageX } }: GestureResponderEvent): boolean {
+    reportedIndex.current = index;
     onDraggingChange?.(true);
-    track.current?.measureInWindow((left, _top, measured) => {
-      box.current = { left, width: measured || width };
+    track.current?.measureInWindow((left, _top, measuredWidth) => {
+      trackFrame.current = { left, width: measuredWidth || width };
       place(pageX);
     });
     // Otherwise Android's scroll view takes over the touch as soon as it moves off the track.
     return true;
   }
 
-  const end = () => onDraggingChange?.(false);
-  const step = (by: number) => onChange(Math.min(last, Math.max(0, index + by)));
-  const filled = last > 0 ? (index / last) * width : 0;
+  const endDrag = () => onDraggingChange?.(false);
+  const step = (by: number) => onChange(Math.min(lastIndex, Math.max(0, index + by)));
+  const filled = lastIndex > 0 ? (index / lastIndex) * width : 0;
 
   return (
     <View
@@ -69,10 +69,10 @@ export function FeeSlider({
       onStartShouldSetResponder={() => true}
       onMoveShouldSetResponder={() => true}
       onResponderTerminationRequest={() => false}
-      onResponderGrant={start}
+      onResponderGrant={startDrag}
       onResponderMove={(event) => place(event.nativeEvent.pageX)}
-      onResponderRelease={end}
-      onResponderTerminate={end}
+      onResponderRelease={endDrag}
+      onResponderTerminate={endDrag}
       onLayout={(event) => setWidth(event.nativeEvent.layout.width)}
       style={styles.slider}
     >
@@ -86,7 +86,7 @@ export function FeeSlider({
                   key={value}
                   style={[
                     styles.dot,
-                    { left: (last > 0 ? (place / last) * width : 0) - 3 },
+                    { left: (lastIndex > 0 ? (place / lastIndex) * width : 0) - 3 },
                     { backgroundColor: place <= index ? '#FFFFFF' : colors.textLight },
                   ]}
                 />

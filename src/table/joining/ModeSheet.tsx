@@ -44,21 +44,21 @@ import { colors } from '../../ui/theme';
 import { ART_H, ART_W, GAME_TILES, ModeArt, PulseOval } from './modeArt';
 import { type ClassicMode, classicModes, feeRange, modeSeated, playClassicMode, type TileGame } from './okeyModes';
 
-const OPEN = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
+const SLIDE_IN = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
 const CLOSE_MS = 220;
-const GONE_MS = 200;
-const SLIDE = 620;
+const CLOSED_AFTER_MS = 200;
+const SLIDE_DISTANCE = 620;
 
 const SHEET_H = 478;
 /**
  * Space above the sheet that shows the screen behind it. In a short window, as on a laptop, the sheet shrinks to keep
  * it.
  */
-const ABOVE = 20;
+const SPACE_ABOVE = 20;
 
 /** Width of a card's slot in the strip. The selected card is in the middle. */
 const SLOT = 256;
-const MARGIN = (DESIGN_W - SLOT) / 2;
+const STRIP_MARGIN = (DESIGN_W - SLOT) / 2;
 /** Milliseconds without movement after which the strip counts as stopped. */
 const REST_MS = 80;
 
@@ -76,15 +76,15 @@ interface ModeSheetProps {
 }
 
 /** Lets the player choose a mode of one of the tile games, then play at once or open a table. */
-export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) {
-  const { game, setGame, modes, index, choose, busy, play } = useModes(asked, onClose);
-  const { shown, close } = useSlide(asked !== null, busy, onClose);
+export function ModeSheet({ game: requestedGame, onClose, navigation }: ModeSheetProps) {
+  const { game, setGame, modes, index, choose, busy, play } = useModes(requestedGame, onClose);
+  const { shown, close } = useSlide(requestedGame !== null, busy, onClose);
   const { width, height } = useWindowDimensions();
-  const foot = Math.max(12, useAppSafeArea().bottom);
-  const s = Math.min(stageScale(width), (height - foot - ABOVE) / SHEET_H);
+  const bottomPadding = Math.max(12, useAppSafeArea().bottom);
+  const s = Math.min(stageScale(width), (height - bottomPadding - SPACE_ABOVE) / SHEET_H);
   const veil = useAnimatedStyle(() => ({ opacity: shown.value }));
-  const slide = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - shown.value) * SLIDE * s }] }));
-  if (!asked) return null;
+  const slide = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - shown.value) * SLIDE_DISTANCE * s }] }));
+  if (!requestedGame) return null;
 
   const mode: ClassicMode | undefined = modes[index];
   const leaveTo = (route: 'GameHowTo' | 'CreateTable') => () => {
@@ -109,7 +109,7 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
             maxWidth: DESIGN_W * s,
             borderTopLeftRadius: 28 * s,
             borderTopRightRadius: 28 * s,
-            paddingBottom: foot,
+            paddingBottom: bottomPadding,
           },
           slide,
         ]}
@@ -143,22 +143,22 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
 }
 
 /** Returns the game and mode that the sheet shows. Remembers the mode last chosen for each game. */
-function useModes(asked: TileGame | null, onClose: () => void) {
+function useModes(requestedGame: TileGame | null, onClose: () => void) {
   const stakes = useAppContent((content) => content.stakes);
-  const [opened, setOpened] = useState(asked);
-  const [game, setGame] = useState<TileGame>(asked ?? 'okey101');
-  const [chosen, setChosen] = useState<Record<TileGame, number>>({ okey101: 0, okey: 0 });
+  const [previousRequest, setOpened] = useState(requestedGame);
+  const [game, setGame] = useState<TileGame>(requestedGame ?? 'okey101');
+  const [chosenIndexes, setChosen] = useState<Record<TileGame, number>>({ okey101: 0, okey: 0 });
   const [busy, setBusy] = useState(false);
-  if (asked !== opened) {
-    setOpened(asked);
-    if (asked) {
-      setGame(asked);
+  if (requestedGame !== previousRequest) {
+    setOpened(requestedGame);
+    if (requestedGame) {
+      setGame(requestedGame);
       setBusy(false);
     }
   }
 
   const modes = classicModes(game, stakes);
-  const index = Math.min(chosen[game], modes.length - 1);
+  const index = Math.min(chosenIndexes[game], modes.length - 1);
   const choose = useCallback((next: number) => setChosen((held) => ({ ...held, [game]: next })), [game]);
 
   async function play() {
@@ -176,18 +176,18 @@ function useModes(asked: TileGame | null, onClose: () => void) {
 
 function useSlide(open: boolean, busy: boolean, onClose: () => void) {
   const shown = useSharedValue(0);
-  const leaving = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const closeTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => {
     if (!open) return;
     shown.value = 0;
-    shown.value = withTiming(1, OPEN);
-    return () => clearTimeout(leaving.current);
+    shown.value = withTiming(1, SLIDE_IN);
+    return () => clearTimeout(closeTimer.current);
   }, [open, shown]);
   const close = () => {
     if (busy) return;
     shown.value = withTiming(0, { duration: CLOSE_MS });
-    clearTimeout(leaving.current);
-    leaving.current = setTimeout(onClose, GONE_MS);
+    clearTimeout(closeTimer.current);
+    closeTimer.current = setTimeout(onClose, CLOSED_AFTER_MS);
   };
   return { shown, close };
 }
@@ -262,22 +262,25 @@ interface StripProps {
 
 function Strip({ game, modes, index, onChoose }: StripProps) {
   const strip = useRef<ScrollView>(null);
-  const resting = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const start = useRef(index);
+  const restTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const initialIndex = useRef(index);
 
   useEffect(() => {
     // The strip can't scroll until its cards are laid out.
-    const placed = setTimeout(() => strip.current?.scrollTo({ x: start.current * SLOT, animated: false }), 0);
+    const scrollTimer = setTimeout(
+      () => strip.current?.scrollTo({ x: initialIndex.current * SLOT, animated: false }),
+      0,
+    );
     return () => {
-      clearTimeout(placed);
-      clearTimeout(resting.current);
+      clearTimeout(scrollTimer);
+      clearTimeout(restTimer.current);
     };
   }, []);
 
-  const scrolled = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+  const updateIndex = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
     const { x } = nativeEvent.contentOffset;
-    clearTimeout(resting.current);
-    resting.current = setTimeout(() => {
+    clearTimeout(restTimer.current);
+    restTimer.current = setTimeout(() => {
       const next = Math.min(modes.length - 1, Math.max(0, Math.round(x / SLOT)));
       if (next !== index) onChoose(next);
     }, REST_MS);
@@ -297,17 +300,17 @@ function Strip({ game, modes, index, onChoose }: StripProps) {
           decelerationRate="fast"
           disableIntervalMomentum
           scrollEventThrottle={32}
-          onScroll={scrolled}
+          onScroll={updateIndex}
           style={SNAP_STRIP}
           contentContainerStyle={styles.strip}
         >
-          {modes.map((mode, place) => (
+          {modes.map((mode, cardIndex) => (
             <ModeCard
               key={mode.key}
               mode={mode}
               gameName={GAMES[game].name}
-              chosen={place === index}
-              onPress={() => show(place)}
+              chosen={cardIndex === index}
+              onPress={() => show(cardIndex)}
             />
           ))}
         </ScrollView>
@@ -315,14 +318,14 @@ function Strip({ game, modes, index, onChoose }: StripProps) {
         <Grad colors={['rgba(255,255,255,0)', '#FFFFFF']} deg={90} pointerEvents="none" style={styles.fadeRight} />
       </View>
       <View style={styles.dots}>
-        {modes.map((mode, place) => (
+        {modes.map((mode, cardIndex) => (
           <Pressable
             key={mode.key}
             accessibilityRole="button"
             accessibilityLabel={mode.title}
             hitSlop={10}
-            onPress={() => show(place)}
-            style={[styles.pageDot, place === index && [styles.pageDotOn, { backgroundColor: mode.color }]]}
+            onPress={() => show(cardIndex)}
+            style={[styles.pageDot, cardIndex === index && [styles.pageDotOn, { backgroundColor: mode.color }]]}
           />
         ))}
       </View>
@@ -501,7 +504,7 @@ const styles = StyleSheet.create({
   dot: { width: 7, height: 7, borderRadius: 4 },
   tabText: { color: colors.textMuted, fontSize: 12, fontWeight: '700' },
   tabTextOn: { color: colors.text },
-  strip: { paddingHorizontal: MARGIN, paddingVertical: 14 },
+  strip: { paddingHorizontal: STRIP_MARGIN, paddingVertical: 14 },
   fadeLeft: { position: 'absolute', left: 0, top: 0, bottom: 0, width: 26 },
   fadeRight: { position: 'absolute', right: 0, top: 0, bottom: 0, width: 26 },
   slot: { width: SLOT, alignItems: 'center', justifyContent: 'center' },

@@ -17,7 +17,7 @@ interface PasswordDialogProps {
  * Delay before focusing the field. Phones open the keyboard only for a focused window, and this one gets the focus a
  * moment after it shows.
  */
-const IN_FRONT_MS = 150;
+const FOCUS_DELAY_MS = 150;
 
 /** Asks for the password of a private table. Mount it only while it is open, so the typed text is discarded with it. */
 export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
@@ -31,7 +31,7 @@ export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
   return (
     <AppModal
       animationType="fade"
-      onShow={() => setTimeout(() => field.current?.focus(), IN_FRONT_MS)}
+      onShow={() => setTimeout(() => field.current?.focus(), FOCUS_DELAY_MS)}
       onBack={onCancel}
     >
       <KeyboardAvoider style={styles.backdrop}>

@@ -44,7 +44,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
   const veil = useAnimatedStyle(() => ({ opacity: 0.35 + 0.4 * enter.value }));
   const slide = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - enter.value) * 320 }] }));
 
-  const putOff = () => {
+  const postpone = () => {
     if (!busy) onLater();
   };
   const resume = () => {
@@ -54,9 +54,9 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
   const { tableName, round, maxRounds, stake, savedAt } = meta;
   const saved = useAsTimePasses(() => savedAgo(savedAt));
   return (
-    <AppModal onBack={putOff}>
+    <AppModal onBack={postpone}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>
-        <Pressable accessibilityLabel="Kapat" {...notTabbable} onPress={putOff} style={StyleSheet.absoluteFill} />
+        <Pressable accessibilityLabel="Kapat" {...notTabbable} onPress={postpone} style={StyleSheet.absoluteFill} />
       </Animated.View>
       <Animated.View accessibilityViewIsModal style={[styles.place, slide]}>
         <AppGradient colors={['#1F3460', '#14223F']} style={[styles.sheet, { paddingBottom: bottom + 18 }]}>

@@ -16,31 +16,31 @@ async function findSavedMatch(): Promise<SavedGameInfo | null> {
 
 /** Offers to resume a match against bots that was interrupted when the app closed or the player signed out. */
 export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Game'): void } }) {
-  const player = useAppStore((state) => (state.isAuthenticated ? state.user.id : null));
+  const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : null));
   const isPlaying = useAppStore(({ game }) => isMatchRunning(game));
   const [saved, setSaved] = useState<SavedGameInfo | null>(null);
 
   useEffect(() => {
-    if (!player) return;
-    let isOver = false;
+    if (!playerId) return;
+    let isCancelled = false;
     findSavedMatch().then(
       (found) => {
-        if (!isOver && !useAppStore.getState().game) setSaved(found);
+        if (!isCancelled && !useAppStore.getState().game) setSaved(found);
       },
       () => undefined,
     );
     return () => {
-      isOver = true;
+      isCancelled = true;
       setSaved(null);
     };
-  }, [player]);
+  }, [playerId]);
   // The player may have returned to the match another way.
   useEffect(() => {
     if (isPlaying) setSaved(null);
   }, [isPlaying]);
   if (!saved) return null;
 
-  const takeUp = async () => {
+  const resumeMatch = async () => {
     const isResumed = await useAppStore
       .getState()
       .resumeSavedGame()
@@ -48,12 +48,13 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
     // The second of two quick presses of the back button can't resume the match, because it is already running.
     return isResumed || isMatchRunning(useAppStore.getState().game);
   };
-  const tellFailed = () => AppAlert.alert('Devam edilemedi', 'Kayıtlı oyun açılamadı. Yeni bir oyuna başlayabilirsin.');
+  const showFailure = () =>
+    AppAlert.alert('Devam edilemedi', 'Kayıtlı oyun açılamadı. Yeni bir oyuna başlayabilirsin.');
   const resume = async () => {
-    const resumed = await takeUp();
+    const resumed = await resumeMatch();
     setSaved(null);
     if (resumed) navigation.navigate('Game');
-    else tellFailed();
+    else showFailure();
   };
   const discard = () => {
     setSaved(null);
@@ -63,9 +64,9 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       .catch(() => undefined);
   };
   // Resumes the match behind the pill, as if it had been minimized.
-  const putOff = async () => {
+  const resumeMinimized = async () => {
     setSaved(null);
-    if (!(await takeUp())) tellFailed();
+    if (!(await resumeMatch())) showFailure();
   };
-  return <ResumeGameSheet meta={saved} onResume={resume} onDiscard={discard} onLater={putOff} />;
+  return <ResumeGameSheet meta={saved} onResume={resume} onDiscard={discard} onLater={resumeMinimized} />;
 }

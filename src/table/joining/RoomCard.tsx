@@ -45,7 +45,7 @@ export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
   const isLocked = isLockedTable(item);
   const isFree = hasFreeSeat(item);
   const artWidth = Math.min(VISUAL_DESIGN_W, Math.round((useWindowDimensions().width - 42) * 0.49));
-  const words = [
+  const spokenParts = [
     item.name,
     gameName,
     modeName(item),
@@ -55,7 +55,7 @@ export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
     `${formatChips(item.stake)} çip`,
   ];
   return (
-    <View accessible accessibilityLabel={words.filter(Boolean).join(', ')} style={styles.card}>
+    <View accessible accessibilityLabel={spokenParts.filter(Boolean).join(', ')} style={styles.card}>
       <View style={[styles.art, { width: artWidth }]}>
         {isNewGame(game) ? (
           <NewTableVisual table={item} width={artWidth} animate={animate} />
@@ -164,19 +164,23 @@ const CORNERS = [
   [46, 91],
   [164, 91],
 ];
-const RING = 41;
+const RING_SIZE = 41;
 
 /** The drawing of a 101 or Okey table with its players. */
 function TableVisual({ table, width }: { table: Table; width: number }) {
   const { id, players, maxPlayers } = table;
-  const k = Math.min(1, width / 170);
+  const scale = Math.min(1, width / 170);
   const seats = Math.min(maxPlayers, 4);
-  const ring = RING * k;
-  const edge = Math.max(2, Math.round(2.5 * k));
-  const at = (x: number, y: number) => ({ left: (x - 16) * k, top: y * k });
+  const ringSize = RING_SIZE * scale;
+  const edge = Math.max(2, Math.round(2.5 * scale));
+  const positionOf = (x: number, y: number) => ({ left: (x - 16) * scale, top: y * scale });
   return (
-    <View style={[styles.table, { height: 116 * k }]}>
-      <Picture whole source={FELT} style={[styles.piece, at(22, 13), { width: 166 * k, height: 92 * k }]} />
+    <View style={[styles.table, { height: 116 * scale }]}>
+      <Picture
+        whole
+        source={FELT}
+        style={[styles.piece, positionOf(22, 13), { width: 166 * scale, height: 92 * scale }]}
+      />
       {CORNERS.slice(0, seats).map(([x, y], seat) => {
         const player = players[seat];
         return (
@@ -185,26 +189,32 @@ function TableVisual({ table, width }: { table: Table; width: number }) {
             style={[
               styles.piece,
               styles.seat,
-              at(x - RING / 2, y - RING / 2),
-              { width: ring, height: ring, borderRadius: ring / 2, borderWidth: edge, borderColor: RING_COLORS[seat] },
+              positionOf(x - RING_SIZE / 2, y - RING_SIZE / 2),
+              {
+                width: ringSize,
+                height: ringSize,
+                borderRadius: ringSize / 2,
+                borderWidth: edge,
+                borderColor: RING_COLORS[seat],
+              },
             ]}
           >
             {player ? (
               <Picture
                 source={playerPhoto(id, player, seat)}
-                style={{ width: ring - 2 * edge, height: ring - 2 * edge }}
+                style={{ width: ringSize - 2 * edge, height: ringSize - 2 * edge }}
               />
             ) : null}
           </View>
         );
       })}
-      <View style={[styles.piece, styles.middle, at(22, 13), { width: 166 * k, height: 92 * k }]}>
+      <View style={[styles.piece, styles.middle, positionOf(22, 13), { width: 166 * scale, height: 92 * scale }]}>
         <Text style={styles.count}>
           {players.length}/{seats}
         </Text>
       </View>
       {isLockedTable(table) ? (
-        <View style={[styles.piece, styles.lock, at(94, 88)]}>
+        <View style={[styles.piece, styles.lock, positionOf(94, 88)]}>
           <LockGlyph size={12} />
         </View>
       ) : null}

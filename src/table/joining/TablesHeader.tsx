@@ -36,12 +36,13 @@ interface TablesTopBarProps {
 }
 
 export const TablesTopBar = memo(function TablesTopBar({ open, filterCount, onFilter, navigation }: TablesTopBarProps) {
-  const online = useAppStore((state) => state.onlineCount);
+  const onlineCount = useAppStore((state) => state.onlineCount);
   const low = useIsLowPhone();
   // On a slow connection the numbers load after the screen. Showing 0 until then would be wrong.
-  const known = [online > 0 && `${groupDigits(online)} çevrimiçi`, open !== null && `${open} masa açık`].filter(
-    Boolean,
-  );
+  const facts = [
+    onlineCount > 0 && `${groupDigits(onlineCount)} çevrimiçi`,
+    open !== null && `${open} masa açık`,
+  ].filter(Boolean);
   const filterButton = (
     <HeaderRoundButton
       accessibilityLabel={filterCount > 0 ? `Filtreler, ${filterCount} filtre açık` : 'Filtreler'}
@@ -64,7 +65,7 @@ export const TablesTopBar = memo(function TablesTopBar({ open, filterCount, onFi
         <View style={styles.line}>
           <View style={styles.online} />
           <FitText minimumFontScale={0.8} style={styles.lineText}>
-            {known.join(' • ')}
+            {facts.join(' • ')}
           </FitText>
         </View>
         {!low && filterButton}

@@ -48,10 +48,10 @@ import { type RowPlaces, useRowWindow } from './useRowWindow';
 
 const POLL_MS = 3000;
 /** Minimum duration of a refresh. A shorter one looks as if nothing had happened. */
-const SHORTEST_REFRESH_MS = 700;
+const MIN_REFRESH_MS = 700;
 const GAP = 11;
 const ROW_H = CARD_H + GAP;
-const TO_COME = rowPlaceholderStyle(CARD_H, GAP);
+const PLACEHOLDER = rowPlaceholderStyle(CARD_H, GAP);
 
 interface TablesScreenProps {
   navigation: HeaderNavigation & {
@@ -82,20 +82,20 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
   const [refreshing, refresh] = useRefresh();
   const pull = useDiscoverPull(refreshing, reduced, refresh);
   const list = pull.list as RefObject<Animated.ScrollView | null>;
-  const asked = route?.params?.game && route.params;
+  const linkParams = route?.params?.game && route.params;
   useEffect(() => {
-    if (!asked) return;
+    if (!linkParams) return;
     // A link to a game shows the list from the top, even if it was scrolled down. Wait a frame, as a hidden tab can't
     // scroll.
     const shown = requestAnimationFrame(() => list.current?.scrollTo({ y: 0, animated: false }));
     return () => cancelAnimationFrame(shown);
-  }, [asked, list]);
+  }, [linkParams, list]);
 
-  const header = useRef(0);
+  const measuredHeight = useRef(0);
   const measureHeader = useCallback(({ nativeEvent }: LayoutChangeEvent) => {
-    header.current = nativeEvent.layout.height;
+    measuredHeight.current = nativeEvent.layout.height;
   }, []);
-  const headerHeight = useCallback(() => insets.top + 8 + header.current, [insets.top]);
+  const headerHeight = useCallback(() => insets.top + 8 + measuredHeight.current, [insets.top]);
   const view = useMemo(() => ({ filters, quick, tier }), [filters, quick, tier]);
   const places = useMemo(
     () => ({ rowHeight: ROW_H, headerHeight, scrolled: pull.offset }),
@@ -109,7 +109,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
         <Animated.ScrollView
           ref={pull.list}
           // Keeps the visible rows in place when rows above them come or go.
-          maintainVisibleContentPosition={HOLD}
+          maintainVisibleContentPosition={KEEP_VISIBLE_ROWS}
           bounces={false}
           overScrollMode="never"
           scrollEventThrottle={16}
@@ -168,7 +168,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
   );
 }
 
-const HOLD = { minIndexForVisible: 0 };
+const KEEP_VISIBLE_ROWS = { minIndexForVisible: 0 };
 const REFRESH_ACTION = [{ name: 'refresh', label: 'Sayfayı yenile' }];
 
 interface RowsProps extends Pick<RoomCardProps, 'onJoin' | 'animate'> {
@@ -187,13 +187,13 @@ const Rows = memo(function Rows({ tables, view, places, joining, onJoin, animate
   const join = useCallback((table: Table) => hasJustCome(table.id) || onJoin(table), [hasJustCome, onJoin]);
   return (
     <LiveRowsContext value={rows}>
-      <View style={[TO_COME, { height: first * ROW_H }]} />
+      <View style={[PLACEHOLDER, { height: first * ROW_H }]} />
       {tables.slice(first, last).map((table) => (
         <LiveRow key={table.id} item={table} onJoin={join} animate={animate} busy={table.id === joining} />
       ))}
       {/* Without a new key, Android would hold this spacer in place while rows are added above it, and a hard flick
           would scroll to the end of the list. */}
-      <View key={last} style={[TO_COME, { height: (tables.length - last) * ROW_H }]} />
+      <View key={last} style={[PLACEHOLDER, { height: (tables.length - last) * ROW_H }]} />
     </LiveRowsContext>
   );
 });
@@ -226,10 +226,10 @@ function useTableLists(params: { game?: GameKey } | undefined) {
   useEffect(() => {
     if (filters.game && filters.game !== 'ALL' && !playable.includes(filters.game)) setGame('ALL');
   }, [filters.game, playable, setGame]);
-  const applied = useRef<object>(undefined);
+  const appliedParams = useRef<object>(undefined);
   useEffect(() => {
-    if (!params || params === applied.current) return;
-    applied.current = params;
+    if (!params || params === appliedParams.current) return;
+    appliedParams.current = params;
     const game = params.game && normalizeGameKey(params.game);
     if (game && playable.includes(game)) setGame(game);
   }, [params, playable, setGame]);
@@ -296,9 +296,9 @@ function useRefresh(): [refreshing: boolean, refresh: () => void] {
     if (busy.current) return;
     busy.current = true;
     setRefreshing(true);
-    const shortest = new Promise((resolve) => setTimeout(resolve, SHORTEST_REFRESH_MS));
+    const minDuration = new Promise((resolve) => setTimeout(resolve, MIN_REFRESH_MS));
     await refreshOpenTables();
-    await shortest;
+    await minDuration;
     busy.current = false;
     setRefreshing(false);
   }, []);
@@ -326,9 +326,9 @@ function useJoin(navigation: TablesScreenProps['navigation']) {
     joining: entering,
     password,
     closePassword: () => setPassword(null),
-    joinWithPassword: (word: string) => {
+    joinWithPassword: (typedPassword: string) => {
       setPassword(null);
-      if (password) enter(password, word);
+      if (password) enter(password, typedPassword);
     },
   };
 }

@@ -249,7 +249,7 @@ function SpeedLine({ color, top, width, delay, active }: SpeedLineProps) {
   return <Animated.View style={[abs(26, top, width, 5), styles.speedLine, { backgroundColor: color }, sweeping]} />;
 }
 
-const RING = 132;
+const RING_LENGTH = 132;
 const SECONDS = 10;
 const BOLT = 'M32 16L20 33h8l-3 12 13-18h-8.5l2.5-11Z';
 
@@ -285,8 +285,8 @@ function TimerBadge({ active }: Moving) {
               stroke="#FFFFFF"
               strokeWidth={3}
               strokeLinecap="round"
-              strokeDasharray={`${RING} ${RING}`}
-              strokeDashoffset={(RING * second) / SECONDS}
+              strokeDasharray={`${RING_LENGTH} ${RING_LENGTH}`}
+              strokeDashoffset={(RING_LENGTH * second) / SECONDS}
               transform="rotate(-90 30 30)"
             />
           </Svg>

@@ -119,17 +119,17 @@ export function feeRange({ game }: ClassicMode, stakes: StakesContent): string {
 }
 
 /** Default step for the stake of a new table. Moderate, even for rich players. */
-const USUAL_STEP = 4;
+const DEFAULT_STEP_INDEX = 4;
 
 /** Returns the stake of a new table: the preferred one or the default step, lowered to what the player can pay. */
 export function pickStake(chips: number, offered: readonly number[], preferred = 0): number | undefined {
   const steps = ascending(offered);
-  const affordable = Math.max(
+  const affordableIndex = Math.max(
     0,
     steps.findLastIndex((step) => step <= chips),
   );
-  const wanted = preferred > 0 ? steps.indexOf(preferred) : -1;
-  return steps[Math.min(wanted === -1 ? USUAL_STEP : wanted, affordable)];
+  const preferredIndex = preferred > 0 ? steps.indexOf(preferred) : -1;
+  return steps[Math.min(preferredIndex === -1 ? DEFAULT_STEP_INDEX : preferredIndex, affordableIndex)];
 }
 
 /** Seats the player at an open table of this mode, or opens one. */
@@ -138,11 +138,11 @@ export const playClassicMode = (mode: ClassicMode, toLobby: () => void, stakes: 
     {
       game: mode.game,
       tellPlaying: showPlayingNotice,
-      pick(open, user) {
-        const promised = roundsOf(mode, stakes);
-        const tables = open ?? useAppStore.getState().tables;
+      pick(openTables, user) {
+        const promisedRounds = roundsOf(mode, stakes);
+        const tables = openTables ?? useAppStore.getState().tables;
         return pickQuickTable(
-          tables.filter((table) => tableMatches(table, mode) && (table.rounds ?? promised) === promised),
+          tables.filter((table) => tableMatches(table, mode) && (table.rounds ?? promisedRounds) === promisedRounds),
           user,
         );
       },
@@ -155,10 +155,10 @@ export const playClassicMode = (mode: ClassicMode, toLobby: () => void, stakes: 
 const roundsOf = ({ okeyFormat }: ClassicMode, { okey101, okey }: StakesContent): number =>
   ({ tek: OKEY_TEK_ROUNDS, puan: okey.defaultScore, none: okey101.defaultRounds })[okeyFormat ?? 'none'];
 
-function modeTable(way: ClassicMode, chips: number, stakes: StakesContent): TableRequest {
-  const { game, mode } = way;
+function modeTable(classicMode: ClassicMode, chips: number, stakes: StakesContent): TableRequest {
+  const { game, mode } = classicMode;
   const stake = pickStake(chips, stakes[game].stakes, stakes[game].default)!;
-  return { stake, rounds: roundsOf(way, stakes), mode, ...(game === 'okey' && { gameType: game }) };
+  return { stake, rounds: roundsOf(classicMode, stakes), mode, ...(game === 'okey' && { gameType: game }) };
 }
 
 /** Describes the format of a classic Okey table: "Puanlı · 20 puan". */

@@ -22,7 +22,7 @@ jest.mock('../../platform/secretStore');
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
 const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
-const went = () => navigate.mock.calls.map(([route]) => route);
+const openedRoutes = () => navigate.mock.calls.map(([route]) => route);
 const { stakes } = CONTENT_DEFAULTS;
 const modes = [...classicModes('okey101', stakes), ...classicModes('okey', stakes)];
 const mode = (key: ClassicMode['key']) => modes.find((one) => one.key === key)!;
@@ -89,7 +89,7 @@ describe('quick play of a game hosted by the service', () => {
     const sent = fakeService({ [LIST]: listed(...tables), [`POST /v1/tables/${id}/join`]: {} });
     await quickPlay();
     expect(sent.map(({ call }) => call)).toEqual([LIST, `POST /v1/tables/${id}/join`]);
-    expect(went()).toEqual(['Lobby']);
+    expect(openedRoutes()).toEqual(['Lobby']);
   });
 
   test.each<[string, FakeAnswer, FakeAnswer]>([
@@ -100,7 +100,7 @@ describe('quick play of a game hosted by the service', () => {
     const sent = fakeService({ [LIST]: list, 'POST /v1/tables/a/join': join, [OPEN]: { json: opened } });
     await quickPlay();
     expect(sent.at(-1)?.body).toMatchObject({ stake: 10_000, gameType: 'renk', options: { players: 4, canak: 1 } });
-    expect(went()).toEqual(['Lobby']);
+    expect(openedRoutes()).toEqual(['Lobby']);
     expect(alerts).not.toHaveBeenCalled();
   });
 
@@ -124,7 +124,7 @@ describe('quick play of a game hosted by the service', () => {
     useAppStore.setState(held);
     await quickPlayGame(game);
     expect(alerts.mock.calls.map(([shown]) => shown)).toEqual(title ? [title] : []);
-    expect(went()).toHaveLength(visits);
+    expect(openedRoutes()).toHaveLength(visits);
     expect(sent.map(({ call }) => call)).not.toContain(OPEN);
   });
 });

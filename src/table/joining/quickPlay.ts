@@ -34,23 +34,23 @@ interface SeatWish {
   /** Tells the player that another match of theirs is still running. */
   tellPlaying: () => void;
   /** Chooses an open table to join. The list is null if it couldn't be loaded. */
-  pick: (open: Table[] | null, user: User) => Table | null | undefined;
+  pick: (openTables: Table[] | null, user: User) => Table | null | undefined;
   /** Returns the table to open if there is none to join. */
   open: (user: User) => TableRequest;
 }
 
 /** Takes the player to a seat: the one they already have, one at an open table, or the first one at a new table. */
 export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Promise<void> =>
-  runSeatAttempt(async (isHere) => {
+  runSeatAttempt(async (isStillSignedIn) => {
     if (!ensureGameOpen(wish.game)) return;
     const { game, lobbyTable, joinTable, createTable } = useAppStore.getState();
     if (isMatchRunning(game)) return wish.tellPlaying();
     if (lobbyTable) return toLobby();
 
-    const open = await refreshOpenTables();
-    if (!isHere()) return;
+    const openTables = await refreshOpenTables();
+    if (!isStillSignedIn()) return;
     const { user } = useAppStore.getState();
-    const table = wish.pick(open, user);
+    const table = wish.pick(openTables, user);
     const joined = table && (await joinTable(table.id));
     if (joined?.ok) return toLobby();
     // If the seat was just taken, open a new table without telling the player.
@@ -88,7 +88,7 @@ export const quickPlayGame = (game: GameKey, { stake, options }: Preferences = {
   findSeat({
     game,
     tellPlaying: () => AppAlert.alert('Oyundasın', 'Önce oynadığın masayı bitir ya da masadan ayrıl.'),
-    pick: (open, user) => pickTable(open ?? [], game, user),
+    pick: (openTables, user) => pickTable(openTables ?? [], game, user),
     open({ chips }) {
       const { stakes, default: preferred } = getContent().stakes[game];
       return {

@@ -18,8 +18,8 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
   // A newer response has overtaken this one and is already in the store.
   if (!isNewest()) return useAppStore.getState().tables;
   const tables = openTablesOf(listed, useAppStore.getState());
-  const { tables: held, hasTables } = useAppStore.getState();
-  if (tables !== held || !hasTables) useAppStore.setState({ tables, hasTables: true });
+  const { tables: currentTables, hasTables } = useAppStore.getState();
+  if (tables !== currentTables || !hasTables) useAppStore.setState({ tables, hasTables: true });
   return tables;
 }
 

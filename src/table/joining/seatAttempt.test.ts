@@ -9,18 +9,18 @@ import { blockNewTable, explainTableFail, pickQuickTable, runSeatAttempt, showSe
 jest.mock('../../platform/secretStore');
 jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
 const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
-const opened = () => navigate.mock.calls.map(([route]) => route);
+const openedRoutes = () => navigate.mock.calls.map(([route]) => route);
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 
 const state = () => useAppStore.getState();
-const titles = () => alerts.mock.calls.map(([title]) => title);
-const lastText = () => alerts.mock.calls.at(-1)?.[1];
-const choose = (text: string) =>
+const alertTitles = () => alerts.mock.calls.map(([title]) => title);
+const lastAlertText = () => alerts.mock.calls.at(-1)?.[1];
+const pressAlertButton = (text: string) =>
   alerts.mock.calls
     .at(-1)?.[2]
     ?.find((button) => button.text === text)
     ?.onPress?.();
-const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
+const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 const person = (id: string) => ({ ...state().user, id });
 const inGame = (phase: string, matchOver = false) => ({
@@ -86,12 +86,12 @@ test('a running match or a seat prevents a new table, and the dialog leads back 
     useAppStore.setState(inGame(phase));
     expect(blockNewTable()).toBe(true);
   }
-  choose('Oyuna dön');
+  pressAlertButton('Oyuna dön');
   useAppStore.setState({ game: null, lobbyTable: fakeTable({ id: 't5', name: 'Ege' }) });
   expect(blockNewTable()).toBe(true);
-  expect(lastText()).toBe('"Ege" masasında oturuyorsun. Aynı anda tek masada oturabilirsin.');
-  choose('Masana dön');
-  expect(opened()).toEqual(['Game', 'Lobby']);
+  expect(lastAlertText()).toBe('"Ege" masasında oturuyorsun. Aynı anda tek masada oturabilirsin.');
+  pressAlertButton('Masana dön');
+  expect(openedRoutes()).toEqual(['Game', 'Lobby']);
 });
 
 test('explains a refusal only if the player already has a seat', () => {
@@ -105,37 +105,37 @@ describe('a seat that only the service knows about', () => {
   test('can be taken again', async () => {
     fakeService({ [GET]: record({ players: [{ user: { id: 'u1' } }] }), [JOIN]: {} });
     showSeatedNotice('t1');
-    choose('Masana dön');
-    await settled();
-    expect(opened()).toEqual(['Lobby']);
+    pressAlertButton('Masana dön');
+    await settle();
+    expect(openedRoutes()).toEqual(['Lobby']);
     expect(state().lobbyTable?.id).toBe('t1');
   });
 
   test("does not lead the next player on this phone into the previous player's match", async () => {
     fakeService({ [GET]: { ...record({ status: 'playing', players: [{ user: { id: 'u1' } }] }), afterMs: 20 } });
     showSeatedNotice('t1');
-    choose('Masana dön');
+    pressAlertButton('Masana dön');
     await new Promise((resolve) => setTimeout(resolve, 5));
     signInAs({ id: 'u2' });
-    await settled();
-    await settled();
+    await settle();
+    await settle();
     expect(state().lobbyTable).toBeNull();
   });
 
   test('leads back into a match that is still running there', async () => {
     fakeService({ [GET]: record({ status: 'playing', players: [{ user: { id: 'u1' } }] }) });
     showSeatedNotice('t1');
-    choose('Masana dön');
-    await settled();
+    pressAlertButton('Masana dön');
+    await settle();
     expect(state().lobbyTable?.id).toBe('t1');
 
     const saved = { loadSavedGame: async () => ({ tableId: 't1' }) as never, resumeSavedGame: async () => true };
     useAppStore.setState({ ...saved, lobbyTable: null });
     showSeatedNotice('t1');
-    choose('Masana dön');
-    await settled();
-    expect(opened()).toEqual(['Game']);
-    expect(titles()).toEqual(['Zaten açık bir masan var', 'Zaten açık bir masan var']);
+    pressAlertButton('Masana dön');
+    await settle();
+    expect(openedRoutes()).toEqual(['Game']);
+    expect(alertTitles()).toEqual(['Zaten açık bir masan var', 'Zaten açık bir masan var']);
   });
 
   test.each<[string, object, string]>([
@@ -154,15 +154,15 @@ describe('a seat that only the service knows about', () => {
       const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
       const left = () => sent.filter(({ call }) => call === LEAVE).map(({ body }) => body);
       showSeatedNotice('t1');
-      choose('Masadan kalk');
-      await settled();
+      pressAlertButton('Masadan kalk');
+      await settle();
       expect(left()).toEqual([]);
-      expect(lastText()).toContain(warning);
-      expect(lastText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez, ayrıca 100.000 çip ceza kesilir/);
-      choose('Ayrıl');
-      await settled();
+      expect(lastAlertText()).toContain(warning);
+      expect(lastAlertText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez, ayrıca 100.000 çip ceza kesilir/);
+      pressAlertButton('Ayrıl');
+      await settle();
       expect(left()).toEqual([{ abandon: true, playId: 7 }]);
-      expect(titles().at(-1)).toBe('Masadan kalktın');
+      expect(alertTitles().at(-1)).toBe('Masadan kalktın');
     },
   );
 
@@ -171,11 +171,11 @@ describe('a seat that only the service knows about', () => {
     const running = record({ gameType: 'okey101', status: 'playing', playId: 7, stake: 50_000, players });
     const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
     showSeatedNotice('t1');
-    choose('Masadan kalk');
-    await settled();
-    expect(lastText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez\.$/);
-    choose('Ayrıl');
-    await settled();
+    pressAlertButton('Masadan kalk');
+    await settle();
+    expect(lastAlertText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez\.$/);
+    pressAlertButton('Ayrıl');
+    await settle();
     expect(sent.find(({ call }) => call === LEAVE)?.body).toEqual({ abandon: false, playId: 7 });
   });
 
@@ -186,9 +186,9 @@ describe('a seat that only the service knows about', () => {
   ])('is given up without a question at a table %s', async (_which, table) => {
     fakeService({ [GET]: table, [LEAVE]: { json: { chips: 0 } } });
     showSeatedNotice('t1');
-    choose('Masadan kalk');
-    await settled();
-    expect(titles().at(-1)).toBe('Masadan kalktın');
+    pressAlertButton('Masadan kalk');
+    await settle();
+    expect(alertTitles().at(-1)).toBe('Masadan kalktın');
   });
 
   test.each([
@@ -197,12 +197,12 @@ describe('a seat that only the service knows about', () => {
   ])('shows no dialog to the next player on this phone when the seat is %s', async (_how, status) => {
     fakeService({ [GET]: record(), [LEAVE]: { status, json: {}, afterMs: 20 } });
     showSeatedNotice('t1');
-    choose('Masadan kalk');
+    pressAlertButton('Masadan kalk');
     await new Promise((resolve) => setTimeout(resolve, 5));
     signInAs({ id: 'u2' });
-    await settled();
-    await settled();
-    expect(titles()).toEqual(['Zaten açık bir masan var']);
+    await settle();
+    await settle();
+    expect(alertTitles()).toEqual(['Zaten açık bir masan var']);
   });
 
   test.each<[string, FakeAnswer, string]>([
@@ -212,9 +212,9 @@ describe('a seat that only the service knows about', () => {
   ])('"%s" explains why it failed', async (button, answer, title) => {
     fakeService({ [GET]: answer });
     showSeatedNotice('t1');
-    choose(button);
-    await settled();
-    expect(titles().at(-1)).toBe(title);
+    pressAlertButton(button);
+    await settle();
+    expect(alertTitles().at(-1)).toBe(title);
     expect(state().lobbyTable).toBeNull();
   });
 });

@@ -18,32 +18,32 @@ const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
 /** Returns whether the player who wanted the seat is still signed in. Check it after every wait. */
 export type IsHere = () => boolean;
 
-let seating: { isHere: IsHere; end: Promise<void>; tableId?: string } | null = null;
+let currentAttempt: { isHere: IsHere; end: Promise<void>; tableId?: string } | null = null;
 
 /**
  * Runs one attempt to get a seat at a time. A second tap, on this screen or another, gets the promise of the first one.
  * Otherwise it would request a second seat before the first response. A player who has signed in since doesn't wait for
  * it.
  */
-export function runSeatAttempt(way: (isStillSignedIn: IsHere) => Promise<void>, tableId?: string): Promise<void> {
-  if (seating?.isHere()) return seating.end;
+export function runSeatAttempt(takeSeat: (isStillSignedIn: IsHere) => Promise<void>, tableId?: string): Promise<void> {
+  if (currentAttempt?.isHere()) return currentAttempt.end;
   const isStillSignedIn = sessionGuard();
   const mine = {
     isHere: isStillSignedIn,
     tableId,
-    end: way(isStillSignedIn).finally(() => {
-      if (seating === mine) seating = null;
+    end: takeSeat(isStillSignedIn).finally(() => {
+      if (currentAttempt === mine) currentAttempt = null;
     }),
   };
-  seating = mine;
+  currentAttempt = mine;
   return mine.end;
 }
 
 /** Resolves when the current attempt to get a seat ends, or at once if there is none. */
-export const afterSeatAttempt = async (): Promise<void> => seating?.end;
+export const afterSeatAttempt = async (): Promise<void> => currentAttempt?.end;
 
 /** Whether the player is already on the way to this table. */
-export const isJoining = (tableId: string): boolean => seating?.tableId === tableId && seating.isHere();
+export const isJoining = (tableId: string): boolean => currentAttempt?.tableId === tableId && currentAttempt.isHere();
 
 export function showPlayingNotice(): void {
   AppAlert.alert('Oyunun sürüyor', 'Yeni bir masaya geçmeden önce sürmekte olan oyununu bitir.', [
@@ -65,7 +65,10 @@ export function showSeatedNotice(tableId?: string): void {
     AppAlert.alert(title, 'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.', [
       CANCEL,
       { text: 'Masadan kalk', style: 'destructive', onPress: () => void giveUpServerSeat(tableId) },
-      { text: 'Masana dön', onPress: () => void runSeatAttempt((isHere) => returnToServerTable(tableId, isHere)) },
+      {
+        text: 'Masana dön',
+        onPress: () => void runSeatAttempt((isStillSignedIn) => returnToServerTable(tableId, isStillSignedIn)),
+      },
     ]);
   } else {
     AppAlert.alert(title, 'Aynı anda tek masada oturabilirsin.');
@@ -117,10 +120,10 @@ export function pickQuickTable(tables: readonly Table[], user: User): Table | nu
  */
 export async function joinUnlisted(
   tableId: string,
-  isHere: IsHere,
+  isWanted: IsHere,
 ): Promise<(ActionResult & Pick<Table, 'stake'>) | null> {
   const { table: record } = await api.table(tableId);
-  if (!isHere()) return { ok: false, reason: 'left', stake: 0 };
+  if (!isWanted()) return { ok: false, reason: 'left', stake: 0 };
   if (record?.status !== 'waiting' && record?.status !== 'full') return null;
   const table = mapTable(record);
   const { tables, joinTable } = useAppStore.getState();
@@ -132,7 +135,7 @@ const isPlayedBy = (user: User, { status, players }: Table) =>
   status === 'playing' && players.some(({ id }) => id === user.id);
 
 /** Returns the player to a match that is running at this table. False if there is none. */
-async function returnToMatch(tableId: string, isHere: IsHere): Promise<boolean> {
+async function returnToMatch(tableId: string, isStillSignedIn: IsHere): Promise<boolean> {
   const { loadSavedGame, resumeSavedGame, restoreLobby, user } = useAppStore.getState();
   if ((await loadSavedGame())?.tableId === tableId) {
     const isResumed = await resumeSavedGame();
@@ -140,28 +143,28 @@ async function returnToMatch(tableId: string, isHere: IsHere): Promise<boolean> 
     return isResumed;
   }
   const table = mapTable((await api.table(tableId)).table);
-  if (!isHere() || !isPlayedBy(user, table)) return false;
+  if (!isStillSignedIn() || !isPlayedBy(user, table)) return false;
   // The lobby finds the match running and opens it.
   restoreLobby(table);
   return true;
 }
 
-async function returnToServerTable(tableId: string, isHere: IsHere): Promise<void> {
+async function returnToServerTable(tableId: string, isStillSignedIn: IsHere): Promise<void> {
   const title = 'Masana dönülemedi';
   try {
-    if (await returnToMatch(tableId, isHere)) return;
-    const joined = await joinUnlisted(tableId, isHere);
+    if (await returnToMatch(tableId, isStillSignedIn)) return;
+    const joined = await joinUnlisted(tableId, isStillSignedIn);
     if (!joined) AppAlert.alert('Masa kapandı', 'Bu masa artık açık değil. Yeni masa açabilirsin.');
     else if (joined.ok) showTable('Lobby');
     else if (joined.reason !== 'left') {
       await explainSeatRefusal(useAppStore, title, joined.reason, joined.stake, 'Bir sorun oldu, tekrar dene.');
     }
   } catch {
-    if (isHere()) AppAlert.alert(title, 'Bağlantını kontrol edip tekrar dene.');
+    if (isStillSignedIn()) AppAlert.alert(title, 'Bağlantını kontrol edip tekrar dene.');
   }
 }
 
-const tellStillSeated = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
+const showLeaveFailure = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
 
 /**
  * Gives up a seat at a table where the player's match may be running on another phone. During a match this costs as
@@ -174,7 +177,7 @@ export async function giveUpServerSeat(tableId: string): Promise<void> {
     table = mapTable((await api.table(tableId)).table);
   } catch (error) {
     if (!isStillSignedIn()) return;
-    return refusalOf(error)?.status === 404 ? releaseServerSeat(tableId) : tellStillSeated();
+    return refusalOf(error)?.status === 404 ? releaseServerSeat(tableId) : showLeaveFailure();
   }
   if (!isStillSignedIn()) return;
   const { user, appSettings } = useAppStore.getState();
@@ -201,6 +204,6 @@ async function releaseServerSeat(tableId: string, leave: Leave = { playId: LOBBY
     if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');
   } catch {
-    if (isStillSignedIn()) tellStillSeated();
+    if (isStillSignedIn()) showLeaveFailure();
   }
 }

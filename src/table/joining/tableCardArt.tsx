@@ -104,16 +104,16 @@ interface SeatProps {
 }
 
 function Seat({ spot, player, tableId, seat }: SeatProps) {
-  const place = { left: spot.x - 14, top: spot.y - 14 };
+  const position = { left: spot.x - 14, top: spot.y - 14 };
   if (!player) {
     return (
-      <View style={[styles.seat, styles.emptySeat, place]}>
+      <View style={[styles.seat, styles.emptySeat, position]}>
         <Text style={styles.plus}>+</Text>
       </View>
     );
   }
   return (
-    <View style={[styles.seat, place, { backgroundColor: spot.color }]}>
+    <View style={[styles.seat, position, { backgroundColor: spot.color }]}>
       <Picture source={playerPhoto(tableId, player, seat)} style={styles.seatPicture} />
     </View>
   );
@@ -151,7 +151,7 @@ function VoiceRoom({ table, game, options, look, animate }: SeatingProps & { loo
   );
 }
 
-const TALK = {
+const PULSE_ANIMATION = {
   animationName: css.keyframes<ViewStyle>({
     from: { opacity: 0.8, transform: [{ scale: 1 }] },
     to: { opacity: 0, transform: [{ scale: 1.5 }] },
@@ -166,7 +166,7 @@ const TALK = {
  */
 function TalkPulse() {
   const active = useScreenActive();
-  return active ? <Animated.View style={[styles.pulse, TALK]} /> : null;
+  return active ? <Animated.View style={[styles.pulse, PULSE_ANIMATION]} /> : null;
 }
 
 // ---- Shared by both

@@ -12,8 +12,8 @@ const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => 
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 
 const state = () => useAppStore.getState();
-const opened = () => navigate.mock.calls.map(([route]) => route);
-const told = () => alerts.mock.calls.map(([title]) => title);
+const openedRoutes = () => navigate.mock.calls.map(([route]) => route);
+const alertTitles = () => alerts.mock.calls.map(([title]) => title);
 const changeTables = () => alerts.mock.calls[0][2]?.find(({ text }) => text === 'Masaya geç')?.onPress?.();
 const inGame = (phase: string) => ({ game: { phase, tableId: 't0', players: [] } as never });
 
@@ -32,14 +32,14 @@ beforeEach(() => {
 test('an invitation seats the player', async () => {
   fakeService({ [GET]: record(), [JOIN]: {} });
   await acceptTableInvite('t1');
-  expect(opened()).toEqual(['Lobby']);
+  expect(openedRoutes()).toEqual(['Lobby']);
 });
 
 test("an invitation to the player's own table opens its lobby without a request", async () => {
   const sent = fakeService({});
   useAppStore.setState({ lobbyTable: fakeTable({ id: 't1' }) });
   await acceptTableInvite('t1');
-  expect(opened()).toEqual(['Lobby']);
+  expect(openedRoutes()).toEqual(['Lobby']);
   expect(sent).toEqual([]);
 });
 
@@ -86,7 +86,7 @@ test('an invitation shows no message over a match that began while the table was
   while (sent.length === 0) await null;
   useAppStore.setState({ lobbyTable: null, ...inGame('playing') });
   await accepted;
-  expect(told()).toEqual([]);
+  expect(alertTitles()).toEqual([]);
   expect(state().game?.phase).toBe('playing');
 });
 
@@ -94,7 +94,7 @@ test('an invitation moves the player from one lobby to another', async () => {
   const sent = fakeService({ 'POST /v1/tables/t5/leave': { json: { chips: 1000 } }, [GET]: record(), [JOIN]: {} });
   useAppStore.setState({ lobbyTable: fakeTable({ id: 't5' }), ...inGame('lobby') });
   const accepted = acceptTableInvite('t1');
-  while (told().length === 0) await new Promise((resolve) => setTimeout(resolve));
+  while (alertTitles().length === 0) await new Promise((resolve) => setTimeout(resolve));
   changeTables();
   await accepted;
   expect(sent.map(({ call }) => call)).toEqual([GET, 'POST /v1/tables/t5/leave', JOIN]);

@@ -32,14 +32,15 @@ export async function acceptTableInvite(tableId: string): Promise<void> {
   if (isInMatch()) AppAlert.alert('Oyundasın', 'Davete katılmak için önce bu oyunu bitir.');
   else if (lobbyTable?.id === tableId) showTable('Lobby');
   // The match of the player's lobby may begin before the response, and then no dialog may cover it.
-  else await runSeatAttempt((isHere) => joinInvited(tableId, () => isHere() && !isInMatch()), tableId);
+  else
+    await runSeatAttempt((isStillSignedIn) => joinInvited(tableId, () => isStillSignedIn() && !isInMatch()), tableId);
 }
 
 const isInMatch = () => isMatchRunning(useAppStore.getState().game);
 
-async function joinInvited(tableId: string, isHere: IsHere): Promise<void> {
+async function joinInvited(tableId: string, isWanted: IsHere): Promise<void> {
   try {
-    const joined = await joinUnlisted(tableId, isHere);
+    const joined = await joinUnlisted(tableId, isWanted);
     if (!joined) {
       AppAlert.alert('Masa kapandı', CLOSED_INVITE);
     } else if (joined.ok) {
@@ -49,7 +50,7 @@ async function joinInvited(tableId: string, isHere: IsHere): Promise<void> {
       await explainSeatRefusal(useAppStore, 'Masaya katılamadın', joined.reason, joined.stake, text);
     }
   } catch (error) {
-    if (!isHere()) return;
+    if (!isWanted()) return;
     if (refusalOf(error)) AppAlert.alert('Masa bulunamadı', CLOSED_INVITE);
     else AppAlert.alert('Masaya katılamadın', 'Bağlantını kontrol edip tekrar dene.');
   }

@@ -15,7 +15,7 @@ import {
 jest.mock('../../platform/secretStore');
 
 const SAVE = 'POST /v1/tables/t1/settings';
-const wish: SettingsRequest = {
+const request: SettingsRequest = {
   gameType: 'okey',
   stake: 5000,
   rounds: 20,
@@ -46,7 +46,7 @@ test.each([
   ],
 ] as const)('sends only what belongs to the game for %j', async (changes, body) => {
   const sent = fakeService({ [SAVE]: { json: { table: saved } } });
-  await saveTableSettings({ ...wish, ...changes });
+  await saveTableSettings({ ...request, ...changes });
   expect(sent[0].body).toMatchObject(body);
   expect('password' in (sent[0].body as object)).toBe('password' in body);
   expect('options' in (sent[0].body as object)).toBe('options' in body);
@@ -54,7 +54,7 @@ test.each([
 
 test('applies saved settings everywhere, and announces them in the lobby once', async () => {
   fakeService({ [SAVE]: { json: { table: saved } } });
-  await expect(saveTableSettings(wish)).resolves.toEqual({ ok: true });
+  await expect(saveTableSettings(request)).resolves.toEqual({ ok: true });
   const { lobbyTable, tables, game: held } = useAppStore.getState();
   expect(lobbyTable).toMatchObject({ gameType: 'pisti', stake: 5000, options: { target: 51, turn: 15 } });
   expect(tables.map(({ stake }) => stake)).toEqual([5000, 0]);
@@ -70,13 +70,13 @@ test.each([
   ['are unchanged', fakeTable({ id: 't1' }), { ok: false, reason: 'error' }, 0],
 ])('if the response is lost, loads the table and finds that its settings %s', async (_what, table, result, stake) => {
   fakeService({ [SAVE]: 'cut off', 'GET /v1/tables/t1': { json: { table } } });
-  await expect(saveTableSettings(wish)).resolves.toMatchObject(result);
+  await expect(saveTableSettings(request)).resolves.toMatchObject(result);
   expect(useAppStore.getState().lobbyTable?.stake).toBe(stake);
 });
 
 test('a late response does not change the next lobby', async () => {
   fakeService({ [SAVE]: { json: { table: saved }, afterMs: 10 } });
-  const saving = saveTableSettings(wish);
+  const saving = saveTableSettings(request);
   resetLobbySession('t2');
   useAppStore.setState({ lobbyTable: fakeTable({ id: 't2' }) });
   await saving;
@@ -94,7 +94,7 @@ test.each([
   [{ error: 'password_min_4' }, 'password', /en az 4 karakter/],
 ])('the refusal %j means %s', async (json, reason, message) => {
   fakeService({ [SAVE]: { status: 409, json } });
-  await expect(saveTableSettings(wish)).resolves.toEqual({
+  await expect(saveTableSettings(request)).resolves.toEqual({
     ok: false,
     reason,
     message: expect.stringMatching(message),
@@ -105,7 +105,7 @@ test.each([
 test('sends nothing without a lobby', async () => {
   const sent = fakeService({});
   useAppStore.setState({ lobbyTable: null });
-  await expect(saveTableSettings(wish)).resolves.toMatchObject({ reason: 'error', message: 'Masa bulunamadı.' });
+  await expect(saveTableSettings(request)).resolves.toMatchObject({ reason: 'error', message: 'Masa bulunamadı.' });
   expect(sent).toEqual([]);
 });
 

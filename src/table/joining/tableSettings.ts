@@ -37,11 +37,11 @@ export async function showSettingsError(
 }
 
 /** Saves the owner's changes to the table where they are waiting. */
-export async function saveTableSettings(wish: SettingsRequest): Promise<SettingsResult> {
+export async function saveTableSettings(request: SettingsRequest): Promise<SettingsResult> {
   const { lobbyTable: before } = useAppStore.getState();
   if (!before) return refuse('error', 'Masa bulunamadı.');
   const tableId = before.id;
-  const { gameType, options, stake, rounds, mode, name, isPrivate, password } = wish;
+  const { gameType, options, stake, rounds, mode, name, isPrivate, password } = request;
   let table: Table;
   try {
     const answer = await api.updateTable(tableId, {
@@ -70,8 +70,8 @@ export async function saveTableSettings(wish: SettingsRequest): Promise<Settings
   if (useLobbySession.getState().tableId === tableId) {
     lobbyLive.settingsSig = settingsSig(table);
     const text = `Masa ayarlarını değiştirdin: ${settingsLine(table)}`;
-    const news = { id: feedId('settings'), avatarUrl: resolveAvatarUrl(useAppStore.getState().user), text };
-    useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, [news]) }));
+    const entry = { id: feedId('settings'), avatarUrl: resolveAvatarUrl(useAppStore.getState().user), text };
+    useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, [entry]) }));
   }
   return { ok: true };
 }

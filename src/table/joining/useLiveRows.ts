@@ -15,14 +15,14 @@ export const LiveRowsContext = createContext<LiveRows | null>(null);
  * Returns how many rows away from its new place each row starts, as the player sees it. The list keeps the first
  * visible row in place when something above it comes or goes, so the others only move relative to that one.
  */
-export function rowMoves(before: readonly string[], now: readonly string[], firstInSight: number): Map<string, number> {
-  const places = new Map(now.map((id, index) => [id, index]));
-  const anchor = firstInSight >= 0 ? places.get(before[firstInSight]) : undefined;
-  const drift = anchor === undefined ? 0 : anchor - firstInSight;
+export function rowMoves(before: readonly string[], now: readonly string[], firstVisible: number): Map<string, number> {
+  const indexById = new Map(now.map((id, index) => [id, index]));
+  const anchor = firstVisible >= 0 ? indexById.get(before[firstVisible]) : undefined;
+  const drift = anchor === undefined ? 0 : anchor - firstVisible;
   const moves = new Map<string, number>();
   before.forEach((id, index) => {
-    const next = places.get(id);
-    if (next !== undefined && next !== index + drift) moves.set(id, index + drift - next);
+    const newIndex = indexById.get(id);
+    if (newIndex !== undefined && newIndex !== index + drift) moves.set(id, index + drift - newIndex);
   });
   return moves;
 }
@@ -35,28 +35,28 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
 export function useLiveRows(ids: readonly string[], view: unknown, places: RowPlaces) {
   const rows = useRef<LiveRows>(new Map()).current;
   /** For each row that the latest change moved or added, the time from which it counts as being at its new place. */
-  const cameAt = useRef(new Map<string, number>());
+  const arrivedAt = useRef(new Map<string, number>());
   const shown = useRef({ ids, view });
   const { rowHeight, headerHeight, scrolled } = places;
   const screen = useContext(NavigationContext);
 
   useLayoutEffect(() => {
-    const { ids: before, view: viewBefore } = shown.current;
+    const { ids: before, view: previousView } = shown.current;
     shown.current = { ids, view };
-    if (before === ids || view !== viewBefore || !isChangeVisible(screen) || before.length === 0) return;
-    const known = new Set(before);
+    if (before === ids || view !== previousView || !isChangeVisible(screen) || before.length === 0) return;
+    const previousIds = new Set(before);
     const moves = rowMoves(before, ids, Math.floor((scrolled.value - headerHeight()) / rowHeight));
     const now = performance.now();
-    cameAt.current = new Map(ids.filter((id) => !known.has(id)).map((id) => [id, now]));
-    for (const id of moves.keys()) cameAt.current.set(id, now + GLIDE_MS / 2);
+    arrivedAt.current = new Map(ids.filter((id) => !previousIds.has(id)).map((id) => [id, now]));
+    for (const id of moves.keys()) arrivedAt.current.set(id, now + GLIDE_MS / 2);
     for (const [id, row] of rows) {
       const move = moves.get(id);
       if (move) row.glide(move * rowHeight);
-      else if (!known.has(id)) row.appear();
+      else if (!previousIds.has(id)) row.appear();
     }
   }, [ids, view, rows, rowHeight, headerHeight, scrolled, screen]);
   const hasJustCome = useCallback((id: string) => {
-    const since = cameAt.current.get(id);
+    const since = arrivedAt.current.get(id);
     return since !== undefined && since <= performance.now() && isOpeningTap(since);
   }, []);
   return { rows, hasJustCome };
@@ -65,7 +65,7 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
 /** Lets the list animate a row. Pass the returned `style` and `ref` to the row's view. */
 export function useLiveRow(id: string) {
   const rows = useContext(LiveRowsContext);
-  const { motion, ...look } = useRowMotion(GLIDE_MS);
+  const { motion, ...viewProps } = useRowMotion(GLIDE_MS);
   // A row's layout effect runs before the list's own, which looks for new rows.
   useLayoutEffect(() => {
     rows?.set(id, motion);
@@ -73,5 +73,5 @@ export function useLiveRow(id: string) {
       rows?.delete(id);
     };
   }, [rows, id, motion]);
-  return look;
+  return viewProps;
 }

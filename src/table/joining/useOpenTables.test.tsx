@@ -6,11 +6,11 @@ import { fakeScreen } from '../../ui/fakeScreen';
 import { useOpenTables } from './useOpenTables';
 
 /** The table ids of each render. */
-const pictures: string[][] = [];
+const renderedIds: string[][] = [];
 
 function Screen() {
   const ids = useOpenTables().map(({ id }) => id);
-  useLayoutEffect(() => void pictures.push(ids));
+  useLayoutEffect(() => void renderedIds.push(ids));
   return null;
 }
 
@@ -23,14 +23,14 @@ test('a covered screen does not re-render when tables change, and returns with t
     page = create(screen.around(<Screen />));
   });
   open('a', 'b');
-  expect(pictures.at(-1)).toEqual(['a', 'b']);
+  expect(renderedIds.at(-1)).toEqual(['a', 'b']);
 
   focus(false);
-  pictures.length = 0;
+  renderedIds.length = 0;
   open('b');
   open('c');
-  expect(pictures).toEqual([]);
+  expect(renderedIds).toEqual([]);
   focus(true);
-  expect(pictures).toEqual([['c']]);
+  expect(renderedIds).toEqual([['c']]);
   act(() => page.unmount());
 });

@@ -1,12 +1,12 @@
 import { nextRows } from './useRowWindow';
 
 test('renders the visible rows of a long list first, then the spare ones, a few at a time', () => {
-  const steps = (from: readonly [number, number], passed: number, count: number) => {
-    const seen = [from];
+  const steps = (from: readonly [number, number], passedRows: number, count: number) => {
+    const ranges = [from];
     for (;;) {
-      const next = nextRows(seen[0], passed, 6, count);
-      if (String(next) === String(seen[0])) return seen.reverse().map(([first, last]) => `${first}-${last}`);
-      seen.unshift(next);
+      const next = nextRows(ranges[0], passedRows, 6, count);
+      if (String(next) === String(ranges[0])) return ranges.reverse().map(([first, last]) => `${first}-${last}`);
+      ranges.unshift(next);
     }
   };
   expect(steps([0, 6], 0, 300)).toEqual(['0-6', '0-9', '0-12', '0-14']);

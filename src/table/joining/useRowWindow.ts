@@ -4,9 +4,9 @@ import { type SharedValue, useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
 /** Number of extra rows above and below the visible ones, for a swipe to run into. */
-const SPARE = 8;
+const SPARE_ROWS = 8;
 /** Number of new rows per render. A touch has to wait until they are rendered. */
-const STEP = 3;
+const ROWS_PER_RENDER = 3;
 
 /** Height of a row, height of everything above the rows, and scroll position of the list. */
 export interface RowPlaces {
@@ -19,17 +19,17 @@ export interface RowPlaces {
 type Rows = readonly [number, number];
 
 /** Moves the range of rendered rows a few rows closer to the wanted one, starting with the visible rows. */
-export function nextRows([first, last]: Rows, passed: number, inSight: number, count: number): Rows {
+export function nextRows([first, last]: Rows, passedRows: number, visibleRows: number, count: number): Rows {
   // A list that has become shorter is still scrolled to its old end.
-  const top = Math.max(0, Math.min(passed, count - inSight));
-  const bottom = top + inSight;
-  const wanted = [Math.max(0, top - SPARE), bottom + SPARE];
+  const top = Math.max(0, Math.min(passedRows, count - visibleRows));
+  const bottom = top + visibleRows;
+  const wanted = [Math.max(0, top - SPARE_ROWS), bottom + SPARE_ROWS];
   const end = Math.min(count, wanted[1]);
   let from = Math.max(first, wanted[0]);
   let to = Math.min(last, end);
   // A swipe has left all rendered rows behind.
   if (from >= bottom || to <= top) from = to = top;
-  for (let step = 0; step < STEP && (from > wanted[0] || to < end); step += 1) {
+  for (let step = 0; step < ROWS_PER_RENDER && (from > wanted[0] || to < end); step += 1) {
     if (to === end || (from > wanted[0] && top - from < to - bottom)) from -= 1;
     else to += 1;
   }
@@ -42,28 +42,28 @@ export function nextRows([first, last]: Rows, passed: number, inSight: number, c
  * measures each row would go through all of them at every step of a swipe.
  */
 export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled }: RowPlaces): Rows {
-  const [passed, setPassed] = useState(0);
+  const [passedRows, setPassedRows] = useState(0);
   const { height } = useWindowDimensions();
-  const inSight = Math.ceil(height / rowHeight) + 1;
-  const [[first, last], setRows] = useState<Rows>([0, inSight]);
+  const visibleRows = Math.ceil(height / rowHeight) + 1;
+  const [[first, last], setRows] = useState<Rows>([0, visibleRows]);
 
-  const look = useCallback(
+  const updatePassedRows = useCallback(
     (offset: number) => {
       const rows = Math.max(0, offset - headerHeight()) / rowHeight;
-      startTransition(() => setPassed(Math.floor(rows)));
+      startTransition(() => setPassedRows(Math.floor(rows)));
     },
     [headerHeight, rowHeight],
   );
   useAnimatedReaction(
     () => Math.round(scrolled.value / rowHeight),
     (step, before) => {
-      if (step !== before) scheduleOnRN(look, scrolled.value);
+      if (step !== before) scheduleOnRN(updatePassedRows, scrolled.value);
     },
   );
 
   useEffect(() => {
-    const next = nextRows([first, last], passed, inSight, count);
+    const next = nextRows([first, last], passedRows, visibleRows, count);
     if (next[0] !== first || next[1] !== last) startTransition(() => setRows(next));
-  }, [first, last, passed, inSight, count]);
+  }, [first, last, passedRows, visibleRows, count]);
   return [Math.min(first, count), Math.min(last, count)];
 }

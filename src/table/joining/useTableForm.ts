@@ -25,7 +25,7 @@ import { okeyFormatLabel } from './okeyModes';
 import { explainTableFail, runSeatAttempt } from './seatAttempt';
 import { saveTableSettings, showSettingsError, withChoice } from './tableSettings';
 
-const MIN_PASSWORD = 4;
+const MIN_PASSWORD_LENGTH = 4;
 
 const isClassic = (game: GameKey) => !isNewGame(game);
 
@@ -42,7 +42,7 @@ export interface FormNavigation {
  * The choices for a new table, or for the edited one. Remembers stake and options for each game while the screen is
  * open.
  */
-export function useTableForm(navigation: FormNavigation, asked: GameKey | undefined, editing: boolean) {
+export function useTableForm(navigation: FormNavigation, requestedGame: GameKey | undefined, editing: boolean) {
   const stakes = useAppContent((content) => content.stakes);
   const settings = useAppStore((state) => state.appSettings);
   const chips = useAppStore((state) => state.user.chips);
@@ -50,7 +50,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   const edited = useAppStore((state) => (editing ? state.lobbyTable : null));
 
   const games = useMemo(() => pickableGames(settings), [settings]);
-  const [game, setGame] = useState(() => firstGame(edited, asked, games));
+  const [game, setGame] = useState(() => firstGame(edited, requestedGame, games));
   const [chosenStakes, setChosenStakes] = useState<Partial<Record<GameKey, number>>>(() =>
     edited ? { [game]: edited.stake } : {},
   );
@@ -74,8 +74,8 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
 
   const steps = stakes[game].stakes;
   // The table may keep its fee, even if the owner can no longer afford it.
-  const reach = Math.max(chips, edited?.stake ?? 0);
-  const index = nearestStepIndex(chosenStakes[game] ?? firstStake(game, chips, stakes), steps, reach);
+  const maxStake = Math.max(chips, edited?.stake ?? 0);
+  const index = nearestStepIndex(chosenStakes[game] ?? firstStake(game, chips, stakes), steps, maxStake);
   const stake = steps[index];
   const options = chosenOptions[game] ?? normalizeOptions(game, {});
   const rounds = isNewGame(game) ? 1 : game === 'okey' ? classic.okeyRounds : classic.hands;
@@ -83,8 +83,8 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   const keepsPassword = Boolean(edited?.hasPassword);
 
   const chooseStep = (step: number) => {
-    const held = Math.min(steps.length - 1, Math.max(0, step));
-    setChosenStakes((chosen) => ({ ...chosen, [game]: steps[held] }));
+    const validStep = Math.min(steps.length - 1, Math.max(0, step));
+    setChosenStakes((chosen) => ({ ...chosen, [game]: steps[validStep] }));
   };
 
   function chooseGame(next: GameKey) {
@@ -104,7 +104,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     // reward.
     chooseStep(index);
     const secret = plainDigits(password).trim();
-    if (isPrivate && secret.length < MIN_PASSWORD && !(keepsPassword && secret === '')) {
+    if (isPrivate && secret.length < MIN_PASSWORD_LENGTH && !(keepsPassword && secret === '')) {
       AppAlert.alert('Şifre', 'Özel oda için en az 4 karakter şifre gir.');
     } else if (!edited && !offered) {
       AppAlert.alert('Çok yakında', `${GAMES[game].name} çok yakında açılıyor.`);
@@ -169,7 +169,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     stake,
     chooseStep,
     /** Whether there is a next step that the player can choose. */
-    canRaise: index < topStepIndex(steps, reach),
+    canRaise: index < topStepIndex(steps, maxStake),
     options,
     chooseOption,
     classic,
@@ -190,10 +190,14 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
 
 export type TableForm = ReturnType<typeof useTableForm>;
 
-function firstGame(edited: Table | null, asked: GameKey | undefined, games: ReturnType<typeof pickableGames>): GameKey {
+function firstGame(
+  edited: Table | null,
+  requestedGame: GameKey | undefined,
+  games: ReturnType<typeof pickableGames>,
+): GameKey {
   if (edited) return normalizeGameKey(edited.gameType);
   const open = games.filter((entry) => !entry.locked).map((entry) => entry.key);
-  return asked && open.includes(asked) ? asked : (open[0] ?? 'okey101');
+  return requestedGame && open.includes(requestedGame) ? requestedGame : (open[0] ?? 'okey101');
 }
 
 /**
@@ -210,20 +214,20 @@ function useClassicChoices(edited: Table | null, { okey101, okey }: StakesConten
       : okey.defaultScore,
   );
 
-  const kept = <Value>(value: Value, offered: readonly Value[], otherwise: Value) =>
+  const ifOffered = <Value>(value: Value, offered: readonly Value[], otherwise: Value) =>
     offered.includes(value) ? value : otherwise;
-  const now = {
-    hands: kept(hands, okey101.rounds, okey101.defaultRounds),
-    mode: kept<string>(mode, okey101.modes, okey101.modes[0]) as Table['mode'],
-    format: kept(format, okey.formats, okey.formats[0]),
-    score: kept(score, okey.startScores, okey.defaultScore),
+  const validChoices = {
+    hands: ifOffered(hands, okey101.rounds, okey101.defaultRounds),
+    mode: ifOffered<string>(mode, okey101.modes, okey101.modes[0]) as Table['mode'],
+    format: ifOffered(format, okey.formats, okey.formats[0]),
+    score: ifOffered(score, okey.startScores, okey.defaultScore),
   };
   return {
-    ...now,
+    ...validChoices,
     setHands,
     setMode,
     setFormat,
     setScore,
-    okeyRounds: now.format === 'tek' ? OKEY_TEK_ROUNDS : now.score,
+    okeyRounds: validChoices.format === 'tek' ? OKEY_TEK_ROUNDS : validChoices.score,
   };
 }

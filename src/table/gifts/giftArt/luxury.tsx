@@ -143,30 +143,30 @@ export function Ring({ size }: { size: number }) {
   );
 }
 
-const BURST = { x: 26, y: 26 };
+const BURST_CENTRE = { x: 26, y: 26 };
 const RAYS = Array.from({ length: 14 }, (_, i) => {
   const angle = (i * 2 * Math.PI) / 14;
   const reach = i % 2 === 0 ? 24 : 19;
   /** Returns a point `r` along the ray and `aside` from it. */
   const at = (r: number, aside = 0) => ({
-    x: +(BURST.x + r * Math.cos(angle) - aside * Math.sin(angle)).toFixed(2),
-    y: +(BURST.y + r * Math.sin(angle) + aside * Math.cos(angle)).toFixed(2),
+    x: +(BURST_CENTRE.x + r * Math.cos(angle) - aside * Math.sin(angle)).toFixed(2),
+    y: +(BURST_CENTRE.y + r * Math.sin(angle) + aside * Math.cos(angle)).toFixed(2),
   });
   // Thin at the start of the ray, thick at the spark.
   const [start, left, right] = [at(5), at(reach, -1.4), at(reach, 1.4)];
   return { d: `M${start.x} ${start.y}L${left.x} ${left.y}A1.4 1.4 0 0 1 ${right.x} ${right.y}Z`, tip: at(reach + 2.6) };
 });
 const ALL_RAYS = RAYS.map(({ d }) => d).join('');
-const DOTTED = { x: 46, y: 42 };
+const HEART_CENTRE = { x: 46, y: 42 };
 const heartPoint = (t: number) => {
   const x = 16 * Math.sin(t) ** 3;
   const y = -(13 * Math.cos(t) - 5 * Math.cos(2 * t) - 2 * Math.cos(3 * t) - Math.cos(4 * t));
-  return { x: +(DOTTED.x + 0.62 * x).toFixed(2), y: +(DOTTED.y + 0.62 * y).toFixed(2) };
+  return { x: +(HEART_CENTRE.x + 0.62 * x).toFixed(2), y: +(HEART_CENTRE.y + 0.62 * y).toFixed(2) };
 };
-const traced = (count: number) => Array.from({ length: count }, (_, k) => heartPoint((k * 2 * Math.PI) / count));
-const HEART_DOTS = traced(12);
+const heartPoints = (count: number) => Array.from({ length: count }, (_, k) => heartPoint((k * 2 * Math.PI) / count));
+const HEART_DOTS = heartPoints(12);
 /** A line between the dots. On their own, so few wouldn't look like a heart. */
-const HEART_THREAD = `M${traced(48)
+const HEART_THREAD = `M${heartPoints(48)
   .map(({ x, y }) => `${x} ${y}`)
   .join('L')}Z`;
 
@@ -179,7 +179,7 @@ export function Fireworks({ size }: { size: number }) {
       paints={
         <>
           <RadialPaint id={id('glow')} at={[0.5, 0.5]} r={0.5} stops={['#FFE98AF2', '#FFC84A80 42%', '#FFC84A00']} />
-          <RadialGradient id={id('ray')} cx={BURST.x} cy={BURST.y} r={24} gradientUnits="userSpaceOnUse">
+          <RadialGradient id={id('ray')} cx={BURST_CENTRE.x} cy={BURST_CENTRE.y} r={24} gradientUnits="userSpaceOnUse">
             <Stop offset="20%" stopColor="#FFF3B0" />
             <Stop offset="55%" stopColor="#FFC22E" />
             <Stop offset="100%" stopColor="#FF7414" />
@@ -189,14 +189,14 @@ export function Fireworks({ size }: { size: number }) {
       }
     >
       <G transform="translate(1.6 1.6) scale(0.96)">
-        <Circle cx={BURST.x} cy={BURST.y} r={26} fill={use('glow')} />
-        <Circle cx={DOTTED.x} cy={DOTTED.y} r={16} fill={use('pink')} />
+        <Circle cx={BURST_CENTRE.x} cy={BURST_CENTRE.y} r={26} fill={use('glow')} />
+        <Circle cx={HEART_CENTRE.x} cy={HEART_CENTRE.y} r={16} fill={use('pink')} />
         <Path d={ALL_RAYS} fill={use('ray')} stroke={use('ray')} strokeWidth={0.8} strokeLinejoin="round" />
         {RAYS.map(({ d, tip }, i) => (
           <Circle key={d} cx={tip.x} cy={tip.y} r={1.3} fill={i % 2 === 0 ? '#FFE08A' : '#FFC94A'} />
         ))}
-        <Circle cx={BURST.x} cy={BURST.y} r={5} fill="#FFF0A6" />
-        <Circle cx={BURST.x} cy={BURST.y} r={3} fill="#FFFFFF" />
+        <Circle cx={BURST_CENTRE.x} cy={BURST_CENTRE.y} r={5} fill="#FFF0A6" />
+        <Circle cx={BURST_CENTRE.x} cy={BURST_CENTRE.y} r={3} fill="#FFFFFF" />
 
         <Path
           {...LINE}
@@ -209,7 +209,7 @@ export function Fireworks({ size }: { size: number }) {
         {HEART_DOTS.map(({ x, y }) => (
           <Circle key={`${x} ${y}`} cx={x} cy={y} r={1.5} fill="#FF4F90" />
         ))}
-        <Path d={heartPath(DOTTED.x, DOTTED.y, 7)} fill="#FF1F6B" />
+        <Path d={heartPath(HEART_CENTRE.x, HEART_CENTRE.y, 7)} fill="#FF1F6B" />
         <Path d={glintPath(55, 11, 5)} fill="#5FB4FF" />
         <Path d={glintPath(10, 55, 4.6)} fill="#5FB4FF" />
         <Path d={glintPath(23, 59, 2.6)} fill="#FFFFFF" />
