@@ -32,13 +32,16 @@ export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: stri
   return <Mark size={size} color={color} />;
 });
 
-/** Largest size in points. Beyond it, the images would look blurred on a sharp screen. */
+/**
+ * Largest size, in points, at which the ready-made images are used. Any larger, they would look blurred on a sharp
+ * screen.
+ */
 const MAX_PICTURE_SIZE = 96;
 const HEART_TONE = '#E85D4C';
 
 /**
- * Renders a gift in its own colours. Tables show dozens at once, often in flight, so up to `MAX_PICTURE_SIZE` this is a
- * ready-made image. Each of the drawing's forty shapes would cost a slow phone a view.
+ * Renders a gift in its own colours. Up to `MAX_PICTURE_SIZE`, this is a ready-made image. Tables show dozens of gifts
+ * at once, often in flight, and a drawing consists of some forty views, which is too much for a slow phone.
  */
 export const GiftIcon = memo(({ id, size = 40 }: ArtProps) => {
   if (size > MAX_PICTURE_SIZE) return <GiftMark id={id} color={findGift(id)?.tone ?? HEART_TONE} size={size} />;

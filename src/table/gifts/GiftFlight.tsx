@@ -55,8 +55,8 @@ export interface FlightPath {
 }
 
 /**
- * Returns the path of a thrown gift. It curves upwards, or to the right if it rises or falls steeply. One of the seats
- * may be at the left edge, and beyond that the gift would be invisible.
+ * Returns the path of a thrown gift. It curves upwards, or to the right if it rises or falls steeply. Curving to the
+ * left, the gift could leave the screen, because a seat may be at the left edge.
  */
 export function flightPath(from: FxPoint, to: FxPoint, luxury: boolean): FlightPath {
   const dx = to.x - from.x;
@@ -79,8 +79,8 @@ export function flightPath(from: FxPoint, to: FxPoint, luxury: boolean): FlightP
 }
 
 /**
- * Returns the subtitle for a gift's card. "Yat → Ali" loses the gift's name, which is already the title, but a sender
- * called Yatağan keeps the whole name.
+ * Returns the subtitle for a gift's card. "Yat → Ali" becomes "Ali için", because the card's title already names the
+ * gift. "Yatağan → Ali" stays as it is, because Yatağan is the sender.
  */
 export function showcaseSubtitle(caption: string, label: string): string {
   const rest = caption.startsWith(label) ? /^\s*→\s*(.+)$/.exec(caption.slice(label.length)) : null;
@@ -101,11 +101,11 @@ interface FlightValues {
   /** Progress along the path. */
   p: SharedValue<number>;
   hit: SharedValue<number>;
-  /** Progress of the sticker and the caption, which appear until 1 and disappear until 2. */
+  /** Progress of the sticker and the caption. They appear from 0 to 1 and disappear from 1 to 2. */
   stay: SharedValue<number>;
 }
 
-// The labels must stay long enough to be read, even with the system's reduced motion.
+// With the system's reduced motion, Reanimated would end these animations at once, and nobody could read the labels.
 const IGNORE_REDUCED_MOTION = ReduceMotion.Never;
 const GLIDE = Easing.inOut(Easing.quad);
 const LAUNCH_MS = 120;
@@ -117,7 +117,7 @@ const RISE_MS = 1900;
 export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDone, onLuxuryHit }: GiftFlightProps) {
   const { key, art, caption, to } = effect;
   const luxury = art.tier === 'luxury';
-  // A gift in the air isn't affected by a change of these settings.
+  // Read these settings only once, so that a change doesn't affect a gift in the air.
   const [reduced] = useState(useSystemReducedMotion());
   const [lowEnd] = useState(useLowEnd());
   const [path] = useState(() => flightPath(effect.from, to, luxury));
@@ -139,8 +139,8 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
       buzz(luxury ? 40 : 22);
       timers.push(setTimeout(enter, HIT_MS, 'rests'));
     };
-    // Render what appears at the end while the gift is still flying. All at once, it would delay a tile under the
-    // player's finger.
+    // Render the effects of the landing while the gift is still flying. Rendering everything at once would delay a tile
+    // that the player is dragging.
     const timers = reduced ? [] : [setTimeout(enter, NEAR_MS, 'near')];
     const showLabels = (enterMs: number, leaveMs: number, easing: (t: number) => number) => {
       'worklet';
@@ -205,7 +205,7 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
   );
 });
 
-/** Returns an opacity that rises while `stay` goes to 1, and falls until 2. */
+/** Returns an opacity that rises while `stay` goes from 0 to 1, and falls while it goes from 1 to 2. */
 function presence(stay: number): number {
   'worklet';
   return stay <= 1 ? clamp01(stay) : 2 - stay;
@@ -254,7 +254,7 @@ function Orb({ path, art, luxury, values: { launch, p, hit } }: OrbProps) {
   );
 }
 
-/** The effects of a landing in `wait` milliseconds. */
+/** Props of the effects that start when the gift lands, `wait` milliseconds after they have rendered. */
 interface LandingProps {
   at: FxPoint;
   tone: string;
@@ -278,11 +278,11 @@ function TrailSpark(props: { k: number; path: FlightPath; tone: string; values: 
   const { from, control, to } = path;
   const size = Math.max(3, 9 - k);
   const trailing = useAnimatedStyle(() => {
-    const run = p.value + 0.5 * hit.value - 0.05 * k;
-    const t = clamp01(run);
+    const progress = p.value + 0.5 * hit.value - 0.05 * k;
+    const t = clamp01(progress);
     const twinkle = 0.55 + 0.45 * Math.sin(22 * p.value + 1.7 * k);
     return {
-      opacity: run > 0 ? (1 - k / 8) * twinkle * (1 - smooth(0.3, 0.8, hit.value)) : 0,
+      opacity: progress > 0 ? (1 - k / 8) * twinkle * (1 - smooth(0.3, 0.8, hit.value)) : 0,
       transform: [
         { translateX: quad(from.x, control.x, to.x, t) - size / 2 },
         { translateY: quad(from.y, control.y, to.y, t) - size / 2 },
@@ -392,7 +392,7 @@ interface CaptionLabelProps {
 
 function CaptionLabel({ at, art, caption, width, stay }: CaptionLabelProps) {
   const left = Math.max(EDGE_MARGIN, Math.min((width || 400) - CAPTION_W - EDGE_MARGIN, at.x - CAPTION_W / 2));
-  // Above the seat, or below it near the upper edge, but never over the avatar.
+  // Show the caption above the seat, or below a seat near the upper edge. It must not cover the avatar.
   const below = at.y < 90;
   const top = below ? at.y + 52 : at.y - 64;
   const leave = below ? 12 : -18;

@@ -16,7 +16,7 @@ const tea = findGift('tea')!.cost;
 const bouquet = findGift('bouquet')!.cost;
 
 type SheetProps = Parameters<typeof GiftSheet>[0];
-const sent = jest.fn();
+const onSend = jest.fn();
 let sheet: ReactTestRenderer;
 let props: SheetProps;
 const show = (changes: Partial<SheetProps> = {}) => {
@@ -42,7 +42,7 @@ const openTab = (label: string) =>
   );
 
 beforeEach(() => {
-  sent.mockClear();
+  onSend.mockClear();
   sheet = undefined as never;
   props = {
     visible: true,
@@ -50,15 +50,15 @@ beforeEach(() => {
     targets: [ALI, AYSE, BOT],
     initialSeat: null,
     onClose: () => {},
-    onSend: sent,
+    onSend,
   };
 });
 afterEach(() => act(() => sheet.unmount()));
 
 test('opens for the tapped seat, hides the keyboard, and remembers the receiver and the tab but not the gift', () => {
-  const keyboardGoes = jest.spyOn(Keyboard, 'dismiss');
+  const dismiss = jest.spyOn(Keyboard, 'dismiss');
   show({ initialSeat: 2 });
-  expect(keyboardGoes).toHaveBeenCalledTimes(1);
+  expect(dismiss).toHaveBeenCalledTimes(1);
   expect(texts()).toContain('Ayşe için');
   openTab('Klasik');
   press(`Çay, ${groupDigits(tea)} çip`);
@@ -90,17 +90,17 @@ test('offers to buy chips if the player can’t afford the gift, unless it is fo
   press('Zeki seç');
   expect(texts()).toContain('Bota ücretsiz, yalnızca masada görünür');
   press('Hediyeyi gönder');
-  expect(sent.mock.calls).toEqual([
+  expect(onSend.mock.calls).toEqual([
     ['bouquet', 1],
     ['bouquet', 3],
   ]);
 });
 
 test('sends nothing without a gift and a receiver, and reports people but not bots', () => {
-  show({ onReport: sent });
+  show({ onReport: onSend });
   expect(button('Hediyeyi gönder').props.disabled).toBe(true);
   press('Şikayet et: Ali');
-  expect(sent).toHaveBeenCalledWith(1);
+  expect(onSend).toHaveBeenCalledWith(1);
   press('Zeki seç');
   expect(button('Şikayet et: Zeki')).toBeUndefined();
   show({ targets: [] });

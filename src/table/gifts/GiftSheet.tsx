@@ -69,7 +69,7 @@ export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: G
   const receiver = useRef({ seat, id: '' });
   useEffect(() => {
     const id = targets.find((target) => target.seat === seat)?.id ?? '';
-    // If the player left and a bot has taken over the seat, the gift wasn't meant for it.
+    // If somebody else has taken over the seat, for example a bot, deselect the gift, which wasn't meant for them.
     if (receiver.current.seat === seat && receiver.current.id !== id) setGiftId(null);
     receiver.current = { seat, id };
   }, [targets, seat]);
@@ -201,7 +201,7 @@ function OpenSheet(props: OpenSheetProps) {
                 <View style={styles.handle} />
               </View>
               <View style={styles.header}>
-                {/* With several players, the row below shows the avatar, and the name gets its space here. */}
+                {/* With several players, the row below shows their avatars, so the name can have the space here. */}
                 {target && targets.length === 1 ? <Avatar uri={target.avatarUrl} size={36} /> : null}
                 <ScreenReaderFocus style={styles.rest}>
                   <FitText minimumFontScale={0.8} style={styles.kicker}>
@@ -248,7 +248,7 @@ function Cards({ tab, giftId, isBeyond, layout, onGift }: CardsProps) {
   const gifts = useMemo(() => tableGifts().filter(({ tier }) => tier === tab), [tab, content]);
   return (
     <ScrollView
-      // Each tab starts at its beginning.
+      // With a new key, each tab starts scrolled to its beginning.
       key={tab}
       horizontal={layout.landscape}
       showsHorizontalScrollIndicator={false}
@@ -275,7 +275,8 @@ function Cards({ tab, giftId, isBeyond, layout, onGift }: CardsProps) {
 /** Lets a finger drag the sheet down, and closes it if the drag was long or fast enough. */
 function useSwipeToClose(onClose: () => void, landscape: boolean) {
   const drag = useSharedValue(0);
-  // In landscape the sheet has no handle, so an unfinished drag would never end.
+  // If the phone is turned during a drag, put the sheet back. It can't be dragged in landscape, so it would stay where
+  // it is.
   useEffect(() => {
     if (landscape) drag.value = 0;
   }, [landscape, drag]);
@@ -363,7 +364,7 @@ const SHAKE = [
   [0, 120],
 ] as const;
 
-/** Shakes the button that opens the sheet from time to time. */
+/** From time to time, shakes the button that opens the sheet. */
 export function GiftWiggle({ children }: { children: ReactNode }) {
   const r = useNowAndThen(5700, SHAKE);
   const wiggling = useAnimatedStyle(() => ({

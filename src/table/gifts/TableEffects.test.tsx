@@ -17,7 +17,7 @@ beforeEach(() => {
     layer = create(<TableFxLayer ref={fx} />);
   });
   const view = layer.root.findAllByType(View)[0];
-  view.instance.measureInWindow = (tell: (...frame: number[]) => void) => tell(10, 100, 360, 600);
+  view.instance.measureInWindow = (callback: (...frame: number[]) => void) => callback(10, 100, 360, 600);
   act(() => view.props.onLayout({ nativeEvent: { layout: { width: 360, height: 600 } } }));
 });
 
@@ -45,8 +45,8 @@ test.each([
     { x: 12, y: 300 },
     { left: 6, top: 184 },
   ],
-])('keeps a banner over %j inside the layer', (at, place) => {
+])('keeps a banner over %j inside the layer', (at, position) => {
   act(() => fx.current!.banner(at, '1'));
-  const places = layer.root.findAllByType(View).map(({ props }) => StyleSheet.flatten(props.style) ?? {});
-  expect(places).toContainEqual(expect.objectContaining(place));
+  const positions = layer.root.findAllByType(View).map(({ props }) => StyleSheet.flatten(props.style) ?? {});
+  expect(positions).toContainEqual(expect.objectContaining(position));
 });

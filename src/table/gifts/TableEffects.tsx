@@ -49,7 +49,7 @@ const MAX_SPARKLING_GIFTS = 2;
 let effectCount = 0;
 const nextKey = () => `fx-${effectCount++}`;
 
-/** Plays short effects above a table. It covers its parent and never receives a touch. */
+/** A layer that plays short effects above a table. It covers its parent and never receives a touch. */
 export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
   const view = useRef<View>(null);
   const isMounted = useRef(false);
@@ -69,7 +69,7 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
   }, []);
 
   useImperativeHandle(ref, () => {
-    /** Starts one effect per frame. A dozen at once would delay a finger that is dragging a tile. */
+    /** Starts the waiting effects, one per frame. A dozen at once would delay a tile that the player is dragging. */
     const startNext = () => {
       const [effect] = queue.current;
       if (!effect || !isMounted.current) return;
@@ -82,7 +82,10 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
         startNext();
       });
     };
-    /** Measures where the layer is before adding an effect, since it may not start at the window's corner. */
+    /**
+     * Adds an effect to the queue. Measures the layer first: its corner may not be the window's, from which all points
+     * are given.
+     */
     const add = (make: (inLayer: (point: FxPoint) => FxPoint) => TableEffect) =>
       view.current?.measureInWindow((left, top) => {
         if (!isMounted.current) return;
@@ -146,11 +149,14 @@ interface EffectProps<Kind extends TableEffect['kind']> {
 }
 
 const BANNER_W = 210;
-/** Longest text that fits into `BANNER_W`. Each further letter adds the width of a wide capital. */
+/**
+ * Number of letters that fit into `BANNER_W`. Each further letter widens the banner by `EXTRA_LETTER_W`, the width of a
+ * wide capital.
+ */
 const BANNER_LETTERS = 14;
 const EXTRA_LETTER_W = 11;
 const EDGE_MARGIN = 6;
-// A banner must stay long enough to be read, even with the system's reduced motion.
+// With the system's reduced motion, Reanimated would end the animation at once, and nobody could read the banner.
 const IGNORE_REDUCED_MOTION = ReduceMotion.Never;
 
 const Banner = memo(function Banner({ effect, width, onDone }: EffectProps<'banner'> & { width: number }) {
@@ -222,7 +228,7 @@ function Twinkle({ color, shine }: { color: string; shine: SharedValue<number> }
   return <Animated.Text style={[styles.twinkle, { color }, twinkling]}>✦</Animated.Text>;
 }
 
-/** Only decoration, so there is none on a slow phone or with the system's reduced motion. */
+/** A flash of light with rays. It is only decoration, so a slow phone or one with reduced motion doesn't show it. */
 function Burst(props: EffectProps<'burst'>) {
   const [isSkipped] = useState([useSystemReducedMotion(), useLowEnd()].includes(true));
   const { effect, onDone } = props;
@@ -273,8 +279,8 @@ function BurstLight({ effect, onDone }: EffectProps<'burst'>) {
   const { glow } = TONES[tone];
   const { radius, duration, flash, ring, rays } = big ? BIG_BURST : SMALL_BURST;
   useEffect(() => {
-    const end = setTimeout(onDone, duration, key);
-    return () => clearTimeout(end);
+    const timer = setTimeout(onDone, duration, key);
+    return () => clearTimeout(timer);
   }, [key, duration, onDone]);
 
   const disc = {

@@ -10,10 +10,10 @@ test.each([
   [800, 1200],
 ])('in a window of %s by %s, exactly four cards fit side by side', (width, height) => {
   const { cols, cardW, width: sheet, padX } = layout(width, height);
-  const room = sheet - 2 * padX;
+  const maxWidth = sheet - 2 * padX;
   expect(sheet).toBeLessThanOrEqual(width);
-  expect(cols * cardW + (cols - 1) * GAP).toBeLessThanOrEqual(room);
-  expect((cols + 1) * cardW).toBeGreaterThan(room);
+  expect(cols * cardW + (cols - 1) * GAP).toBeLessThanOrEqual(maxWidth);
+  expect((cols + 1) * cardW).toBeGreaterThan(maxWidth);
 });
 
 test('shrinks the grid on a short phone, down to one row', () => {

@@ -12,7 +12,7 @@ export interface GiftDef extends GiftLook {
   name?: string;
 }
 
-/** Returns the app's own labels and prices, cheapest first, combined with these looks. */
+/** Returns the gifts that have one of these looks, cheapest first, with the app's own labels and prices. */
 const giftsWith = (looks: Record<string, GiftLook>): GiftDef[] =>
   CONTENT_DEFAULTS.gifts.items.flatMap(({ id, label, cost }) =>
     Object.hasOwn(looks, id) ? [{ id, label, cost, ...looks[id] }] : [],
@@ -68,7 +68,8 @@ export const giftText = ({ label }: Pick<GiftDef, 'label'>): string => `${label}
 export function giftFromText(text: string | null | undefined): GiftDef {
   const message = (text ?? '').trim();
   const builtIn = [...CHAT_GIFTS, ...DATE_GIFTS];
-  // A renamed gift is also recognized by its old label. Longest first, because "Gül Buketi" also starts with "Gül".
+  // A renamed gift is also recognized by its old label. Try the longest labels first, because "Gül Buketi" also starts
+  // with "Gül".
   const candidates = [...builtIn.map(withAdmin), ...builtIn].sort((a, b) => b.label.length - a.label.length);
   return (
     candidates.find(({ label }) => message.startsWith(label)) ??

@@ -10,8 +10,8 @@ function Seat({ who, place, seats: { held, drawn } }: { who: GiftReceiver; place
   drawn[place] = (drawn[place] ?? 0) + 1;
   return null;
 }
-/** Returns what the seats have received, and how often each has rendered. */
-function watch(...receivers: GiftReceiver[]) {
+/** Renders a seat for each receiver. Returns the gifts that each seat shows, and how often it has rendered. */
+function renderSeats(...receivers: GiftReceiver[]) {
   const seats: Watched = { held: [], drawn: [] };
   act(() => {
     create(receivers.map((who, index) => <Seat key={index} who={who} place={index} seats={seats} />) as never);
@@ -23,7 +23,7 @@ const give = (who: GiftReceiver, gift: string, table = 't1') => act(() => record
 beforeEach(() => act(() => scopeSeatGifts(null)));
 
 test('a seat shows its own gifts, by id or by name, and re-renders only for them', () => {
-  const { held, drawn } = watch({ id: 'u1', name: 'Ali' }, { name: 'Ali' }, { id: 'u2', name: 'Ali' });
+  const { held, drawn } = renderSeats({ id: 'u1', name: 'Ali' }, { name: 'Ali' }, { id: 'u2', name: 'Ali' });
   give({ id: 'u1', name: 'Ali' }, 'tea');
   give({ id: 'u1', name: 'Ali' }, 'crown');
   give({ name: 'Ali' }, 'rose');
@@ -34,7 +34,7 @@ test('a seat shows its own gifts, by id or by name, and re-renders only for them
 });
 
 test('starts without gifts at another table', () => {
-  const { held } = watch({ id: 'u1' });
+  const { held } = renderSeats({ id: 'u1' });
   give({ id: 'u1' }, 'tea');
   act(() => scopeSeatGifts('t1'));
   expect(held).toEqual([['tea']]);
@@ -46,7 +46,7 @@ test('starts without gifts at another table', () => {
 
 test('counts a gift once it has landed', () => {
   jest.useFakeTimers();
-  const { held } = watch({ id: 'u1' });
+  const { held } = renderSeats({ id: 'u1' });
   recordSeatGift('t1', { id: 'u1' }, 'tea');
   act(() => jest.advanceTimersByTime(1299));
   expect(held).toEqual([[]]);

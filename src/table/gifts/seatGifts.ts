@@ -19,7 +19,7 @@ const useSeatGiftStore = create<SeatGifts>()(() => ({ scope: null, got: {} }));
 type Scope = string | number | null | undefined;
 const scopeText = (scope: Scope) => (scope === null || scope === undefined || scope === '' ? null : String(scope));
 
-/** Approximate milliseconds that a gift flies. The badge changes when it lands. */
+/** Approximate milliseconds that a gift flies. The badge at the seat changes when the gift lands. */
 const FLIGHT_MS = 1300;
 
 export function recordSeatGift(scope: Scope, { id, name }: GiftReceiver, giftId: string, delay = FLIGHT_MS): void {
@@ -36,7 +36,7 @@ export function recordSeatGift(scope: Scope, { id, name }: GiftReceiver, giftId:
   else record();
 }
 
-/** Limits the records to one table and deletes those of another. */
+/** Sets the table whose gifts are recorded. If it is another one than before, deletes the gifts recorded so far. */
 export function scopeSeatGifts(scope: Scope): void {
   const newScope = scopeText(scope);
   if (useSeatGiftStore.getState().scope !== newScope) useSeatGiftStore.setState({ scope: newScope, got: {} });

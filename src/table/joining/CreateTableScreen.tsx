@@ -92,6 +92,7 @@ function blurbOf({ game, edited, othersSeated, classic }: TableForm): string {
 
 // ---- The game
 
+/** Width of a game's card and the gap after it. */
 const PICK_SLOT_W = 110;
 
 function GameRow({ form }: { form: TableForm }) {
@@ -396,7 +397,8 @@ interface FooterProps {
 
 function Footer({ form, bottom, hidden }: FooterProps) {
   const { edited, game } = form;
-  // Created here because the button unmounts while the player types, and a request in flight has to continue.
+  // Call this here and not in the button. The button unmounts while the player types, and a request in flight has to
+  // continue.
   const [busy, submit] = usePending(form.submit);
   if (hidden) return null;
   const busyLabel = edited ? 'Kaydediliyor…' : 'Masa açılıyor…';
@@ -459,7 +461,7 @@ const styles = StyleSheet.create({
   head: { color: colors.text, fontSize: 16, fontWeight: '800' },
   hint: { color: colors.textMuted, fontSize: 12, lineHeight: 17 },
   label: { color: colors.textMuted, fontSize: 12, fontWeight: '700' },
-  // Widens the row, so it doesn't clip the cards' glow.
+  // Extends the row to the screen's edges. Otherwise it would clip the cards' glow.
   picks: { marginHorizontal: -spacing.lg },
   pickContent: { gap: 10, paddingHorizontal: spacing.lg, paddingVertical: 6 },
   strip: {

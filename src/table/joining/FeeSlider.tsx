@@ -14,7 +14,7 @@ interface FeeSliderProps {
   label?: string;
 }
 
-/** Chooses a stake. Keeps a touch until it ends, so the page never scrolls instead. */
+/** Lets the player choose a stake. Keeps a touch until it ends, so that the page doesn't scroll instead. */
 export function FeeSlider({
   steps,
   index,
@@ -27,11 +27,11 @@ export function FeeSlider({
   const track = useRef<View>(null);
   const [width, setWidth] = useState(0);
   const trackFrame = useRef({ left: 0, width: 0 });
-  /** The index last passed to `onChange`. The player's balance may keep the shown `index` below it. */
+  /** The index last passed to `onChange`. `index` may stay lower, because the player's balance limits it. */
   const reportedIndex = useRef(index);
   const lastIndex = steps.length - 1;
 
-  function place(pageX: number) {
+  function moveTo(pageX: number) {
     if (trackFrame.current.width === 0) return;
     const fraction = Math.min(1, Math.max(0, (pageX - trackFrame.current.left) / trackFrame.current.width));
     const newIndex = Math.round(fraction * lastIndex);
@@ -45,14 +45,14 @@ export function FeeSlider({
     onDraggingChange?.(true);
     track.current?.measureInWindow((left, _top, measuredWidth) => {
       trackFrame.current = { left, width: measuredWidth || width };
-      place(pageX);
+      moveTo(pageX);
     });
     // Otherwise Android's scroll view takes over the touch as soon as it moves off the track.
     return true;
   }
 
   const endDrag = () => onDraggingChange?.(false);
-  const step = (by: number) => onChange(Math.min(lastIndex, Math.max(0, index + by)));
+  const changeBy = (by: number) => onChange(Math.min(lastIndex, Math.max(0, index + by)));
   const filled = lastIndex > 0 ? (index / lastIndex) * width : 0;
 
   return (
@@ -65,12 +65,12 @@ export function FeeSlider({
       aria-valuenow={index}
       aria-valuetext={groupDigits(steps[index] ?? 0)}
       accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-      onAccessibilityAction={({ nativeEvent }) => step(nativeEvent.actionName === 'increment' ? 1 : -1)}
+      onAccessibilityAction={({ nativeEvent }) => changeBy(nativeEvent.actionName === 'increment' ? 1 : -1)}
       onStartShouldSetResponder={() => true}
       onMoveShouldSetResponder={() => true}
       onResponderTerminationRequest={() => false}
       onResponderGrant={startDrag}
-      onResponderMove={(event) => place(event.nativeEvent.pageX)}
+      onResponderMove={(event) => moveTo(event.nativeEvent.pageX)}
       onResponderRelease={endDrag}
       onResponderTerminate={endDrag}
       onLayout={(event) => setWidth(event.nativeEvent.layout.width)}
@@ -81,13 +81,13 @@ export function FeeSlider({
         <>
           <View style={[styles.fill, { width: Math.max(10, filled), backgroundColor: color }]} />
           {dots
-            ? steps.map((value, place) => (
+            ? steps.map((value, stepIndex) => (
                 <View
                   key={value}
                   style={[
                     styles.dot,
-                    { left: (lastIndex > 0 ? (place / lastIndex) * width : 0) - 3 },
-                    { backgroundColor: place <= index ? '#FFFFFF' : colors.textLight },
+                    { left: (lastIndex > 0 ? (stepIndex / lastIndex) * width : 0) - 3 },
+                    { backgroundColor: stepIndex <= index ? '#FFFFFF' : colors.textLight },
                   ]}
                 />
               ))

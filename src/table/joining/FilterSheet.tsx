@@ -31,7 +31,7 @@ interface FilterSheetProps {
   onClose: () => void;
 }
 
-/** The filters of the table list. They only apply when the player presses the last button. */
+/** Lets the player filter the table list. The filters apply only when the player presses the button at the bottom. */
 export const TableFilterSheet = ({ visible, ...props }: FilterSheetProps) => (visible ? <Sheet {...props} /> : null);
 
 function Sheet({ value, countFor, games = ['okey101', 'okey'], onApply, onClose }: Omit<FilterSheetProps, 'visible'>) {
@@ -202,7 +202,7 @@ interface GameChipProps extends Pick<GameChipsProps, 'onChange'> {
   selected: boolean;
 }
 
-/** Memoised, as a table that opens or closes changes only a few of the counts. */
+/** Memoised, because a table that opens or closes changes the counts of only a few chips. */
 const GameChip = memo(function GameChip({ item, selected, onChange }: GameChipProps) {
   const { key, count, locked = false } = item;
   const isAll = key === 'ALL';
@@ -263,7 +263,7 @@ const styles = StyleSheet.create({
   knob: { width: 22, height: 22, borderRadius: 11, backgroundColor: '#FFFFFF' },
   apply: { height: 52, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
   applyText: { color: '#FFFFFF', fontSize: 16, fontWeight: '800' },
-  // The strip clips its content, so it is taller than its chips to show the selected one's shadow.
+  // The strip clips whatever is outside it. It is taller than its chips, so that the selected chip's shadow shows.
   strip: { marginHorizontal: -16, marginVertical: -12, flexGrow: 0 },
   stripContent: { gap: 8, paddingHorizontal: 16, paddingVertical: 16 },
   gameChip: { flexDirection: 'row', alignItems: 'center', gap: 7, height: 40, paddingHorizontal: 6, borderRadius: 20 },

@@ -46,13 +46,14 @@ import { type ClassicMode, classicModes, feeRange, modeSeated, playClassicMode, 
 
 const SLIDE_IN = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
 const CLOSE_MS = 220;
+/** Milliseconds until the sheet unmounts, shortly before its closing animation ends. */
 const CLOSED_AFTER_MS = 200;
 const SLIDE_DISTANCE = 620;
 
 const SHEET_H = 478;
 /**
- * Space above the sheet that shows the screen behind it. In a short window, as on a laptop, the sheet shrinks to keep
- * it.
+ * Minimum space above the sheet, where the screen behind it shows. In a short window, for example on a laptop, the
+ * sheet shrinks to leave this much.
  */
 const SPACE_ABOVE = 20;
 
@@ -145,12 +146,12 @@ export function ModeSheet({ game: requestedGame, onClose, navigation }: ModeShee
 /** Returns the game and mode that the sheet shows. Remembers the mode last chosen for each game. */
 function useModes(requestedGame: TileGame | null, onClose: () => void) {
   const stakes = useAppContent((content) => content.stakes);
-  const [previousRequest, setOpened] = useState(requestedGame);
+  const [previousRequest, setPreviousRequest] = useState(requestedGame);
   const [game, setGame] = useState<TileGame>(requestedGame ?? 'okey101');
-  const [chosenIndexes, setChosen] = useState<Record<TileGame, number>>({ okey101: 0, okey: 0 });
+  const [chosenIndexes, setChosenIndexes] = useState<Record<TileGame, number>>({ okey101: 0, okey: 0 });
   const [busy, setBusy] = useState(false);
   if (requestedGame !== previousRequest) {
-    setOpened(requestedGame);
+    setPreviousRequest(requestedGame);
     if (requestedGame) {
       setGame(requestedGame);
       setBusy(false);
@@ -159,7 +160,7 @@ function useModes(requestedGame: TileGame | null, onClose: () => void) {
 
   const modes = classicModes(game, stakes);
   const index = Math.min(chosenIndexes[game], modes.length - 1);
-  const choose = useCallback((next: number) => setChosen((held) => ({ ...held, [game]: next })), [game]);
+  const choose = useCallback((next: number) => setChosenIndexes((held) => ({ ...held, [game]: next })), [game]);
 
   async function play() {
     const mode = modes[index];

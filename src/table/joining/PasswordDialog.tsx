@@ -14,12 +14,14 @@ interface PasswordDialogProps {
 }
 
 /**
- * Delay before focusing the field. Phones open the keyboard only for a focused window, and this one gets the focus a
- * moment after it shows.
+ * Delay before focusing the field. Phones open the keyboard only for a focused window, and the dialog's window gets the
+ * focus a moment after it shows.
  */
 const FOCUS_DELAY_MS = 150;
 
-/** Asks for the password of a private table. Mount it only while it is open, so the typed text is discarded with it. */
+/**
+ * Asks for the password of a private table. Mount it only while it is open, so that closing it discards the typed text.
+ */
 export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
   const { text, typed, type } = useTextInput(useState(''));
   const field = useRef<TextInput>(null);

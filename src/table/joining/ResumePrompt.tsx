@@ -45,7 +45,8 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       .getState()
       .resumeSavedGame()
       .catch(() => false);
-    // The second of two quick presses of the back button can't resume the match, because it is already running.
+    // After two quick presses of the back button, the second attempt fails because the match is already running. That
+    // isn't an error.
     return isResumed || isMatchRunning(useAppStore.getState().game);
   };
   const showFailure = () =>
@@ -63,7 +64,7 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       .discardSavedGame()
       .catch(() => undefined);
   };
-  // Resumes the match behind the pill, as if it had been minimized.
+  // Resumes the match without opening its screen, as if the player had minimized it. The pill then leads back to it.
   const resumeMinimized = async () => {
     setSaved(null);
     if (!(await resumeMatch())) showFailure();

@@ -106,7 +106,7 @@ export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
   );
 }
 
-/** Returns the table's city, with its options or, in 101 and Okey, its status. */
+/** Returns the table's city, followed by its options. In 101 and Okey, its status follows instead. */
 function metaLine({ city, gameType, options, status }: Table): string {
   const game = normalizeGameKey(gameType);
   if (isNewGame(game)) return [city, newGameLine(game, options, false)].filter(Boolean).join(' • ');

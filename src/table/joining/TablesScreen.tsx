@@ -67,7 +67,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
   const insets = useAppSafeArea();
   const { filters, quick, setQuick, tier, setTier, setGame, lists } = useTableLists(route?.params);
   const { playable, base, tierCounts, chips, shown, countFor } = lists;
-  const { join, joining, password, closePassword, joinWithPassword } = useJoin(navigation);
+  const { join, joining, password: lockedTable, closePassword, joinWithPassword } = useJoin(navigation);
   const [filterOpen, setFilterOpen] = useState(false);
   const game = filters.game && filters.game !== 'ALL' ? filters.game : undefined;
 
@@ -85,8 +85,8 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
   const linkParams = route?.params?.game && route.params;
   useEffect(() => {
     if (!linkParams) return;
-    // A link to a game shows the list from the top, even if it was scrolled down. Wait a frame, as a hidden tab can't
-    // scroll.
+    // After a link to a game, show the list from the top. Wait a frame first: the tab may still be hidden, and a hidden
+    // tab can't scroll.
     const shown = requestAnimationFrame(() => list.current?.scrollTo({ y: 0, animated: false }));
     return () => cancelAnimationFrame(shown);
   }, [linkParams, list]);
@@ -163,7 +163,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
         }}
         onClose={() => setFilterOpen(false)}
       />
-      {password ? <PasswordDialog onCancel={closePassword} onJoin={joinWithPassword} /> : null}
+      {lockedTable ? <PasswordDialog onCancel={closePassword} onJoin={joinWithPassword} /> : null}
     </>
   );
 }
@@ -274,7 +274,8 @@ function countBy<Key extends string>(tables: readonly Table[], keyOfTable: (tabl
 }
 
 /**
- * Returns a chip for each game with its number of tables under the other filters. Games that aren't open yet come last.
+ * Returns a chip for all games together and one for each game. Each shows how many tables match the other filters.
+ * Games that aren't open yet come last.
  */
 export function gameChips(tables: readonly Table[], filters: TableFilters, settings: StoreState['appSettings']) {
   const anyGame = applyTableFilters(tables, { ...filters, game: 'ALL' });
@@ -308,14 +309,14 @@ function useRefresh(): [refreshing: boolean, refresh: () => void] {
 function useJoin(navigation: TablesScreenProps['navigation']) {
   const requireAuth = useRequireAuth(navigation);
   const { enter, entering } = useEnterTable();
-  const [password, setPassword] = useState<Table | null>(null);
+  const [lockedTable, setLockedTable] = useState<Table | null>(null);
   const join = useCallback(
     (table: Table) => {
       requireAuth(() => {
         if (useAppStore.getState().lobbyTable?.id === table.id) navigation.navigate('Lobby');
         else if (!hasFreeSeat(table)) {
           AppAlert.alert('Katılamadın', 'Masa dolu veya oyun başlamış. Başka bir masa seç.');
-        } else if (isLockedTable(table)) setPassword(table);
+        } else if (isLockedTable(table)) setLockedTable(table);
         else enter(table);
       });
     },
@@ -324,11 +325,11 @@ function useJoin(navigation: TablesScreenProps['navigation']) {
   return {
     join,
     joining: entering,
-    password,
-    closePassword: () => setPassword(null),
+    password: lockedTable,
+    closePassword: () => setLockedTable(null),
     joinWithPassword: (typedPassword: string) => {
-      setPassword(null);
-      if (password) enter(password, typedPassword);
+      setLockedTable(null);
+      if (lockedTable) enter(lockedTable, typedPassword);
     },
   };
 }

@@ -200,7 +200,7 @@ export const GamePickCard = memo(function GamePickCard({ game, selected, locked,
   );
 });
 
-/** Returns the game's tints for the form that opens its tables. */
+/** Returns pale shades of the game's colour for the form of a new table. */
 export const pickTint = (game: GameKey) => ({
   stripBg: lookRgba(game, 0.08),
   stripEdge: lookRgba(game, 0.24),

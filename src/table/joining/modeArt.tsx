@@ -40,7 +40,7 @@ interface TileProps {
   left: number;
   top: number;
   width: number;
-  /** Degrees, around the middle of the bottom edge. */
+  /** Rotation in degrees around the middle of the bottom edge. */
   tilt?: number;
 }
 
@@ -51,7 +51,7 @@ const Tile = ({ face, left, top, width, tilt = 0 }: TileProps) => (
 );
 
 interface Moving {
-  /** Only the selected card is animated. */
+  /** Whether this is the selected card. Only its drawing is animated. */
   active: boolean;
 }
 

@@ -11,7 +11,7 @@ test.each<[GameKey, number, number]>([
   ['okey101', 2_000_000, 50_000],
   ['pisti', 3000, 3000],
   ['pisti', 900_000, 5000],
-])('a new table of %s with a balance of %d starts at %d', (game, chips, stake) => {
+])('for a new table of %s and a balance of %d, first offers a stake of %d', (game, chips, stake) => {
   expect(firstStake(game, chips, stakes)).toBe(stake);
 });
 
@@ -28,7 +28,7 @@ test.each<[GameKey, number, TableOptions, string]>([
   ['batak', 10_000, { pairs: 1 }, 'Kazanan takım ödülü paylaşır: 40.000'],
   ['gece', 5000, { players: 10 }, 'Kazanan taraf havuzu paylaşır: en çok 50.000'],
   ['tavla', 5000, {}, 'Kazanan masanın ödülünü alır: 10.000'],
-])('%s at %d with %j shows what its winners get', (game, stake, options, line) => {
+])('describes what the winners get in %s at a stake of %d with the options %j', (game, stake, options, line) => {
   expect(prizeLine(game, stake, options)).toBe(line);
 });
 

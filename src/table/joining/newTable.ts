@@ -46,11 +46,14 @@ export function firstStake(game: GameKey, chips: number, stakes: StakesContent):
     : pickStake(chips, steps, preferred)!;
 }
 
-/** Returns the highest step that may be shown. A player who can't pay even the first step still sees that one. */
+/**
+ * Returns the index of the highest stake that the player can pay. If they can't even pay the first one, returns its
+ * index.
+ */
 export const topStepIndex = (steps: readonly number[], chips: number): number =>
   steps.findLastIndex((step) => step <= Math.max(chips, steps[0]));
 
-/** Returns the step nearest to a stake, the lower one in a tie, but none above the balance. */
+/** Returns the index of the step nearest to a stake, or of the lower one in a tie. It never exceeds `topStepIndex`. */
 export function nearestStepIndex(stake: number, steps: readonly number[], chips: number): number {
   let nearest = 0;
   steps.forEach((step, index) => {

@@ -105,7 +105,7 @@ export function tableMatches(table: Table, { game, mode, okeyFormat }: ClassicMo
   return okeyFormat ? okeyFormatOf(table.rounds ?? 20) === okeyFormat : (table.mode === 'ESLI') === (mode === 'ESLI');
 }
 
-/** Returns how many people sit at tables of this mode, including those in play. */
+/** Returns how many people sit at this mode's tables, whether they are waiting or playing. */
 export const modeSeated = (tables: readonly Table[], mode: ClassicMode): number =>
   tables
     .filter((table) => table.status !== 'finished' && tableMatches(table, mode))
@@ -118,10 +118,10 @@ export function feeRange({ game }: ClassicMode, stakes: StakesContent): string {
   return steps.length > 0 ? `${formatChips(steps[0])} – ${formatChips(steps[steps.length - 1])}` : '';
 }
 
-/** Default step for the stake of a new table. Moderate, even for rich players. */
+/** Index of the default stake among the offered ones. The stake is moderate, even for rich players. */
 const DEFAULT_STEP_INDEX = 4;
 
-/** Returns the stake of a new table: the preferred one or the default step, lowered to what the player can pay. */
+/** Returns the stake of a new table: the preferred or else the default one, lowered to what the player can pay. */
 export function pickStake(chips: number, offered: readonly number[], preferred = 0): number | undefined {
   const steps = ascending(offered);
   const affordableIndex = Math.max(
@@ -132,7 +132,7 @@ export function pickStake(chips: number, offered: readonly number[], preferred =
   return steps[Math.min(preferredIndex === -1 ? DEFAULT_STEP_INDEX : preferredIndex, affordableIndex)];
 }
 
-/** Seats the player at an open table of this mode, or opens one. */
+/** Seats the player at an open table of this mode, or opens a new one. */
 export const playClassicMode = (mode: ClassicMode, toLobby: () => void, stakes: StakesContent): Promise<void> =>
   findSeat(
     {

@@ -46,8 +46,9 @@ test.each([
   ['ciz', 50_000, 7000, 5000],
   ['pisti', 100, undefined, 500],
   ['okey', 50_000, undefined, 500],
-] as const)('a new table of %s with %d chips and a preferred stake of %s costs %d', (game, chips, preferred, stake) =>
-  expect(defaultStake(game, chips, undefined, preferred)).toBe(stake),
+] as const)(
+  'for a new table of %s, a balance of %d and a preferred stake of %s, returns a stake of %d',
+  (game, chips, preferred, stake) => expect(defaultStake(game, chips, undefined, preferred)).toBe(stake),
 );
 
 test.each([
@@ -57,8 +58,9 @@ test.each([
   [2_000_000, 25_000, 25_000],
   [2_000_000, 777, 50_000],
   [10, 0, 1000],
-])('with %d chips and a preferred stake of %d, an Okey table costs %d', (chips, preferred, stake) =>
-  expect(pickStake(chips, stakes.okey.stakes, preferred)).toBe(stake),
+])(
+  'for a new Okey table, a balance of %d and a preferred stake of %d, returns a stake of %d',
+  (chips, preferred, stake) => expect(pickStake(chips, stakes.okey.stakes, preferred)).toBe(stake),
 );
 
 describe('quick play of a game hosted by the service', () => {
@@ -119,9 +121,9 @@ describe('quick play of a game hosted by the service', () => {
     ['renk', { lobbyTable: fakeTable({ id: 't1' }) }, undefined, 1],
     ['renk', { game: { phase: 'playing', players: [] } as never }, 'Oyundasın', 0],
     ['renk', { user: { ...useAppStore.getState().user, id: 'u1', chips: 3 } }, 'Çip yetmiyor', 0],
-  ] as const)('%s with %j shows %s', async (game, held, title, visits) => {
+  ] as const)('of %s with %j shows the dialog %s', async (game, changes, title, visits) => {
     const sent = fakeService({ [LIST]: listed() });
-    useAppStore.setState(held);
+    useAppStore.setState(changes);
     await quickPlayGame(game);
     expect(alerts.mock.calls.map(([shown]) => shown)).toEqual(title ? [title] : []);
     expect(openedRoutes()).toHaveLength(visits);
@@ -187,7 +189,7 @@ describe('the modes of the tile games', () => {
     expect(toLobby).toHaveBeenCalledTimes(1);
   });
 
-  test('a player who was promised one hand is never seated at a table for three, however full', async () => {
+  test('a player who was promised one hand is never seated at a table for three hands, however full it is', async () => {
     const table = { gameType: 'okey101', mode: 'TEK' };
     const sent = fakeService({
       [LIST]: listed({ ...table, id: 'a', rounds: 3, players: people(3) }, { ...table, id: 'b', rounds: 1 }),

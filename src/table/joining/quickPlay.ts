@@ -11,7 +11,7 @@ import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import { refreshOpenTables } from './refreshOpenTables';
 import { explainTableFail, runSeatAttempt } from './seatAttempt';
 
-/** Returns the highest stake that exceeds neither the default nor the balance, or the first one if none does. */
+/** Returns the highest stake up to the default and the balance. If there is none, returns the first stake. */
 export function defaultStake(
   game: GameKey,
   chips: number,
@@ -53,7 +53,7 @@ export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Pr
     const table = wish.pick(openTables, user);
     const joined = table && (await joinTable(table.id));
     if (joined?.ok) return toLobby();
-    // If the seat was just taken, open a new table without telling the player.
+    // If somebody else has just taken the seat, open a new table without telling the player.
     if (joined && explainTableFail(joined)) return;
 
     const request = wish.open(user);
@@ -63,7 +63,8 @@ export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Pr
   });
 
 /**
- * Returns the fullest table of the game that the player can join and pay for. In a tie, the cheapest, then the first.
+ * Returns the fullest table of the game that the player can join and pay for. If several are equally full, the cheapest
+ * of them counts, then the first.
  */
 function pickTable(tables: readonly Table[], gameType: GameKey, user: User): Table | undefined {
   const fitting = tables.filter(
@@ -83,7 +84,7 @@ interface Preferences {
   options?: TableOptions;
 }
 
-/** Seats the player at an open table of a game hosted by the service, or opens one. */
+/** Seats the player at an open table of a game hosted by the service, or opens a new one. */
 export const quickPlayGame = (game: GameKey, { stake, options }: Preferences = {}): Promise<void> =>
   findSeat({
     game,

@@ -51,7 +51,7 @@ test('returns the newer list if a later request has overtaken this one', async (
 test.each([
   ['waiting', 'own,a'],
   ['playing', 'a'],
-] as const)('while the table of the player is %s, the list is "%s"', async (status, ids) => {
+] as const)('while the table where the player sits is %s, the list is "%s"', async (status, ids) => {
   fakeService({ [LIST]: answer(table('a')) });
   useAppStore.setState({ lobbyTable: fakeTable({ id: 'own', status }) });
   await refreshOpenTables();
@@ -64,9 +64,9 @@ test.each([
 
 test('sends no request while signed out, and never shows a response to the next player', async () => {
   const sent = fakeService({ [LIST]: { ...answer(table('a')), afterMs: 10 } });
-  const asking = refreshOpenTables();
+  const refreshing = refreshOpenTables();
   setTokens(null);
-  await asking;
+  await refreshing;
   await refreshOpenTables();
   expect([sent.length, tables()]).toEqual([1, []]);
 });
@@ -86,15 +86,17 @@ test('sends a new request after the phone has slept, without waiting for the old
 test('callers that poll in turn share a response, but not with the next player', async () => {
   const sent = fakeService({ [LIST]: answer(table('a')) });
   const clock = jest.spyOn(performance, 'now');
-  const lookAt = async (ms: number) => {
+  const refreshAt = async (ms: number) => {
     clock.mockReturnValue(1e9 + ms);
     await refreshOpenTablesIfStale();
     return sent.length;
   };
-  expect([await lookAt(0), await lookAt(1000), await lookAt(3000), await lookAt(4000)]).toEqual([1, 1, 2, 2]);
+  expect([await refreshAt(0), await refreshAt(1000), await refreshAt(3000), await refreshAt(4000)]).toEqual([
+    1, 1, 2, 2,
+  ]);
   await useAppStore.getState().logout();
   signInAs({ id: 'u2' });
   const before = sent.length;
-  expect(await lookAt(4100)).toBe(before + 1);
+  expect(await refreshAt(4100)).toBe(before + 1);
   clock.mockRestore();
 });

@@ -24,14 +24,15 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
 }
 
 /**
- * Slightly more than half the polling interval. Of two callers that poll in turn, one always gets the other's response.
+ * Milliseconds for which callers share a response. This is slightly more than half the polling interval, so that of two
+ * callers that poll in turn, one always gets the other's response.
  */
 const RECENT_MS = 1600;
 let latest = { since: neverStarted, isHere: () => false, answer: Promise.resolve<Table[] | null>(null) };
 
 /**
- * Loads the open tables for callers that poll every few seconds. There can be several at a time and the list is long,
- * so they share one response.
+ * Loads the open tables for callers that poll every few seconds. The list is long, so several callers share one
+ * response.
  */
 export function refreshOpenTablesIfStale(): Promise<Table[] | null> {
   if (latest.since() > RECENT_MS || !latest.isHere()) {

@@ -3,7 +3,7 @@ import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reani
 
 /** Animations that the list plays on one of its rows. */
 export interface RowMotion {
-  /** Moves the row to its place from this many points away. */
+  /** Moves the row to its place, starting this many points below it. */
   glide(points: number): void;
   appear(): void;
 }

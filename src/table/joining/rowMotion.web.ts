@@ -2,7 +2,7 @@ import { useMemo, useRef } from 'react';
 import type { View } from 'react-native';
 import type { RowMotion } from './rowMotion';
 
-/** Animates the element itself, so an idle row costs nothing. */
+/** Animates the row with the browser's `Element.animate`, so a row that doesn't move costs nothing. */
 export function useRowMotion(duration: number) {
   const ref = useRef<View>(null);
   const motion = useMemo((): RowMotion => {

@@ -77,7 +77,7 @@ describe('the quick pick', () => {
   });
 });
 
-test('a running match or a seat prevents a new table, and the dialog leads back to it', () => {
+test("a player who has a match or a seat can't open a new table, and the dialog leads back to the match or seat", () => {
   expect(blockNewTable()).toBe(false);
   useAppStore.setState(inGame('finished', true));
   expect(blockNewTable()).toBe(false);
@@ -142,7 +142,7 @@ describe('a seat that only the service knows about', () => {
     ['a bot', { gameType: 'tavla' }, 'yerin hemen bir botla dolar.'],
     ['nobody', { gameType: 'gece' }, 'oyundan çıkarsın ve ödül alamazsın.'],
   ])(
-    'is only given up after a warning about the cost during a match where %s replaces the player',
+    'is given up only after a warning about the cost if a match is running and %s would replace the player',
     async (_who, game, warning) => {
       const running = record({
         ...game,
@@ -166,7 +166,7 @@ describe('a seat that only the service knows about', () => {
     },
   );
 
-  test('costs only the stake if just bots are left behind, as the phone that plays there may be broken', async () => {
+  test('costs only the stake if all other players are bots, because the phone that plays there may be broken', async () => {
     const players = ['u1', 'bot:1', 'bot:2', 'bot:3'].map((id) => ({ user: { id } }));
     const running = record({ gameType: 'okey101', status: 'playing', playId: 7, stake: 50_000, players });
     const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });

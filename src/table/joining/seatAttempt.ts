@@ -21,9 +21,9 @@ export type IsHere = () => boolean;
 let currentAttempt: { isHere: IsHere; end: Promise<void>; tableId?: string } | null = null;
 
 /**
- * Runs one attempt to get a seat at a time. A second tap, on this screen or another, gets the promise of the first one.
- * Otherwise it would request a second seat before the first response. A player who has signed in since doesn't wait for
- * it.
+ * Runs `takeSeat`, unless the player is already being seated. A second tap, on this screen or another, would otherwise
+ * request a second seat before the first response. It gets the promise of the first attempt instead. A player who has
+ * signed in since then doesn't have to wait for that attempt.
  */
 export function runSeatAttempt(takeSeat: (isStillSignedIn: IsHere) => Promise<void>, tableId?: string): Promise<void> {
   if (currentAttempt?.isHere()) return currentAttempt.end;
@@ -42,7 +42,7 @@ export function runSeatAttempt(takeSeat: (isStillSignedIn: IsHere) => Promise<vo
 /** Resolves when the current attempt to get a seat ends, or at once if there is none. */
 export const afterSeatAttempt = async (): Promise<void> => currentAttempt?.end;
 
-/** Whether the player is already on the way to this table. */
+/** Whether the player is already being seated at this table. */
 export const isJoining = (tableId: string): boolean => currentAttempt?.tableId === tableId && currentAttempt.isHere();
 
 export function showPlayingNotice(): void {
@@ -52,7 +52,7 @@ export function showPlayingNotice(): void {
   ]);
 }
 
-/** Tells the player that they already sit at a table. Offers the way back if it is known which one. */
+/** Tells the player that they already sit at a table. Offers the way back if the app knows which table it is. */
 export function showSeatedNotice(tableId?: string): void {
   const title = 'Zaten açık bir masan var';
   const { lobbyTable } = useAppStore.getState();
@@ -85,9 +85,9 @@ export function blockNewTable(): boolean {
 }
 
 /**
- * Returns true if the caller doesn't have to explain a refused seat. Either a dialog has done so, because the player is
- * in a match or sits elsewhere, or the player has signed out or their match has just begun. All other reasons are up to
- * the caller.
+ * Shows a dialog if a seat was refused because the player is in a match or already has a seat. Returns true if the
+ * caller doesn't have to explain the refusal: after such a dialog, or if the player has signed out or their match has
+ * just begun.
  */
 export function explainTableFail({ ok, reason, tableId }: ActionResult): boolean {
   if (ok) return false;
@@ -134,7 +134,7 @@ export async function joinUnlisted(
 const isPlayedBy = (user: User, { status, players }: Table) =>
   status === 'playing' && players.some(({ id }) => id === user.id);
 
-/** Returns the player to a match that is running at this table. False if there is none. */
+/** Takes the player back to the match that is running at this table. Returns whether that worked. */
 async function returnToMatch(tableId: string, isStillSignedIn: IsHere): Promise<boolean> {
   const { loadSavedGame, resumeSavedGame, restoreLobby, user } = useAppStore.getState();
   if ((await loadSavedGame())?.tableId === tableId) {
@@ -167,8 +167,9 @@ async function returnToServerTable(tableId: string, isStillSignedIn: IsHere): Pr
 const showLeaveFailure = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
 
 /**
- * Gives up a seat at a table where the player's match may be running on another phone. During a match this costs as
- * much as leaving it there, but without the penalty if only bots are left behind, as that phone may be broken.
+ * Gives up a seat at a table where the player's match may be running on another phone. During a match, this costs as
+ * much as leaving the match on that phone. If all other players are bots, there is no penalty, because that phone may
+ * be broken.
  */
 export async function giveUpServerSeat(tableId: string): Promise<void> {
   const isStillSignedIn = sessionGuard();
@@ -197,10 +198,10 @@ async function releaseServerSeat(tableId: string, leave: Leave = { playId: LOBBY
   try {
     await api.leaveTable(tableId, leave);
     if (!isStillSignedIn()) return;
-    // This may be the match that this phone couldn't reach.
+    // This phone may have the same match open without being able to reach it.
     if (useAppStore.getState().game?.tableId === tableId) useAppStore.getState().leaveGame();
     if (leave.playId !== LOBBY_PLAY_ID) void refreshOwnUser(useAppStore);
-    // The rest of that match wouldn't pay anything.
+    // If the match is saved on this phone, discard it. Playing the rest wouldn't pay anything.
     if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');
   } catch {

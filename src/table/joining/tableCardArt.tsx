@@ -37,8 +37,7 @@ interface NewTableVisualProps {
 }
 
 /**
- * A small picture of a table of the games that the service always hosts: a felt with its seats, or a room with its
- * players.
+ * A small picture of a table of any game except 101 and Okey: a felt with its seats, or a voice room with its players.
  */
 export const NewTableVisual = memo(function NewTableVisual({ table, width, animate = true }: NewTableVisualProps) {
   const game = normalizeGameKey(table.gameType);
@@ -162,7 +161,8 @@ const PULSE_ANIMATION = {
 } as const;
 
 /**
- * Shows that somebody is speaking. A list has many of these, so they are CSS animations, which don't use the JS thread.
+ * A pulse behind the first player, because people talk in this room. A list has many of these, so they are CSS
+ * animations, which don't use the JS thread.
  */
 function TalkPulse() {
   const active = useScreenActive();

@@ -51,10 +51,10 @@ export const isLockedTable = ({ isPrivate, hasPassword }: Table): boolean => Boo
 
 export const isFullTable = ({ players, maxPlayers }: Table): boolean => players.length >= maxPlayers;
 
-/** Whether a player can sit down there right away. */
+/** Whether the table is waiting for players and has a free seat. */
 export const hasFreeSeat = (table: Table): boolean => table.status === 'waiting' && !isFullTable(table);
 
-/** In Batak, playing in pairs is an option of the game. */
+/** Returns the table's mode. In Batak, playing in pairs is one of the game's options instead. */
 const modeOf = ({ mode, options }: Table): TableMode => (options?.pairs ? 'ESLI' : mode);
 
 export const applyTableFilters = (tables: readonly Table[], filters: TableFilters): Table[] => {

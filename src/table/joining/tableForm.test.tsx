@@ -66,7 +66,7 @@ test.each([
   expect([routes(), useAppStore.getState().lobbyTable?.id]).toEqual([expected, 't1']);
 });
 
-test('a table stays private even if the lobby only learns that it is while the form is open', async () => {
+test('an edited table stays private even if the lobby learns only while the form is open that it is private', async () => {
   signInAs({ id: 'ben' });
   const table = fakeTable({ id: 't1', stake: 1000, ownerId: 'ben' });
   const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });

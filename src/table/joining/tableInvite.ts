@@ -25,13 +25,13 @@ const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
 /** Takes the player to the table that they were invited to, or tells them why that isn't possible. */
 export async function acceptTableInvite(tableId: string): Promise<void> {
   if (isJoining(tableId)) return;
-  // If the player is just being seated somewhere, that decides what to do with the invitation.
+  // If the player is just being seated somewhere, wait for the result. What happens to the invitation depends on it.
   await afterSeatAttempt();
   const { isAuthenticated, lobbyTable } = useAppStore.getState();
   if (!isAuthenticated) return;
   if (isInMatch()) AppAlert.alert('Oyundasın', 'Davete katılmak için önce bu oyunu bitir.');
   else if (lobbyTable?.id === tableId) showTable('Lobby');
-  // The match of the player's lobby may begin before the response, and then no dialog may cover it.
+  // The match in the player's current lobby may begin before the service responds. No dialog may cover it then.
   else
     await runSeatAttempt((isStillSignedIn) => joinInvited(tableId, () => isStillSignedIn() && !isInMatch()), tableId);
 }

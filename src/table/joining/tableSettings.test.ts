@@ -44,7 +44,7 @@ test.each([
     { gameType: 'pisti', isPrivate: true, password: '' },
     { gameType: 'pisti', options: {} },
   ],
-] as const)('sends only what belongs to the game for %j', async (changes, body) => {
+] as const)('sends only the settings that belong to the game, with %j', async (changes, body) => {
   const sent = fakeService({ [SAVE]: { json: { table: saved } } });
   await saveTableSettings({ ...request, ...changes });
   expect(sent[0].body).toMatchObject(body);
@@ -55,10 +55,10 @@ test.each([
 test('applies saved settings everywhere, and announces them in the lobby once', async () => {
   fakeService({ [SAVE]: { json: { table: saved } } });
   await expect(saveTableSettings(request)).resolves.toEqual({ ok: true });
-  const { lobbyTable, tables, game: held } = useAppStore.getState();
+  const { lobbyTable, tables, game: currentGame } = useAppStore.getState();
   expect(lobbyTable).toMatchObject({ gameType: 'pisti', stake: 5000, options: { target: 51, turn: 15 } });
   expect(tables.map(({ stake }) => stake)).toEqual([5000, 0]);
-  expect(held).toMatchObject({ gameType: 'pisti', tableName: 'Ege', pot: 10_000, maxRounds: 1 });
+  expect(currentGame).toMatchObject({ gameType: 'pisti', tableName: 'Ege', pot: 10_000, maxRounds: 1 });
   expect(lobbyLive.settingsSig).toBe(settingsSig(mapTable(saved)));
   expect(useLobbySession.getState().feed).toMatchObject([
     { text: 'Masa ayarlarını değiştirdin: Pişti · 51 puan · 15 sn · 5K', avatarUrl: expect.stringContaining('/') },
@@ -119,7 +119,9 @@ test.each([
   [{ gameType: 'okey', stake: 5000 }, 'Okey · 5K · Puanlı · 20 puan'],
   [{ stake: 5000, mode: 'ESLI', rounds: 3 }, '101 Okey · 5K · 3 el · Eşli'],
   [{}, '101 Okey · 0 · 1 el · Tekli'],
-] as const)('%j reads "%s"', (table, line) => expect(settingsLine(fakeTable({ id: 't1', ...table }))).toBe(line));
+] as const)('describes the table %j as "%s"', (table, line) =>
+  expect(settingsLine(fakeTable({ id: 't1', ...table }))).toBe(line),
+);
 
 test.each([
   ['gece', { players: 8, extended: 1 }, 6, { players: 6, extended: 0 }],

@@ -66,7 +66,7 @@ export async function saveTableSettings(request: SettingsRequest): Promise<Setti
       lobbyTable: lobbyTable?.id === tableId ? { ...lobbyTable, password } : lobbyTable,
     }));
   }
-  // The owner may be in another lobby by now, which this change doesn't concern.
+  // Announce the change in the lobby, unless the owner has moved to another one by now.
   if (useLobbySession.getState().tableId === tableId) {
     lobbyLive.settingsSig = settingsSig(table);
     const text = `Masa ayarlarını değiştirdin: ${settingsLine(table)}`;
@@ -118,7 +118,10 @@ export function applyTableSettings(table: Table): void {
   });
 }
 
-/** Identifies a table's settings: equal for two states of a table only if nobody has changed them in between. */
+/**
+ * Returns a text that identifies a table's settings. Two states of a table have the same text only if their settings
+ * are the same.
+ */
 export const settingsSig = (table: Table): string =>
   [
     table.gameType || 'okey101',
@@ -145,7 +148,9 @@ export function settingsLine({ gameType, options, stake, rounds, mode }: Table):
 export const tooFewPlayersText = ({ minPlayers = 0 }: OptionChoice, { players }: TableOptions): string | undefined =>
   players < minPlayers ? `${minPlayers}+ kişide` : undefined;
 
-/** Returns the options with another choice. Resets any that the table has become too small for. */
+/**
+ * Returns the options after the player has changed one of them. Resets choices that the table has become too small for.
+ */
 export function withChoice(game: GameKey, options: TableOptions, key: string, value: number): TableOptions {
   const next = { ...options, [key]: value };
   for (const option of GAMES[game].options) {

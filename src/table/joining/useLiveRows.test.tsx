@@ -18,7 +18,7 @@ test('ignores a tap just after a row has appeared or moved under the finger', ()
   let shown = ['a', 'b', 'c'];
   const show = (ids: string[], view?: unknown) => {
     act(() => list.update(<List ids={ids} view={view} />));
-    // A row that is still gliding away from the finger is the one that the tap was meant for.
+    // A row that has only just started to move is still under the finger, so the tap was meant for this row.
     expect(shown.filter(hasJustCome)).toEqual([]);
     shown = ids;
     jest.advanceTimersByTime(200);
@@ -33,7 +33,7 @@ test('ignores a tap just after a row has appeared or moved under the finger', ()
   expect(hasJustCome('a')).toBe(false);
   expect(show(['new', 'a', 'c'])).toEqual(['c']);
 
-  // The list keeps the visible rows in place.
+  // Once it is scrolled, the list keeps the visible rows in place, so only the new row ignores taps.
   jest.advanceTimersByTime(1000);
   places.scrolled.value = 420;
   expect(show(['newest', 'new', 'a', 'c'])).toEqual(['newest']);

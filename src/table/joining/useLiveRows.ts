@@ -12,8 +12,8 @@ type LiveRows = Map<string, RowMotion>;
 export const LiveRowsContext = createContext<LiveRows | null>(null);
 
 /**
- * Returns how many rows away from its new place each row starts, as the player sees it. The list keeps the first
- * visible row in place when something above it comes or goes, so the others only move relative to that one.
+ * For each row that moves on the screen, returns how many rows below its new place it starts. The list keeps the first
+ * visible row in place when rows above it come or go, so a row moves only if its distance from that one changes.
  */
 export function rowMoves(before: readonly string[], now: readonly string[], firstVisible: number): Map<string, number> {
   const indexById = new Map(now.map((id, index) => [id, index]));
@@ -29,8 +29,8 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
 
 /**
  * Animates the rows of a list that changes while it is visible: they glide to their new places, and new ones fade in.
- * `view` identifies the player's filters. When it changes, the new rows show at once. `hasJustCome` says whether a tap
- * on a row was still meant for the one that was there before.
+ * `view` identifies the player's filters. When it changes, the new rows show at once. `hasJustCome` returns whether a
+ * row has appeared or moved so recently that a tap on it was meant for the row that was there before.
  */
 export function useLiveRows(ids: readonly string[], view: unknown, places: RowPlaces) {
   const rows = useRef<LiveRows>(new Map()).current;
@@ -66,7 +66,7 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
 export function useLiveRow(id: string) {
   const rows = useContext(LiveRowsContext);
   const { motion, ...viewProps } = useRowMotion(GLIDE_MS);
-  // A row's layout effect runs before the list's own, which looks for new rows.
+  // This has to be a layout effect: it then runs before the list's own, which animates the new rows.
   useLayoutEffect(() => {
     rows?.set(id, motion);
     return () => {

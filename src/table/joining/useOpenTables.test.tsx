@@ -14,7 +14,7 @@ function Screen() {
   return null;
 }
 
-test('a covered screen does not re-render when tables change, and returns with the current ones', () => {
+test('a covered screen does not re-render when tables change, and shows the current ones once it is uncovered', () => {
   const open = (...ids: string[]) => act(() => useAppStore.setState({ tables: ids.map((id) => fakeTable({ id })) }));
   const screen = fakeScreen();
   const focus = (isFocused: boolean) => act(() => screen.setFocused(isFocused));

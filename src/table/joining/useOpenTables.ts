@@ -6,8 +6,8 @@ import { useWhileUncovered } from '../../ui/useScreenFocus';
 const openTables = () => useAppStore.getState().tables;
 
 /**
- * Returns the open tables. Changes render as a transition, so no swipe has to wait for them, and not at all while
- * something covers the screen.
+ * Returns the open tables. When they change, the screen re-renders in a transition, so that no swipe has to wait. While
+ * something covers the screen, it doesn't re-render.
  */
 export function useOpenTables(): Table[] {
   const [tables, setTables] = useState(openTables);

@@ -3,9 +3,9 @@ import { useWindowDimensions } from 'react-native';
 import { type SharedValue, useAnimatedReaction } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
-/** Number of extra rows above and below the visible ones, for a swipe to run into. */
+/** Number of rows rendered above and below the visible ones, so that a swipe doesn't reach empty space at once. */
 const SPARE_ROWS = 8;
-/** Number of new rows per render. A touch has to wait until they are rendered. */
+/** Number of new rows per render. It is small, because a touch has to wait until the rows are rendered. */
 const ROWS_PER_RENDER = 3;
 
 /** Height of a row, height of everything above the rows, and scroll position of the list. */
@@ -15,12 +15,12 @@ export interface RowPlaces {
   scrolled: SharedValue<number>;
 }
 
-/** Index of the first row, and one past the last. The latter may be beyond the end of the list. */
+/** Index of the first rendered row, and the index after the last one. The second may be beyond the end of the list. */
 type Rows = readonly [number, number];
 
 /** Moves the range of rendered rows a few rows closer to the wanted one, starting with the visible rows. */
 export function nextRows([first, last]: Rows, passedRows: number, visibleRows: number, count: number): Rows {
-  // A list that has become shorter is still scrolled to its old end.
+  // If the list has become shorter, it may still be scrolled to its old end.
   const top = Math.max(0, Math.min(passedRows, count - visibleRows));
   const bottom = top + visibleRows;
   const wanted = [Math.max(0, top - SPARE_ROWS), bottom + SPARE_ROWS];
@@ -33,13 +33,14 @@ export function nextRows([first, last]: Rows, passedRows: number, visibleRows: n
     if (to === end || (from > wanted[0] && top - from < to - bottom)) from -= 1;
     else to += 1;
   }
-  // A table that opens moves the others down, and the last one has to stay rendered.
+  // At the end of the list, let the range extend beyond it. A table that opens moves the others down, and the last one
+  // has to stay rendered.
   return [from, to === end ? wanted[1] : to];
 }
 
 /**
- * Returns which rows of a long list to render. All have the same height, so the rest is empty space. A list that
- * measures each row would go through all of them at every step of a swipe.
+ * Returns which rows of a long list to render. All rows have the same height, so empty space can replace the others. A
+ * list component that measures each row would go through all of them at every step of a swipe.
  */
 export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled }: RowPlaces): Rows {
   const [passedRows, setPassedRows] = useState(0);

@@ -39,8 +39,8 @@ export interface FormNavigation {
 }
 
 /**
- * The choices for a new table, or for the edited one. Remembers stake and options for each game while the screen is
- * open.
+ * Returns the player's choices for a new table, or for the table that they edit. Remembers stake and options for each
+ * game while the screen is open.
  */
 export function useTableForm(navigation: FormNavigation, requestedGame: GameKey | undefined, editing: boolean) {
   const stakes = useAppContent((content) => content.stakes);
@@ -59,7 +59,8 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
   );
   const classic = useClassicChoices(edited, stakes);
   const [chosenPrivate, setPrivate] = useState<boolean>();
-  // The lobby may only learn this while the form is open. A table that closes by then must not reopen as a public one.
+  // Remember whether the edited table is private. If it closes while the form is open, the form opens a new table
+  // instead, which must not become public.
   const wasPrivate = useRef(false);
   if (edited) wasPrivate.current = Boolean(edited.isPrivate);
   const isPrivate = chosenPrivate ?? wasPrivate.current;
@@ -168,7 +169,7 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
     index,
     stake,
     chooseStep,
-    /** Whether there is a next step that the player can choose. */
+    /** Whether there is a higher stake that the player can choose. */
     canRaise: index < topStepIndex(steps, maxStake),
     options,
     chooseOption,

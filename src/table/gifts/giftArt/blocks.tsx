@@ -42,7 +42,7 @@ interface RadialPaintProps {
   r?: number;
 }
 
-/** A radial gradient, from the light outwards. */
+/** A radial gradient around `at`, where the light falls on the shape. */
 export const RadialPaint = ({ id, stops, at = [0.36, 0.28], r = 0.8 }: RadialPaintProps) => (
   <RadialGradient id={id} cx={at[0]} cy={at[1]} fx={at[0]} fy={at[1]} r={r}>
     {stops.map(toStop)}

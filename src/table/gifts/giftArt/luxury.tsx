@@ -147,7 +147,7 @@ const BURST_CENTRE = { x: 26, y: 26 };
 const RAYS = Array.from({ length: 14 }, (_, i) => {
   const angle = (i * 2 * Math.PI) / 14;
   const reach = i % 2 === 0 ? 24 : 19;
-  /** Returns a point `r` along the ray and `aside` from it. */
+  /** Returns the point at the distance `r` along the ray and `aside` to its side. */
   const at = (r: number, aside = 0) => ({
     x: +(BURST_CENTRE.x + r * Math.cos(angle) - aside * Math.sin(angle)).toFixed(2),
     y: +(BURST_CENTRE.y + r * Math.sin(angle) + aside * Math.cos(angle)).toFixed(2),
@@ -165,7 +165,7 @@ const heartPoint = (t: number) => {
 };
 const heartPoints = (count: number) => Array.from({ length: count }, (_, k) => heartPoint((k * 2 * Math.PI) / count));
 const HEART_DOTS = heartPoints(12);
-/** A line between the dots. On their own, so few wouldn't look like a heart. */
+/** A line through the dots. The twelve dots alone wouldn't look like a heart. */
 const HEART_THREAD = `M${heartPoints(48)
   .map(({ x, y }) => `${x} ${y}`)
   .join('L')}Z`;

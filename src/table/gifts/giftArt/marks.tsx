@@ -140,8 +140,8 @@ export function RoseMark({ size, color }: MarkProps) {
 }
 
 /**
- * Corners of the star. Each of its ten facets connects the centre, a tip and a hollow, and the light comes from the
- * upper left.
+ * The ten corners of the star, alternately a tip and a hollow. Each facet is a triangle between the centre and two
+ * neighbouring corners. The light comes from the upper left.
  */
 const STAR = Array.from({ length: 10 }, (_, i) => {
   const angle = ((i * 36 - 90) * Math.PI) / 180;
