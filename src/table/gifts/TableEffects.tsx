@@ -83,8 +83,8 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
       });
     };
     /**
-     * Adds an effect to the queue. Measures the layer first: its corner may not be the window's, from which all points
-     * are given.
+     * Adds an effect to the queue. All points are window coordinates, so it first measures where in the window the
+     * layer is.
      */
     const add = (make: (inLayer: (point: FxPoint) => FxPoint) => TableEffect) =>
       view.current?.measureInWindow((left, top) => {

@@ -1,18 +1,18 @@
 import { act, create } from 'react-test-renderer';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts, summarizeGifts, useSeatGifts } from './seatGifts';
 
-interface Watched {
+interface RenderedSeats {
   held: (readonly string[])[];
   drawn: number[];
 }
-function Seat({ who, place, seats: { held, drawn } }: { who: GiftReceiver; place: number; seats: Watched }) {
+function Seat({ who, place, seats: { held, drawn } }: { who: GiftReceiver; place: number; seats: RenderedSeats }) {
   held[place] = useSeatGifts(who);
   drawn[place] = (drawn[place] ?? 0) + 1;
   return null;
 }
 /** Renders a seat for each receiver. Returns the gifts that each seat shows, and how often it has rendered. */
 function renderSeats(...receivers: GiftReceiver[]) {
-  const seats: Watched = { held: [], drawn: [] };
+  const seats: RenderedSeats = { held: [], drawn: [] };
   act(() => {
     create(receivers.map((who, index) => <Seat key={index} who={who} place={index} seats={seats} />) as never);
   });

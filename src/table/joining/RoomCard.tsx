@@ -23,10 +23,10 @@ export const CARD_H = 118;
 
 const FELT = require('../../assets/table/card-table.webp');
 
-type Ground = readonly [string, string];
-const BLUE: Ground = ['#3C80DF', '#2466CB'];
-const RED: Ground = ['#D52C3B', '#B71F2D'];
-const PURPLE: Ground = ['#7B4FD0', '#5E36B3'];
+type GradientColors = readonly [string, string];
+const BLUE: GradientColors = ['#3C80DF', '#2466CB'];
+const RED: GradientColors = ['#D52C3B', '#B71F2D'];
+const PURPLE: GradientColors = ['#7B4FD0', '#5E36B3'];
 
 export interface RoomCardProps {
   item: Table;
@@ -121,7 +121,7 @@ function modeName({ gameType, rounds, mode }: Table): string {
   return mode === 'ESLI' ? 'Eşli' : 'Tekli';
 }
 
-const MODE_COLORS: Partial<Record<string, Ground>> = { Tekli: BLUE, Eşli: RED };
+const MODE_COLORS: Partial<Record<string, GradientColors>> = { Tekli: BLUE, Eşli: RED };
 
 function ModeBadge({ table }: { table: Table }) {
   const name = modeName(table);
@@ -130,12 +130,12 @@ function ModeBadge({ table }: { table: Table }) {
 
 interface BadgeProps {
   text: string;
-  colors: Ground;
+  colors: GradientColors;
   ink?: string;
 }
 
-const Badge = ({ text, colors: ground, ink = '#FFFFFF' }: BadgeProps) => (
-  <GradientFill colors={ground} style={styles.badge}>
+const Badge = ({ text, colors: gradient, ink = '#FFFFFF' }: BadgeProps) => (
+  <GradientFill colors={gradient} style={styles.badge}>
     <Text numberOfLines={1} style={[styles.badgeText, { color: ink }]}>
       {text}
     </Text>

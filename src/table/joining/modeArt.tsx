@@ -51,7 +51,7 @@ const Tile = ({ face, left, top, width, tilt = 0 }: TileProps) => (
 );
 
 interface Moving {
-  /** Whether this is the selected card. Only its drawing is animated. */
+  /** Whether the card is selected. Only the drawing of the selected card moves. */
   active: boolean;
 }
 

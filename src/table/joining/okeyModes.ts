@@ -20,9 +20,9 @@ export interface ClassicMode {
   extra: string;
   prize?: string;
   color: string;
-  /** Colour of text on a tint of `color`. */
+  /** A darker shade of `color`, for text on a pale background of that colour. */
   dark: string;
-  /** Red, green and blue of `color`, for its tints. */
+  /** Red, green and blue of `color`, for pale shades with `rgba()`. */
   isik: string;
   mode: TableMode;
   okeyFormat?: OkeyFormat;

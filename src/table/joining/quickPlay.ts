@@ -63,11 +63,11 @@ export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Pr
   });
 
 /**
- * Returns the fullest table of the game that the player can join and pay for. If several are equally full, the cheapest
- * of them counts, then the first.
+ * Returns the fullest table of the game that the player can join and pay for. Of equally full tables, returns the
+ * cheapest, or the first of those.
  */
 function pickTable(tables: readonly Table[], gameType: GameKey, user: User): Table | undefined {
-  const fitting = tables.filter(
+  const joinable = tables.filter(
     (table) =>
       table.gameType === gameType &&
       table.status === 'waiting' &&
@@ -76,7 +76,7 @@ function pickTable(tables: readonly Table[], gameType: GameKey, user: User): Tab
       (table.stake <= 0 || table.stake <= user.chips) &&
       !table.players.some(({ id }) => id === user.id),
   );
-  return fitting.sort((a, b) => b.players.length - a.players.length || a.stake - b.stake)[0];
+  return joinable.sort((a, b) => b.players.length - a.players.length || a.stake - b.stake)[0];
 }
 
 interface Preferences {

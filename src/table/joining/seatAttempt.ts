@@ -198,7 +198,7 @@ async function releaseServerSeat(tableId: string, leave: Leave = { playId: LOBBY
   try {
     await api.leaveTable(tableId, leave);
     if (!isStillSignedIn()) return;
-    // This phone may have the same match open without being able to reach it.
+    // The match may also be open on this phone. Close it, because the player has given it up.
     if (useAppStore.getState().game?.tableId === tableId) useAppStore.getState().leaveGame();
     if (leave.playId !== LOBBY_PLAY_ID) void refreshOwnUser(useAppStore);
     // If the match is saved on this phone, discard it. Playing the rest wouldn't pay anything.

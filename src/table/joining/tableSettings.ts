@@ -38,9 +38,9 @@ export async function showSettingsError(
 
 /** Saves the owner's changes to the table where they are waiting. */
 export async function saveTableSettings(request: SettingsRequest): Promise<SettingsResult> {
-  const { lobbyTable: before } = useAppStore.getState();
-  if (!before) return refuse('error', 'Masa bulunamadı.');
-  const tableId = before.id;
+  const { lobbyTable: tableBefore } = useAppStore.getState();
+  if (!tableBefore) return refuse('error', 'Masa bulunamadı.');
+  const tableId = tableBefore.id;
   const { gameType, options, stake, rounds, mode, name, isPrivate, password } = request;
   let table: Table;
   try {
@@ -58,7 +58,7 @@ export async function saveTableSettings(request: SettingsRequest): Promise<Setti
   } catch (error) {
     table = mapTable(await refetchTable(error, tableId));
     // Only the owner changes these settings. If they differ now, the request worked and only its response was lost.
-    if (!table.id || settingsSig(table) === settingsSig(before)) return refusedBy(error);
+    if (!table.id || settingsSig(table) === settingsSig(tableBefore)) return refusedBy(error);
   }
   applyTableSettings(table);
   if (isPrivate && password) {

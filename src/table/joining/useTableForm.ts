@@ -68,10 +68,10 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
   const [password, setPassword] = useState('');
 
   const firstUnlocked = games.find((entry) => !entry.locked)?.key ?? 'okey101';
-  const offered = games.some((entry) => entry.key === game && !entry.locked);
+  const isOffered = games.some((entry) => entry.key === game && !entry.locked);
   useEffect(() => {
-    if (!edited && !offered) setGame(firstUnlocked);
-  }, [edited, offered, firstUnlocked]);
+    if (!edited && !isOffered) setGame(firstUnlocked);
+  }, [edited, isOffered, firstUnlocked]);
 
   const steps = stakes[game].stakes;
   // The table may keep its fee, even if the owner can no longer afford it.
@@ -104,24 +104,24 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
     // Keep the fee that the player has accepted, even if their balance grows during the request, e.g. through the daily
     // reward.
     chooseStep(index);
-    const secret = plainDigits(password).trim();
-    if (isPrivate && secret.length < MIN_PASSWORD_LENGTH && !(keepsPassword && secret === '')) {
+    const typedPassword = plainDigits(password).trim();
+    if (isPrivate && typedPassword.length < MIN_PASSWORD_LENGTH && !(keepsPassword && typedPassword === '')) {
       AppAlert.alert('Şifre', 'Özel oda için en az 4 karakter şifre gir.');
-    } else if (!edited && !offered) {
+    } else if (!edited && !isOffered) {
       AppAlert.alert('Çok yakında', `${GAMES[game].name} çok yakında açılıyor.`);
     } else {
-      await (edited ? save(edited, secret) : create(secret));
+      await (edited ? save(edited, typedPassword) : create(typedPassword));
     }
   }
 
-  async function create(secret: string) {
+  async function create(typedPassword: string) {
     const request: TableRequest = {
       stake,
       mode,
       rounds,
       name: name.trim() || undefined,
       isPrivate,
-      password: isPrivate ? secret : undefined,
+      password: isPrivate ? typedPassword : undefined,
       ...(game !== 'okey101' && { gameType: game }),
       ...(isNewGame(game) && { options: normalizeOptions(game, options) }),
     };
@@ -138,7 +138,7 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
     }
   }
 
-  async function save(table: Table, secret: string) {
+  async function save(table: Table, typedPassword: string) {
     const result = await saveTableSettings({
       gameType: game,
       options: isNewGame(game) ? normalizeOptions(game, options) : undefined,
@@ -147,7 +147,7 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
       mode,
       name: name.trim() || table.name,
       isPrivate,
-      password: isPrivate && secret ? secret : undefined,
+      password: isPrivate && typedPassword ? typedPassword : undefined,
     });
     if (result.ok) {
       if (navigation.isFocused()) navigation.goBack();
