@@ -31,9 +31,6 @@ interface TabSceneProps {
   children: ReactNode;
 }
 
-/** Whether it's time to switch to the scene. */
-export const isReady = ({ visible, laidOut, blank }: SceneHandle): boolean => visible && laidOut && !blank;
-
 /** The level of the current scene, or of the one that is about to be shown. */
 export const IN_FRONT = 2;
 
@@ -69,7 +66,7 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   }));
 
   const look = useCallback(() => {
-    if (!isReady(handle)) return;
+    if (!handle.visible || !handle.laidOut || handle.blank) return;
     handle.shownBefore = true;
     onReady(routeKey);
   }, [handle, onReady, routeKey]);
@@ -80,8 +77,8 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   }, [register, routeKey, handle]);
 
   useEffect(() => {
-    if (level > 0 && isReady(handle)) onReady(routeKey);
-  }, [level, handle, onReady, routeKey]);
+    if (level > 0) look();
+  }, [level, look]);
 
   const onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
     // A layout event may arrive after the scene has been hidden again.

@@ -3,7 +3,7 @@ import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { useWhileFocused } from '../ui/useScreenFocus';
-import { IN_FRONT, isReady, type SceneHandle } from './TabScene';
+import { IN_FRONT, type SceneHandle } from './TabScene';
 
 const SHIFT = 24;
 const IN = { duration: 210, easing: Easing.out(Easing.cubic) };
@@ -94,7 +94,7 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
       const stopWaiting = () => {
         target.laidOut = true;
         // A blank scene calls `onReady` once it has something to show.
-        if (isReady(target)) commit(next);
+        if (!target.blank) commit(next);
       };
       commitTimer.current = setTimeout(stopWaiting, target.shownBefore ? AGAIN_MS : FIRST_TIME_MS);
     },
