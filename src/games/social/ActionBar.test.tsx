@@ -5,9 +5,9 @@ import { LIGHT_TONE } from './tones';
 
 test("a quick second tap on the button doesn't trigger what the response has made of it", async () => {
   jest.useFakeTimers();
-  const asked: string[] = [];
+  const pressed: string[] = [];
   const bar = (label: string) => (
-    <ActionBar tone={LIGHT_TONE} title="" button={{ label, onPress: () => asked.push(label) }} />
+    <ActionBar tone={LIGHT_TONE} title="" button={{ label, onPress: () => pressed.push(label) }} />
   );
   let page!: ReactTestRenderer;
   await act(async () => {
@@ -22,8 +22,8 @@ test("a quick second tap on the button doesn't trigger what the response has mad
   await tapAfter(500);
   await act(async () => page.update(bar('Casusu oyla')));
   await tapAfter(300);
-  expect(asked).toEqual(['Cevapladım']);
+  expect(pressed).toEqual(['Cevapladım']);
   await tapAfter(500);
-  expect(asked).toEqual(['Cevapladım', 'Casusu oyla']);
+  expect(pressed).toEqual(['Cevapladım', 'Casusu oyla']);
   await act(async () => page.unmount());
 });

@@ -96,7 +96,7 @@ interface BarButtonProps extends ActionBarButton {
 
 function BarButton({ tone, scale, side, label, kind, icon, disabled = false, aria, onPress }: BarButtonProps) {
   const ghost = kind === 'ghost';
-  const look = {
+  const buttonStyle = {
     height: Math.max(44, (tone.dark ? 40 : 38) * scale),
     borderRadius: (tone.dark ? 14 : 13) * scale,
     paddingHorizontal: side * scale,
@@ -124,7 +124,12 @@ function BarButton({ tone, scale, side, label, kind, icon, disabled = false, ari
     >
       {ghost ? (
         <View
-          style={[styles.button, look, styles.ghost, { backgroundColor: tone.ghostBg, borderColor: tone.ghostBorder }]}
+          style={[
+            styles.button,
+            buttonStyle,
+            styles.ghost,
+            { backgroundColor: tone.ghostBg, borderColor: tone.ghostBorder },
+          ]}
         >
           {content}
         </View>
@@ -132,7 +137,7 @@ function BarButton({ tone, scale, side, label, kind, icon, disabled = false, ari
         <AppGradient
           colors={tone.primary}
           locations={[0, 0.58, 1]}
-          style={[styles.button, look, { boxShadow: `0 4px 10px ${tone.primaryShadow}` }]}
+          style={[styles.button, buttonStyle, { boxShadow: `0 4px 10px ${tone.primaryShadow}` }]}
         >
           {content}
         </AppGradient>

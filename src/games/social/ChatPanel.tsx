@@ -15,9 +15,9 @@ import { ChatIcon, CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';
 import { RoundButton } from './VoiceControls';
 
-const LONGEST_LINE = 200;
+const MAX_MESSAGE_LENGTH = 200;
 /** Minimum height for the title, at scale 1. On a phone in landscape, the messages need its space. */
-const TITLED_FROM = 136;
+const MIN_TITLED_HEIGHT = 136;
 
 export interface ChatPanelProps {
   tone: SocialTone;
@@ -41,7 +41,7 @@ export function ChatPanel(props: ChatPanelProps) {
   const { tone, scale = 1, lines, onSend, draft, onClose, canWrite = true, fill } = props;
   const { lockedText = 'Elendin; yalnız okuyabilirsin', wasOpened = false } = props;
   const list = useRef<ScrollView>(null);
-  const toEnd = () => list.current?.scrollToEnd({ animated: false });
+  const scrollToEnd = () => list.current?.scrollToEnd({ animated: false });
   useBackButton(onClose !== undefined, () => onClose?.());
   const panel = {
     padding: 10 * scale,
@@ -55,7 +55,7 @@ export function ChatPanel(props: ChatPanelProps) {
   return (
     // In a collapsed view, Android would read the messages in between the players below.
     <View collapsable={false} style={[styles.panel, panel, fill !== undefined && styles.fill]}>
-      {fill !== undefined && fill < TITLED_FROM * scale ? null : (
+      {fill !== undefined && fill < MIN_TITLED_HEIGHT * scale ? null : (
         <View style={styles.head}>
           <Heading>
             <TableText size={13 * scale} style={[styles.heavy, { color: tone.text }]}>
@@ -78,9 +78,9 @@ export function ChatPanel(props: ChatPanelProps) {
       <ScrollView
         ref={list}
         keyboardShouldPersistTaps="handled"
-        onContentSizeChange={toEnd}
+        onContentSizeChange={scrollToEnd}
         // Opening the keyboard makes the list shorter.
-        onLayout={toEnd}
+        onLayout={scrollToEnd}
         style={[NO_SCROLL_ANCHOR, fill !== undefined ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
       >
         {lines.length === 0 ? (
@@ -131,7 +131,7 @@ export function ChatOverlay({ open, gaveWay, style, children }: ChatOverlayProps
 
 /** Size at scale 1. Fits two messages of two rows each, or a single long one. */
 export const RECENT_MESSAGES_SIZE = { width: 200, height: 66 };
-const ROWS = 4;
+const MAX_ROWS = 4;
 
 type RecentMessagesProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
 
@@ -166,19 +166,19 @@ interface LineProps {
 }
 
 function Line({ text, tone, scale, low = false }: LineProps) {
-  const end = text.indexOf(': ');
-  const writer = text.slice(0, end);
+  const nameEnd = text.indexOf(': ');
+  const writer = text.slice(0, nameEnd);
   const name = low ? briefName(writer, SEAT_NAME_MAX) : writer;
   return (
     <TableText
       size={(low ? 11.5 : 12.5) * scale}
-      numberOfLines={low ? ROWS : undefined}
+      numberOfLines={low ? MAX_ROWS : undefined}
       style={[styles.line, { color: tone.text, lineHeight: (low ? 13.5 : 17) * scale }]}
     >
-      {end > 0 ? (
+      {nameEnd > 0 ? (
         <>
           <TableText style={[styles.heavy, { color: tone.barSub }]}>{name}</TableText>
-          {text.slice(end)}
+          {text.slice(nameEnd)}
         </>
       ) : (
         text
@@ -195,10 +195,10 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
   const { text, typed, type, clear } = useTextInput(useTextInRef(draft));
   const isEmpty = !text.trim();
   const submit = () => {
-    const words = typed.current.trim();
-    if (!words) return;
+    const message = typed.current.trim();
+    if (!message) return;
     clear();
-    onSend(words.slice(0, LONGEST_LINE));
+    onSend(message.slice(0, MAX_MESSAGE_LENGTH));
   };
   const field = {
     height: Math.max(44, 40 * scale),
@@ -217,7 +217,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         onSubmitEditing={submit}
         // Players who chat want to keep typing.
         {...KEYBOARD_STAYS}
-        maxLength={LONGEST_LINE}
+        maxLength={MAX_MESSAGE_LENGTH}
         placeholder="Masaya yaz…"
         placeholderTextColor={tone.placeholder}
         returnKeyType="send"

@@ -14,7 +14,7 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 
 export const FLIP_MS = 700;
 /** With a width of 0, a side would lose its position on some phones. */
-const THIN = 0.001;
+const MIN_SCALE = 0.001;
 
 type Axis = 'x' | 'y';
 
@@ -67,12 +67,12 @@ interface SideProps {
 }
 
 function Side({ turned, axis, from, to, children }: SideProps) {
-  const pose = useAnimatedStyle(() => {
+  const sideStyle = useAnimatedStyle(() => {
     // From 0 when seen edge-on to 1 when fully visible, whichever way the card turns
     const fraction = (turned.value - from) / (to - from);
-    const size = interpolate(fraction, [0, 1], [THIN, 1], 'clamp');
+    const size = interpolate(fraction, [0, 1], [MIN_SCALE, 1], 'clamp');
     const opacity = interpolate(fraction, [0, 0.02], [0, 1], 'clamp');
     return { opacity, transform: [axis === 'y' ? { scaleX: size } : { scaleY: size }] };
   });
-  return <Animated.View style={[StyleSheet.absoluteFill, pose]}>{children}</Animated.View>;
+  return <Animated.View style={[StyleSheet.absoluteFill, sideStyle]}>{children}</Animated.View>;
 }

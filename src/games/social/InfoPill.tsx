@@ -19,8 +19,8 @@ interface InfoPillProps {
 }
 
 export function InfoPill({ tone, scale = 1, icon, text, strong, flex = false, bg, border, color }: InfoPillProps) {
-  const at = strong ? text.indexOf(strong) : -1;
-  const look = {
+  const strongStart = strong ? text.indexOf(strong) : -1;
+  const pillStyle = {
     height: 26 * scale,
     borderRadius: 13 * scale,
     paddingHorizontal: 9 * scale,
@@ -29,7 +29,7 @@ export function InfoPill({ tone, scale = 1, icon, text, strong, flex = false, bg
     borderColor: border ?? tone.pillBorder,
   };
   return (
-    <View accessible accessibilityLabel={text} style={[styles.pill, look, flex && styles.flex]}>
+    <View accessible accessibilityLabel={text} style={[styles.pill, pillStyle, flex && styles.flex]}>
       {icon}
       <LineText
         size={11.5 * scale}
@@ -37,13 +37,13 @@ export function InfoPill({ tone, scale = 1, icon, text, strong, flex = false, bg
         minimumFontScale={0.8}
         style={[styles.text, { color: color ?? tone.pillText }, flex && styles.shrink]}
       >
-        {at < 0 || !strong ? (
+        {strongStart < 0 || !strong ? (
           text
         ) : (
           <>
-            {text.slice(0, at)}
+            {text.slice(0, strongStart)}
             <TableText style={[styles.strong, { color: tone.dark ? '#FFFFFF' : '#121826' }]}>{strong}</TableText>
-            {text.slice(at + strong.length)}
+            {text.slice(strongStart + strong.length)}
           </>
         )}
       </LineText>

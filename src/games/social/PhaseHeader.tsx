@@ -12,8 +12,8 @@ import { LineText } from './LineText';
 import type { SocialTone } from './tones';
 
 const URGENT_MS = 10_000;
-const TILT = { start: { x: 0.1, y: 0 }, end: { x: 0.9, y: 1 } };
-const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
+const DIAGONAL = { start: { x: 0.1, y: 0 }, end: { x: 0.9, y: 1 } };
+const HORIZONTAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 
 const secondsOf = (ms: number) => Math.max(0, Math.ceil(ms / 1000));
 
@@ -58,7 +58,7 @@ export function PhaseHeader(props: PhaseHeaderProps) {
   } = props;
   const large = tone.dark && !compact;
   const small = !tone.dark && compact;
-  const disc = (large ? 44 : small ? 28 : 34) * scale;
+  const iconSize = (large ? 44 : small ? 28 : 34) * scale;
   /** A light header says who asks whom, in two smaller lines if one is too short. */
   const wraps = !tone.dark && title.length > (compact ? 11 : 22);
   const titleSize = large ? 18 : wraps ? 11 : 15;
@@ -77,8 +77,8 @@ export function PhaseHeader(props: PhaseHeaderProps) {
       {narrow ? null : (
         <AppGradient
           colors={iconColors}
-          {...TILT}
-          style={[styles.centred, { width: disc, height: disc, borderRadius: disc / 2 }]}
+          {...DIAGONAL}
+          style={[styles.centred, { width: iconSize, height: iconSize, borderRadius: iconSize / 2 }]}
         >
           {icon}
         </AppGradient>
@@ -112,7 +112,7 @@ export function PhaseHeader(props: PhaseHeaderProps) {
         <View style={[styles.track, { backgroundColor: tone.progressTrack }]}>
           <AppGradient
             colors={tone.progress}
-            {...ACROSS}
+            {...HORIZONTAL}
             style={[styles.progress, { width: `${100 * clamp01((leftMs ?? 0) / totalMs)}%` }]}
           />
         </View>
@@ -131,10 +131,10 @@ interface ClockProps {
 
 function Clock({ tone, scale, leftMs, large, small }: ClockProps) {
   const urgent = leftMs <= URGENT_MS;
-  const spoken = { accessible: true, accessibilityLabel: spokenTime(leftMs) };
+  const spokenProps = { accessible: true, accessibilityLabel: spokenTime(leftMs) };
   if (tone.dark) {
     return (
-      <View {...spoken} style={styles.digits}>
+      <View {...spokenProps} style={styles.digits}>
         <TableText
           size={(large ? 28 : 22) * scale}
           style={[styles.time, { color: urgent ? '#FB7185' : tone.timer, lineHeight: (large ? 30 : 24) * scale }]}
@@ -158,7 +158,7 @@ function Clock({ tone, scale, leftMs, large, small }: ClockProps) {
     borderColor: urgent ? '#FCA5A5' : tone.timerBorder,
   };
   return (
-    <View {...spoken} style={[styles.pill, pill]}>
+    <View {...spokenProps} style={[styles.pill, pill]}>
       <Glow radius={12 * scale} />
       {small ? null : <ClockIcon size={15 * scale} color={urgent ? '#DC2626' : '#4F46E5'} />}
       <TableText size={(small ? 14 : 20) * scale} style={[styles.time, { color: urgent ? '#DC2626' : tone.timer }]}>

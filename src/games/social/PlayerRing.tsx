@@ -59,7 +59,7 @@ export function PlayerRing(props: PlayerRingProps) {
       {seats.map((data) => {
         const point = ring.points[data.seat];
         if (!point) return null;
-        const place = {
+        const position = {
           left: point.x - ring.seatW / 2,
           top: point.y - ring.avatar / 2 - SEAT_BAND * scale,
           width: ring.seatW,
@@ -67,7 +67,7 @@ export function PlayerRing(props: PlayerRingProps) {
         const reach = (ring.seatW + CAPTION_EXTRA * scale) / 2;
         const over = Math.max(0, point.x + reach - ring.w) - Math.max(0, reach - point.x);
         return (
-          <View key={data.id || data.seat} style={[styles.seat, place]}>
+          <View key={data.id || data.seat} style={[styles.seat, position]}>
             <SocialSeat
               data={data}
               tone={tone}

@@ -74,15 +74,15 @@ interface SocialSeatProps {
 export const SEAT_BAND = 14;
 
 /** Width that the two badges above a picture need side by side */
-const BADGES_W = 47;
+const BADGES_WIDTH = 47;
 
 /** How much wider than its seat a caption may be */
 export const CAPTION_EXTRA = 20;
 
-const SLANT = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
+const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 const disc = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
 /** Returns the style of a circle centred on the picture. */
-const around = (avatar: number, size: number): ViewStyle => ({
+const centredCircle = (avatar: number, size: number): ViewStyle => ({
   position: 'absolute',
   left: (avatar - size) / 2,
   top: (avatar - size) / 2,
@@ -91,22 +91,22 @@ const around = (avatar: number, size: number): ViewStyle => ({
 
 /** Every response from the service creates new objects. A seat re-renders only when one of its values changes. */
 function isSeatAlike(before: SocialSeatProps, now: SocialSeatProps) {
-  const same = <Fields extends object>(one: Fields, other: Fields) =>
+  const isSame = <Fields extends object>(one: Fields, other: Fields) =>
     (Object.keys({ ...one, ...other }) as (keyof Fields)[]).every((key) => one[key] === other[key]);
-  return same(before.data, now.data) && same({ ...before, data: null }, { ...now, data: null });
+  return isSame(before.data, now.data) && isSame({ ...before, data: null }, { ...now, data: null });
 }
 
 export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const { data, tone, width, nameW, nameOver, scale = 1, tight = false, covered = false, over = 0, onPress } = props;
   const { seat, id, me = false, dead = false } = data;
-  const known = useGameSession((session) => ownValue(session.roster, id));
+  const rosterEntry = useGameSession((session) => ownValue(session.roster, id));
   const speaking = useSeatSpeaking(id) === 'speaking' && !dead;
   const name = me ? 'Sen' : data.name;
   const column = { width, paddingTop: SEAT_BAND * scale };
   const label = tight ? TIGHT_LABEL : LABEL;
   // The player's own caption is longer ("konuşuyorsun"), and nobody sits close to them.
   const extra = CAPTION_EXTRA * (me ? 2 : 1) * scale;
-  const captionPlace: ViewStyle = covered
+  const captionPosition: ViewStyle = covered
     ? { position: 'absolute', left: -extra / 2 - over, top: props.avatar - (CAPTION_H - 2) * scale }
     : { left: -over, marginTop: label.captionTop * scale };
   const hasCaption = speaking || Boolean(data.sub);
@@ -117,8 +117,8 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
         {...props}
         scale={scale}
         speaking={speaking}
-        uri={known?.avatarUrl || data.avatarUrl}
-        gender={known?.gender}
+        uri={rosterEntry?.avatarUrl || data.avatarUrl}
+        gender={rosterEntry?.gender}
       />
       <View style={[styles.plate, { width: nameW, left: nameOver / 2 }]}>
         {/* Only a long name is off-centre below its picture. */}
@@ -126,7 +126,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
         <NamePill {...{ tone, scale, me, dead, name, tight, label }} most={nameW} />
         <View style={[styles.spare, { flexBasis: Math.max(0, nameOver) }]} />
       </View>
-      <View style={[styles.caption, { width: width + extra, height: CAPTION_H * scale }, captionPlace]}>
+      <View style={[styles.caption, { width: width + extra, height: CAPTION_H * scale }, captionPosition]}>
         {/* Only a caption that needs the whole width is off-centre below its name. */}
         <View style={[styles.spare, { flexBasis: Math.max(0, 2 * over) }]} />
         {hasCaption ? (
@@ -152,17 +152,17 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
       </View>
     </>
   );
-  const called = data.aria ?? name;
+  const spokenName = data.aria ?? name;
   const votes = data.votes && !dead ? `${data.votes} oy` : '';
-  const sub = data.sub && !called.endsWith(data.sub) ? data.sub : '';
-  const spoken = [called, votes, sub].filter(Boolean).join(', ');
+  const sub = data.sub && !spokenName.endsWith(data.sub) ? data.sub : '';
+  const accessibilityLabel = [spokenName, votes, sub].filter(Boolean).join(', ');
   return (
     <View style={[styles.through, column, dead && styles.dead]}>
       {onPress && data.selectable ? (
         <MultiTouchButton
           {...IGNORE_LONG_PRESS}
           accessibilityRole="button"
-          accessibilityLabel={spoken}
+          accessibilityLabel={accessibilityLabel}
           {...toggleButtonProps(data.myPick ?? false)}
           onPress={() => onPress(seat)}
           style={({ pressed }) => [styles.seat, pressed && styles.pressed]}
@@ -170,7 +170,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
           {content}
         </MultiTouchButton>
       ) : (
-        <View accessible accessibilityLabel={spoken} style={styles.seat}>
+        <View accessible accessibilityLabel={accessibilityLabel} style={styles.seat}>
           {content}
         </View>
       )}
@@ -188,10 +188,10 @@ interface FaceProps extends SocialSeatProps {
 function Face({ data, tone, avatar, scale, tight, speaking, uri, gender }: FaceProps) {
   const { id, me = false, dead = false, votes = 0, myPick = false, selectable = false, lead = false } = data;
   const anchor = useSeatAnchor(id);
-  const leads = lead && !dead;
+  const isLeading = lead && !dead;
   // Between close seats, a badge that sticks out would cover the texts of the next one.
-  const aside = tight ? Math.max(0, (BADGES_W * scale - avatar) / 2) : undefined;
-  const glow = leads ? tone.lead : speaking ? 'rgba(61,220,132,0.55)' : tone.seatShadow;
+  const tightOverhang = tight ? Math.max(0, (BADGES_WIDTH * scale - avatar) / 2) : undefined;
+  const glow = isLeading ? tone.lead : speaking ? 'rgba(61,220,132,0.55)' : tone.seatShadow;
   return (
     <View ref={anchor} collapsable={false} style={disc(avatar)}>
       {speaking ? <SpeakingRings size={avatar + 8 * scale} avatar={avatar} /> : null}
@@ -201,17 +201,17 @@ function Face({ data, tone, avatar, scale, tight, speaking, uri, gender }: FaceP
       {data.target ? (
         <View
           style={[
-            around(avatar, avatar + 10 * scale),
+            centredCircle(avatar, avatar + 10 * scale),
             styles.target,
             { borderColor: tone.target, boxShadow: `0 0 8px ${tone.target}80` },
           ]}
         />
       ) : null}
-      <View style={[disc(avatar), { boxShadow: `0 2px ${leads || speaking ? 12 : 6}px ${glow}` }]}>
+      <View style={[disc(avatar), { boxShadow: `0 2px ${isLeading || speaking ? 12 : 6}px ${glow}` }]}>
         <AppGradient
           colors={me ? GOLD_FRAME : dead ? tone.frameDead : tone.frame}
-          {...SLANT}
-          style={[styles.centred, disc(avatar), leads && { borderWidth: 2, borderColor: tone.lead }]}
+          {...DIAGONAL}
+          style={[styles.centred, disc(avatar), isLeading && { borderWidth: 2, borderColor: tone.lead }]}
         >
           <View style={[styles.centred, disc(avatar - 5 * scale), { backgroundColor: tone.avatarBg }]}>
             <Avatar uri={uri} gender={gender} size={avatar - 7 * scale} />
@@ -220,10 +220,17 @@ function Face({ data, tone, avatar, scale, tight, speaking, uri, gender }: FaceP
         </AppGradient>
       </View>
       {dead ? null : (
-        <VoiceBadge id={id} me={me} speaking={speaking} tone={tone} scale={scale} overhang={aside ?? 6 * scale} />
+        <VoiceBadge
+          id={id}
+          me={me}
+          speaking={speaking}
+          tone={tone}
+          scale={scale}
+          overhang={tightOverhang ?? 6 * scale}
+        />
       )}
       {votes > 0 && !dead ? (
-        <View style={{ position: 'absolute', right: -(aside ?? 9 * scale), top: -5 * scale }}>
+        <View style={{ position: 'absolute', right: -(tightOverhang ?? 9 * scale), top: -5 * scale }}>
           <VoteBadge votes={votes} tone={tone} scale={scale} />
         </View>
       ) : null}
@@ -247,18 +254,18 @@ interface VoiceBadgeProps {
 
 /** Shows who can be talked to, and whether the player's own microphone is on. */
 function VoiceBadge({ id, me, speaking, tone, scale, overhang }: VoiceBadgeProps) {
-  const isHeard = useSeatSpeaking(id) !== 'off';
-  const talks = useTableVoice(({ status, mode }) => status === 'on' && mode === 'talk');
+  const isInVoiceChat = useSeatSpeaking(id) !== 'off';
+  const hasMic = useTableVoice(({ status, mode }) => status === 'on' && mode === 'talk');
   const micOn = useTableVoice((voice) => voice.micOn);
-  if (me ? !talks : !isHeard) return null;
-  const live = !me || micOn;
-  const look = speaking
+  if (me ? !hasMic : !isInVoiceChat) return null;
+  const isMicOn = !me || micOn;
+  const badgeColors = speaking
     ? { backgroundColor: VOICE_GREEN, borderColor: VOICE_GREEN }
     : { backgroundColor: tone.micBadgeBg, borderColor: tone.micBadgeBorder };
-  const ink = speaking ? '#121C33' : live ? tone.micBadgeIcon : tone.sub;
+  const ink = speaking ? '#121C33' : isMicOn ? tone.micBadgeIcon : tone.sub;
   return (
-    <View style={[styles.badge, disc(20 * scale), { left: -overhang, top: -4 * scale }, look]}>
-      <MicIcon size={13 * scale} strokeWidth={2.6} color={ink} off={!live} />
+    <View style={[styles.badge, disc(20 * scale), { left: -overhang, top: -4 * scale }, badgeColors]}>
+      <MicIcon size={13 * scale} strokeWidth={2.6} color={ink} off={!isMicOn} />
     </View>
   );
 }
@@ -272,10 +279,10 @@ interface CornerBadgeProps {
 
 function CornerBadge({ tomb, myPick, tone, scale }: CornerBadgeProps) {
   if (!tomb && !myPick) return null;
-  const place = [styles.badge, styles.corner, disc(22 * scale), { right: -4 * scale, bottom: -2 * scale }];
+  const badgeStyle = [styles.badge, styles.corner, disc(22 * scale), { right: -4 * scale, bottom: -2 * scale }];
   if (tomb) {
     return (
-      <View style={[place, styles.tomb]}>
+      <View style={[badgeStyle, styles.tomb]}>
         <TombIcon size={13 * scale} />
       </View>
     );
@@ -283,8 +290,8 @@ function CornerBadge({ tomb, myPick, tone, scale }: CornerBadgeProps) {
   return (
     <AppGradient
       colors={['#FFE08A', '#F5C542']}
-      {...SLANT}
-      style={[place, { borderColor: tone.dark ? '#2B1A00' : '#FFFFFF' }]}
+      {...DIAGONAL}
+      style={[badgeStyle, { borderColor: tone.dark ? '#2B1A00' : '#FFFFFF' }]}
     >
       <CheckIcon size={13 * scale} />
     </AppGradient>
@@ -323,17 +330,17 @@ interface NamePillProps {
 
 function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillProps) {
   const size = 11 * scale;
-  const least = Math.min(1, Math.max(0.8, MIN_FONT_SIZE / size));
-  const usual = (tight ? 3 : 7) * scale;
-  const shown = nameThatFits(name, most - 2 * usual, size, least);
+  const minFontScale = Math.min(1, Math.max(0.8, MIN_FONT_SIZE / size));
+  const usualPadding = (tight ? 3 : 7) * scale;
+  const shownName = nameThatFits(name, most - 2 * usualPadding, size, minFontScale);
   // A long name comes close to the edge before it is cut off.
-  const side = least * nameWidth(shown) * size > most - 2 * usual ? scale : usual;
+  const padding = minFontScale * nameWidth(shownName) * size > most - 2 * usualPadding ? scale : usualPadding;
   const pill = {
     maxWidth: most,
     height: label.nameH * scale,
     marginTop: label.nameTop * scale,
     borderRadius: 9 * scale,
-    paddingHorizontal: side,
+    paddingHorizontal: padding,
     backgroundColor: me ? tone.meNamePill : tone.namePill,
     borderColor: me ? tone.meNamePillBorder : tone.namePillBorder,
   };
@@ -343,10 +350,10 @@ function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillP
       <LineText
         size={size}
         adjustsFontSizeToFit
-        minimumFontScale={least}
+        minimumFontScale={minFontScale}
         style={[styles.heavy, styles.whole, { color: ink }, dead && styles.struck]}
       >
-        {shown}
+        {shownName}
       </LineText>
     </View>
   );
@@ -366,14 +373,14 @@ const RIPPLE = [
 /** Ripples around the picture of a player who is speaking */
 function SpeakingRings({ size, avatar }: RingProps) {
   const reduced = useDecorReduced();
-  const place = around(avatar, size);
+  const ringStyle = centredCircle(avatar, size);
   return (
     <>
-      <View style={[place, styles.speaking]} />
+      <View style={[ringStyle, styles.speaking]} />
       {reduced ? null : (
         <>
-          <Animated.View style={[place, styles.ripple, RIPPLE]} />
-          <Animated.View style={[place, styles.ripple, RIPPLE, startAfter(-RIPPLE_MS / 2)]} />
+          <Animated.View style={[ringStyle, styles.ripple, RIPPLE]} />
+          <Animated.View style={[ringStyle, styles.ripple, RIPPLE, startAfter(-RIPPLE_MS / 2)]} />
         </>
       )}
     </>
@@ -381,7 +388,7 @@ function SpeakingRings({ size, avatar }: RingProps) {
 }
 
 const SelectRing = ({ size, avatar, color }: RingProps & { color: string }) => (
-  <Spin duration={9000} style={around(avatar, size)}>
+  <Spin duration={9000} style={centredCircle(avatar, size)}>
     <Svg width={size} height={size}>
       <Circle
         cx={size / 2}

@@ -51,11 +51,14 @@ export function MicButton(props: MicButtonProps) {
   const { noteWidth = 184 * scale, labelWidth = 160 * scale } = props;
   const { canTalk, joining, ptt, talking, toggleMic, pressIn, pressOut } = voice;
   const look = micLook(voice, mutedLabel);
-  const holds = ptt && talking;
-  const hold = useHoldGesture(MIC_SLOP, pressIn, pressOut);
+  const mustHold = ptt && talking;
+  const holdGesture = useHoldGesture(MIC_SLOP, pressIn, pressOut);
   const onTap = useSingleTap(toggleMic, toggleButtonProps(look?.face === 'live'));
-  const { gesture: tap, press } = useMultiTouch(canTalk && !holds ? onTap : null, IGNORE_LONG_PRESS.delayLongPress);
-  const touches = useMemo(() => Gesture.Simultaneous(hold, tap), [hold, tap]);
+  const { gesture: tapGesture, press } = useMultiTouch(
+    canTalk && !mustHold ? onTap : null,
+    IGNORE_LONG_PRESS.delayLongPress,
+  );
+  const gestures = useMemo(() => Gesture.Simultaneous(holdGesture, tapGesture), [holdGesture, tapGesture]);
   // A button that unmounts while it is pressed reports no release.
   useEffect(() => pressOut, [pressOut]);
 
@@ -65,22 +68,22 @@ export function MicButton(props: MicButtonProps) {
   const { text, face } = look;
   const live = face === 'live';
   const ink = { plain: tone.dark ? '#F4F7FC' : '#64748B', armed: green, live: '#0B2A18' }[face];
-  const openLabel = live ? 'Mikrofonu kapat' : 'Mikrofonu aç';
-  const spoken = holds ? 'Bas-konuş: konuşmak için basılı tut' : openLabel;
+  const toggleLabel = live ? 'Mikrofonu kapat' : 'Mikrofonu aç';
+  const buttonLabel = mustHold ? 'Bas-konuş: konuşmak için basılı tut' : toggleLabel;
   return (
     <View style={[styles.column, { gap: 6 * scale }]}>
-      <GestureDetector gesture={touches}>
+      <GestureDetector gesture={gestures}>
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={canTalk ? spoken : mutedLabel}
+          accessibilityLabel={canTalk ? buttonLabel : mutedLabel}
           aria-disabled={!canTalk}
           {...toggleButtonProps(live)}
           disabled={!canTalk}
           hitSlop={MIC_SLOP}
-          quick={holds}
+          quick={mustHold}
           onPress={press}
           // Without it, a browser cancels a long press to open its context menu.
-          onLongPress={holds ? goOnHolding : undefined}
+          onLongPress={mustHold ? keepHolding : undefined}
           style={({ pressed }) => [
             disc(size),
             { opacity: canTalk ? 1 : 0.6, transform: [{ scale: pressed ? 0.96 : 1 }] },
@@ -110,7 +113,7 @@ export function MicButton(props: MicButtonProps) {
   );
 }
 
-const goOnHolding = () => undefined;
+const keepHolding = () => undefined;
 
 const disc = (size: number) => ({ width: size, height: size, borderRadius: size / 2 });
 
@@ -268,7 +271,7 @@ interface RoundButtonProps {
 }
 
 export function RoundButton({ size, tone, label, onPress, badge = 0, active, children }: RoundButtonProps) {
-  const lit = { backgroundColor: tone.dark ? 'rgba(61,220,132,0.22)' : '#DCFCE7', borderColor: VOICE_GREEN };
+  const activeStyle = { backgroundColor: tone.dark ? 'rgba(61,220,132,0.22)' : '#DCFCE7', borderColor: VOICE_GREEN };
   return (
     <MultiTouchButton
       accessibilityRole="button"
@@ -279,7 +282,7 @@ export function RoundButton({ size, tone, label, onPress, badge = 0, active, chi
       style={({ pressed }) => [
         styles.round,
         disc(size),
-        active ? lit : { backgroundColor: tone.btn, borderColor: tone.btnBorder },
+        active ? activeStyle : { backgroundColor: tone.btn, borderColor: tone.btnBorder },
         !tone.dark && styles.lifted,
         pressed && styles.pressed,
       ]}

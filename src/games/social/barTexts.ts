@@ -11,10 +11,14 @@ export interface BarTexts {
   spokenTextBelow?: string;
 }
 
-const spoken = (text: string) => text.replace(/ →/g, ':');
+const withoutArrows = (text: string) => text.replace(/ →/g, ':');
 
 /** Returns texts that are read out completely, except for an arrow. */
-export const spokenTogether = (title: string, sub: string) => ({ title, sub, spokenText: `${title}. ${spoken(sub)}` });
+export const spokenTogether = (title: string, sub: string) => ({
+  title,
+  sub,
+  spokenText: `${title}. ${withoutArrows(sub)}`,
+});
 
 /**
  * Like `spokenTogether`, for a title that changes with each choice of the player. The line below it isn't repeated
@@ -24,5 +28,5 @@ export const spokenSeparately = (title: string, sub: string) => ({
   title,
   sub,
   spokenText: title,
-  spokenTextBelow: spoken(sub),
+  spokenTextBelow: withoutArrows(sub),
 });

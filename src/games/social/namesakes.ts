@@ -6,16 +6,16 @@ import { firstName } from '../../table/match/seatNames';
 
 /** Makes "Bence Mustafa" unambiguous: two players with that name are called "Mustafa Ö." and "Mustafa A.". */
 export function tellApart<Player extends { name: string }>(players: readonly Player[]): Player[] {
-  const called = players.map(({ name }) => firstName(name));
-  const initialled = players.map(({ name }, i) => {
+  const firstNames = players.map(({ name }) => firstName(name));
+  const namesWithInitial = players.map(({ name }, i) => {
     const [, ...others] = name.split(' ');
     const [initial] = others.at(-1) ?? '';
-    return initial ? `${called[i]} ${upperTr(initial)}.` : called[i];
+    return initial ? `${firstNames[i]} ${upperTr(initial)}.` : firstNames[i];
   });
-  const isOnly = (names: string[], i: number) =>
+  const isUnique = (names: string[], i: number) =>
     names.filter((name) => lowerTr(name) === lowerTr(names[i])).length === 1;
   return players.map((player, i) =>
-    isOnly(called, i) || !isOnly(initialled, i) ? player : { ...player, name: initialled[i] },
+    isUnique(firstNames, i) || !isUnique(namesWithInitial, i) ? player : { ...player, name: namesWithInitial[i] },
   );
 }
 

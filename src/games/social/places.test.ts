@@ -51,8 +51,8 @@ test.each([
     { typing: true, bar: null, controls: null, chat: box(579, 6, 257, 138) },
   ],
   ['a bar too small to be a keyboard', { width: 844, height: 344, insets: insets(), visibleH: 310 }, { typing: false }],
-])('landscape layout for %s', (_phone, room, boxes) => {
-  expect(socialLandscapeLayout(room)).toMatchObject(boxes);
+])('landscape layout for %s', (_phone, space, boxes) => {
+  expect(socialLandscapeLayout(space)).toMatchObject(boxes);
 });
 
 test.each([
@@ -77,9 +77,9 @@ test.each([
 test.each([
   ['the pictures of four players shrink to make space for the card between them', 4, 195, 57],
   ['nothing shrinks if there is enough space', 4, 300, 46],
-])('on a flat ring, %s', (_case, count, h, least) => {
+])('on a flat ring, %s', (_case, count, h, min) => {
   const ring = ringLayout(count, 0, 360, h, { avatar: 46, scale: 0.92, maxRx: 137, maxRy: 111, middleH: 57 });
-  expect(h > 250 ? ring.avatar : ring.middle.to - ring.middle.from).toBeGreaterThanOrEqual(least);
+  expect(h > 250 ? ring.avatar : ring.middle.to - ring.middle.from).toBeGreaterThanOrEqual(min);
 });
 
 test.each([
@@ -92,14 +92,14 @@ test.each([
 });
 
 test('on a narrow ring, the middle is as wide as the pictures at the sides allow', () => {
-  const roomFor = (count: number, height: number) => {
+  const widthsFor = (count: number, height: number) => {
     const ring = ringLayout(count, 0, 212, 300, { avatar: 38, scale: 0.8 });
     return [widthBetween(ring, 0.8, height), 2 * (Math.max(...ring.points.map(({ x }) => x)) - ring.cx) - ring.avatar];
   };
-  const [width, gap] = roomFor(4, 67);
+  const [width, gap] = widthsFor(4, 67);
   expect(width).toBe(gap);
   // Six players sit in two rows, and content with little height fits between them.
-  expect([roomFor(6, 67)[0] < gap, roomFor(6, 50)[0]]).toEqual([true, Infinity]);
+  expect([widthsFor(6, 67)[0] < gap, widthsFor(6, 50)[0]]).toEqual([true, Infinity]);
 });
 
 test('on a narrow ring, the names beside the middle extend away from it', () => {
@@ -144,12 +144,12 @@ test.each([
 });
 
 test('the player sits at the bottom, and the other seats follow clockwise', () => {
-  const places = (mySeat: number, count: number) => {
+  const positions = (mySeat: number, count: number) => {
     const { points, cx, cy } = ringLayout(count, mySeat, 390, 354, { avatar: 40 });
     return points.map(({ x, y }) => `${['left', '', 'right'][Math.sign(Math.round(x - cx)) + 1]}${y > cy ? '↓' : '↑'}`);
   };
-  expect(places(2, 6)).toEqual(['right↑', 'right↓', '↓', 'left↓', 'left↑', '↑']);
-  expect(places(7, 5)[0]).toBe('↓');
+  expect(positions(2, 6)).toEqual(['right↑', 'right↓', '↓', 'left↓', 'left↑', '↑']);
+  expect(positions(7, 5)[0]).toBe('↓');
 });
 
 test.each([
@@ -168,7 +168,7 @@ test.each([
   const ring = ringLayout(count, 0, 390, h, { avatar: 50, maxRx: 150, maxRy: 165 });
   const { points, avatar, seatW, nameW, nameOver } = ring;
   expect(Math.max(...nameW)).toBeGreaterThan(1.4 * seatW);
-  const around = (x: number, y: number, w: number, high: number) => [x - w / 2, y, x + w / 2, y + high];
+  const around = (x: number, y: number, w: number, height: number) => [x - w / 2, y, x + w / 2, y + height];
   const plates = points.map(({ x, y }, seat) => around(x + nameOver[seat] / 2, y + avatar / 2 + 6, nameW[seat], 16));
   const faces = points.map(({ x, y }) => around(x, y - avatar / 2, avatar, avatar));
   const covers = (a: number[], b: number[]) => a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3];

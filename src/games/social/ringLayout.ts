@@ -88,26 +88,31 @@ export function ringLayout(
   }: RingOptions,
 ): RingGeometry {
   const n = Math.max(1, count);
-  const own = mySeat >= 0 && mySeat < n ? mySeat : 0;
-  for (let a = avatar; ; a = Math.max(minAvatar, a - 4 * scale)) {
-    const seatW = a + 22 * scale;
-    const top = a / 2 + 6 * scale;
-    const bottom = h - a / 2 - LABEL_H * scale - 2;
+  const ownSeat = mySeat >= 0 && mySeat < n ? mySeat : 0;
+  for (let size = avatar; ; size = Math.max(minAvatar, size - 4 * scale)) {
+    const seatW = size + 22 * scale;
+    const top = size / 2 + 6 * scale;
+    const bottom = h - size / 2 - LABEL_H * scale - 2;
     const cx = w / 2;
     const cy = (top + bottom) / 2;
     const rx = Math.max(0, Math.min(maxRx, w / 2 - seatW / 2 - 2));
     const ry = Math.max(0, Math.min(maxRy, (bottom - top) / 2));
     const points = Array.from({ length: n }, (_, seat) => {
-      const angle = Math.PI / 2 + (((seat - own + n) % n) * 2 * Math.PI) / n;
+      const angle = Math.PI / 2 + (((seat - ownSeat + n) % n) * 2 * Math.PI) / n;
       return { x: cx + rx * Math.cos(angle), y: cy + ry * Math.sin(angle) };
     });
-    const ring = { w, h, cx, cy, rx, ry, avatar: a, seatW, seatH: a + LABEL_H * scale, points };
+    const ring = { w, h, cx, cy, rx, ry, avatar: size, seatW, seatH: size + LABEL_H * scale, points };
     const texts = textsOf(ring, scale);
-    const isLow = texts.middle.to - texts.middle.from < middleH;
-    if (a > minAvatar && (isLow || collides(points, a, seatW, scale))) continue;
-    const shown = isLow ? raisedTexts(ring, scale, texts) : texts;
-    const plates = platesOf({ ...ring, ...shown }, scale, middleW, middleH);
-    return { ...ring, ...shown, nameW: plates.map(({ width }) => width), nameOver: plates.map(({ over }) => over) };
+    const isMiddleTooLow = texts.middle.to - texts.middle.from < middleH;
+    if (size > minAvatar && (isMiddleTooLow || collides(points, size, seatW, scale))) continue;
+    const shownTexts = isMiddleTooLow ? raisedTexts(ring, scale, texts) : texts;
+    const plates = platesOf({ ...ring, ...shownTexts }, scale, middleW, middleH);
+    return {
+      ...ring,
+      ...shownTexts,
+      nameW: plates.map(({ width }) => width),
+      nameOver: plates.map(({ over }) => over),
+    };
   }
 }
 
@@ -120,10 +125,10 @@ export const contentCentreY = ({ cy, middle: { from, to } }: Ring & SeatTexts, s
 /** Returns how wide content of this height can be in the middle before it covers a picture at the sides. */
 export function widthBetween(ring: Ring & SeatTexts, scale: number, height: number) {
   const y = contentCentreY(ring, scale, height);
-  const beside = ring.points
+  const besideContent = ring.points
     .map((point) => ({ aside: Math.abs(point.x - ring.cx), down: Math.abs(point.y - y) }))
     .filter(({ aside, down }) => aside > ring.avatar / 2 && down < (ring.avatar + height) / 2);
-  return 2 * Math.min(...beside.map(({ aside }) => aside)) - ring.avatar;
+  return 2 * Math.min(...besideContent.map(({ aside }) => aside)) - ring.avatar;
 }
 
 type Box = readonly [left: number, top: number, right: number, bottom: number];
@@ -137,25 +142,25 @@ function collides(points: readonly RingPoint[], avatar: number, seatW: number, s
       [x - 0.4 * seatW, nameTop, x + 0.4 * seatW, nameTop + LABEL.nameH * scale],
     ];
   });
-  const touch = 2 * scale;
+  const tolerance = 2 * scale;
   const overlap = (a: Box, b: Box) =>
-    Math.min(a[2], b[2]) - Math.max(a[0], b[0]) > touch && Math.min(a[3], b[3]) - Math.max(a[1], b[1]) > touch;
+    Math.min(a[2], b[2]) - Math.max(a[0], b[0]) > tolerance && Math.min(a[3], b[3]) - Math.max(a[1], b[1]) > tolerance;
   return boxes.some((one, seat) =>
     boxes.slice(seat + 1).some((other) => one.some((part) => other.some((next) => overlap(part, next)))),
   );
 }
 
 /** Returns which seats have another one less than `down` below them and less than `aside` to the side. */
-const crowded = ({ points }: Ring, down: number, aside: number) =>
+const crowdedSeats = ({ points }: Ring, down: number, aside: number) =>
   points.map((seat) => points.some(({ x, y }) => y > seat.y && y - seat.y < down && Math.abs(x - seat.x) < aside));
 
 function textsOf(ring: Ring, scale: number): SeatTexts {
   // Otherwise the next picture would cover the line below a name.
-  const tight = crowded(ring, ring.seatH, 0.8 * ring.seatW).includes(true);
+  const tight = crowdedSeats(ring, ring.seatH, 0.8 * ring.seatW).includes(true);
   return {
     tight,
     // Even then, the badges of the next picture would cover the line. The lowest part of a line is empty.
-    covered: crowded(ring, ring.avatar + (heightOf(TIGHT_LABEL) - 3 + BADGE_TOP) * scale, 0.75 * ring.avatar),
+    covered: crowdedSeats(ring, ring.avatar + (heightOf(TIGHT_LABEL) - 3 + BADGE_TOP) * scale, 0.75 * ring.avatar),
     middle: middleBelow(ring, scale, heightOf(tight ? TIGHT_LABEL : LABEL)),
   };
 }
@@ -175,8 +180,8 @@ function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middle
   const { points, w, cx, avatar, seatW, tight, middle } = ring;
   const { nameTop, nameH } = tight ? TIGHT_LABEL : LABEL;
   // If the middle doesn't fit between the pictures at the sides, it is as wide as they allow.
-  const heldW = middleW > 0 ? Math.min(middleW, widthBetween(ring, scale, middleH)) : 0;
-  const middleY = contentCentreY(ring, scale, middleH);
+  const contentW = middleW > 0 ? Math.min(middleW, widthBetween(ring, scale, middleH)) : 0;
+  const contentY = contentCentreY(ring, scale, middleH);
   return points.map(({ x, y }, seat) => {
     const top = y + avatar / 2 + nameTop * scale;
     const bottom = top + nameH * scale;
@@ -185,24 +190,24 @@ function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middle
       [w - x, 0.8 * seatW],
     ];
     /** Limits how far the name may extend towards something at this position. */
-    const keepOff = (at: number, room: number) => {
-      if (at < x + 1) left.push(room);
-      if (at > x - 1) right.push(room);
+    const limitTowards = (otherX: number, maxReach: number) => {
+      if (otherX < x + 1) left.push(maxReach);
+      if (otherX > x - 1) right.push(maxReach);
     };
-    if (bottom > middle.from && top < middle.to) keepOff(cx, Math.abs(x - cx) - middleW / 2);
+    if (bottom > middle.from && top < middle.to) limitTowards(cx, Math.abs(x - cx) - middleW / 2);
     for (const [other, point] of points.entries()) {
       if (other === seat) continue;
       const aside = Math.abs(point.x - x);
       // Both names may be long, so they share the distance.
-      if (Math.abs(point.y - y) < nameH * scale) keepOff(point.x, aside / 2);
+      if (Math.abs(point.y - y) < nameH * scale) limitTowards(point.x, aside / 2);
       const isFaceBeside = bottom > point.y - avatar / 2 - BADGE_TOP * scale && top < point.y + avatar / 2;
-      if (isFaceBeside) keepOff(point.x, aside - avatar / 2 - BADGE_TOP * scale);
+      if (isFaceBeside) limitTowards(point.x, aside - avatar / 2 - BADGE_TOP * scale);
     }
-    const isBesideMiddle = heldW > 0 && bottom > middleY - middleH / 2 && top < middleY + middleH / 2;
+    const isBesideMiddle = contentW > 0 && bottom > contentY - middleH / 2 && top < contentY + middleH / 2;
     // Plates have an empty edge.
-    const toMiddle = isBesideMiddle ? Math.max(avatar, 2 * Math.abs(x - cx) - heldW) / 2 + 2.5 * scale : Infinity;
-    const [toLeft, toRight] = [left, right].map((ends, side) =>
-      Math.min(Math.max(seatW / 2 + 2 * scale, Math.min(...ends) - 2), (side === 0) === x > cx ? toMiddle : Infinity),
+    const toMiddle = isBesideMiddle ? Math.max(avatar, 2 * Math.abs(x - cx) - contentW) / 2 + 2.5 * scale : Infinity;
+    const [toLeft, toRight] = [left, right].map((limits, side) =>
+      Math.min(Math.max(seatW / 2 + 2 * scale, Math.min(...limits) - 2), (side === 0) === x > cx ? toMiddle : Infinity),
     );
     return { width: toLeft + toRight, over: toRight - toLeft };
   });

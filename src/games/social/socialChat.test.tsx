@@ -46,7 +46,7 @@ test('counts only what others write while the panel is closed as unread', async 
 });
 
 let panel!: ReturnType<typeof useChatPanel>;
-function Upright({ sight, typing = false }: { sight?: string; typing?: boolean }) {
+function PortraitTable({ sight, typing = false }: { sight?: string; typing?: boolean }) {
   panel = useChatPanel(true, sight, typing);
   return (
     <ChatOverlay open={panel.chatOpen} gaveWay={panel.gaveWay} style={{}}>
@@ -58,10 +58,10 @@ function Upright({ sight, typing = false }: { sight?: string; typing?: boolean }
 test('the chat makes way when its player has to choose a seat, unless they are writing or want it back', async () => {
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(<Upright />);
+    page = create(<PortraitTable />);
   });
   const isOpenAt = async (phase: { sight?: string; typing?: boolean }) => {
-    await act(async () => page.update(<Upright {...phase} />));
+    await act(async () => page.update(<PortraitTable {...phase} />));
     return panel.chatOpen;
   };
   expect(await isOpenAt({ typing: true })).toBe(true);
@@ -92,14 +92,14 @@ test("a tap meant to open the chat doesn't close it if it has just reopened auto
   jest.useFakeTimers();
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(<Upright sight="vote" />);
+    page = create(<PortraitTable sight="vote" />);
   });
   const isOpenAfterTap = async (waitMs: number) => {
     await act(async () => jest.advanceTimersByTime(waitMs));
     await act(async () => panel.toggleChat());
     return panel.chatOpen;
   };
-  await act(async () => page.update(<Upright />));
+  await act(async () => page.update(<PortraitTable />));
   expect(await isOpenAfterTap(500)).toBe(true);
   expect(await isOpenAfterTap(400)).toBe(false);
   // A player who has opened the chat may close it immediately.
@@ -113,11 +113,11 @@ test('a tap meant for the chat picks nobody if the chat has just made way', asyn
   jest.useFakeTimers();
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(<Upright />);
+    page = create(<PortraitTable />);
   });
   const shield = () => page.root.findAllByType(View).find(({ props }) => props.onStartShouldSetResponder?.());
   expect(shield()).toBeUndefined();
-  await act(async () => page.update(<Upright sight="vote" />));
+  await act(async () => page.update(<PortraitTable sight="vote" />));
   await act(async () => jest.advanceTimersByTime(200));
   // A player who keeps tapping means the seats.
   await act(async () => shield()!.props.onResponderGrant());

@@ -6,23 +6,23 @@ import type { GiftReceiver } from '../../table/gifts/seatGifts';
 import { useSharedTableChat } from '../../table/match/TableSocial';
 import { tableDraft, useTableChat } from '../../table/match/tableChat';
 
-const noGiftFlies = () => undefined;
+const ignoreGift = () => undefined;
 
 /** Returns the messages of a table that has its own chat panel, and how many arrived while the panel was closed. */
 export function useSocialChat(tableId: string, players: readonly GiftReceiver[], visible: boolean) {
   const shared = useSharedTableChat();
-  const alone = useTableChat(shared ? null : tableId, players, noGiftFlies);
-  const { lines, loaded, send } = shared ?? alone;
+  const ownChat = useTableChat(shared ? null : tableId, players, ignoreGift);
+  const { lines, loaded, send } = shared ?? ownChat;
 
   /** Ids of the messages that were read */
-  const seen = useRef<Set<string> | null>(null);
+  const readIds = useRef<Set<string> | null>(null);
   const [unread, setUnread] = useState(0);
   useEffect(() => {
     if (!loaded) return;
     // Messages from before the player joined aren't new.
-    if (visible || !seen.current) seen.current = new Set(lines.map(({ id }) => id));
-    const known = seen.current;
-    setUnread(lines.filter((line) => !line.mine && !isLocalMessage(line) && !known.has(line.id)).length);
+    if (visible || !readIds.current) readIds.current = new Set(lines.map(({ id }) => id));
+    const knownIds = readIds.current;
+    setUnread(lines.filter((line) => !line.mine && !isLocalMessage(line) && !knownIds.has(line.id)).length);
   }, [lines, loaded, visible]);
 
   const write = useCallback((text: string) => send(useAppStore.getState().user.name || 'Ben', text), [send]);
@@ -41,29 +41,29 @@ const UNNOTICED_MS = 700;
 export function useChatPanel(startsOpen: boolean, sight: string | undefined, typing: boolean) {
   const [isOpen, setOpen] = useState(startsOpen);
   const [wasOpened, setOpened] = useState(false);
-  const [wantedAt, setWantedAt] = useState<string>();
-  if (wantedAt && wantedAt !== sight) setWantedAt(undefined);
-  const chatOpen = isOpen && (!sight || typing || wantedAt === sight);
+  const [reopenedSight, setReopenedSight] = useState<string>();
+  if (reopenedSight && reopenedSight !== sight) setReopenedSight(undefined);
+  const chatOpen = isOpen && (!sight || typing || reopenedSight === sight);
   const gaveWay = isOpen && !chatOpen;
   if (wasOpened && gaveWay) setOpened(false);
-  const cameAt = useRef(0);
+  const shownAt = useRef(0);
   useLayoutEffect(() => {
-    if (!gaveWay) cameAt.current = performance.now();
+    if (!gaveWay) shownAt.current = performance.now();
   }, [gaveWay]);
   const show = (open: boolean) => {
     setOpen(open);
     setOpened(open);
-    setWantedAt(open ? sight : undefined);
+    setReopenedSight(open ? sight : undefined);
   };
   const toggleChat = () => {
     // While there is something to see, only the player can have reopened the chat.
-    const cameByItself = chatOpen && !sight && performance.now() - cameAt.current < UNNOTICED_MS;
-    if (!cameByItself) show(!chatOpen);
+    const hasJustReopened = chatOpen && !sight && performance.now() - shownAt.current < UNNOTICED_MS;
+    if (!hasJustReopened) show(!chatOpen);
   };
   /** Hides the chat again once the player has written their message. */
   const giveWay = () => {
     Keyboard.dismiss();
-    setWantedAt(undefined);
+    setReopenedSight(undefined);
   };
   return { chatOpen, wasOpened, gaveWay, toggleChat, closeChat: () => show(false), giveWay };
 }

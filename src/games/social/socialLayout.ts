@@ -32,7 +32,7 @@ export interface SocialLandscapeBoxes {
   typing: boolean;
 }
 
-interface LandscapeRoom {
+interface LandscapeSpace {
   width: number;
   height: number;
   /** Height of the part above the keyboard */
@@ -45,24 +45,24 @@ interface LandscapeRoom {
 /** Height of the frame's bar on a phone in landscape, below the top inset */
 export const LAND_TOP_BAR = 46;
 export const SOCIAL_GAP = 8;
-const SIDE = 8;
-const TOP = 6;
-const TYPING_FROM = 40;
-const LEAST_CHAT = 60;
+const SIDE_MARGIN = 8;
+const TOP_MARGIN = 6;
+const MIN_KEYBOARD_HEIGHT = 40;
+const MIN_CHAT_HEIGHT = 60;
 /** Width of the phone that portrait tables are designed for */
 const DESIGN_W = 390;
 /** Portrait tables may be larger than designed from this height on. */
 const DESIGN_H = 700;
 /** Maximum height that a phone in landscape has for the players */
-const LYING_RING_H = 420;
+const MAX_PHONE_RING_H = 420;
 
-const between = (least: number, most: number, value: number) => Math.min(most, Math.max(least, value));
+const clamp = (min: number, max: number, value: number) => Math.min(max, Math.max(min, value));
 
 /**
  * Whether the table uses the landscape layout. A window with little height does too: in portrait, the rest would leave
  * the players no space.
  */
-const hasLyingTable = (window: Pick<LandscapeRoom, 'width' | 'height'>): boolean =>
+const usesLandscapeLayout = (window: Pick<LandscapeSpace, 'width' | 'height'>): boolean =>
   window.width > window.height || isShortWindow(window);
 
 export function socialLandscapeLayout({
@@ -71,47 +71,47 @@ export function socialLandscapeLayout({
   visibleH = height,
   insets,
   bar: hasBar = true,
-}: LandscapeRoom): SocialLandscapeBoxes {
-  const x0 = insets.left + SIDE;
-  const x1 = width - insets.right - SIDE;
-  const yb = height - Math.max(TOP, insets.bottom);
+}: LandscapeSpace): SocialLandscapeBoxes {
+  const x0 = insets.left + SIDE_MARGIN;
+  const x1 = width - insets.right - SIDE_MARGIN;
+  const bottom = height - Math.max(TOP_MARGIN, insets.bottom);
   const W = Math.max(0, x1 - x0);
-  const H = Math.max(0, yb - TOP);
-  const s = between(0.8, 1, Math.min(height / 340, W / 760));
+  const H = Math.max(0, bottom - TOP_MARGIN);
+  const s = clamp(0.8, 1, Math.min(height / 340, W / 760));
 
   const { leftW, rightW } = sideColumns(W);
   const ringW = Math.max(0, W - leftW - rightW - 2 * SOCIAL_GAP);
-  const left = { x: x0, y: TOP, w: leftW, h: H };
-  const ring = { x: x0 + leftW + SOCIAL_GAP, y: TOP, w: ringW, h: H };
-  const right = { x: ring.x + ringW + SOCIAL_GAP, y: TOP, w: rightW, h: H };
+  const left = { x: x0, y: TOP_MARGIN, w: leftW, h: H };
+  const ring = { x: x0 + leftW + SOCIAL_GAP, y: TOP_MARGIN, w: ringW, h: H };
+  const right = { x: ring.x + ringW + SOCIAL_GAP, y: TOP_MARGIN, w: rightW, h: H };
 
   const toolsW = Math.round(70 * s);
   const sizes = {
     s,
-    r: Math.max(s, Math.min(ringW / DESIGN_W, H / LYING_RING_H)),
+    r: Math.max(s, Math.min(ringW / DESIGN_W, H / MAX_PHONE_RING_H)),
     toolsW,
     mic: Math.max(44, Math.round(56 * s)),
     micLabelW: Math.max(80, rightW - toolsW - 12),
   };
-  if (visibleH < height - TYPING_FROM) {
-    const chat = { ...right, h: Math.max(LEAST_CHAT + TOP, visibleH - TOP) - TOP };
+  if (visibleH < height - MIN_KEYBOARD_HEIGHT) {
+    const chat = { ...right, h: Math.max(MIN_CHAT_HEIGHT + TOP_MARGIN, visibleH - TOP_MARGIN) - TOP_MARGIN };
     return { ...sizes, left, ring, right, bar: null, chat, controls: null, typing: true };
   }
   const controlsH = Math.round(94 * s);
-  const controls = { ...right, y: yb - controlsH, h: controlsH };
+  const controls = { ...right, y: bottom - controlsH, h: controlsH };
   const bar = hasBar ? { ...right, h: Math.max(56, Math.round(56 * s)) } : null;
-  const chatTop = bar ? bar.y + bar.h + SOCIAL_GAP : TOP;
+  const chatTop = bar ? bar.y + bar.h + SOCIAL_GAP : TOP_MARGIN;
   const chat = { ...right, y: chatTop, h: Math.max(0, controls.y - SOCIAL_GAP - chatTop) };
   return { ...sizes, left, ring, right, bar, chat, controls, typing: false };
 }
 
 /** Returns the widths of the side columns. Both shrink if the players between them would have too little space. */
 function sideColumns(W: number) {
-  const leftW = between(188, 290, Math.round(0.29 * W));
-  const rightW = between(208, 310, Math.round(0.31 * W));
-  const over = leftW + rightW + 2 * SOCIAL_GAP + Math.round(0.34 * W) - W;
-  if (over <= 0) return { leftW, rightW };
-  const narrowed = (width: number) => Math.round(width - (over * width) / (leftW + rightW));
+  const leftW = clamp(188, 290, Math.round(0.29 * W));
+  const rightW = clamp(208, 310, Math.round(0.31 * W));
+  const excess = leftW + rightW + 2 * SOCIAL_GAP + Math.round(0.34 * W) - W;
+  if (excess <= 0) return { leftW, rightW };
+  const narrowed = (width: number) => Math.round(width - (excess * width) / (leftW + rightW));
   return { leftW: narrowed(leftW), rightW: narrowed(rightW) };
 }
 
@@ -119,7 +119,7 @@ function sideColumns(W: number) {
  * Returns the scale of everything on a portrait table except the players. In a window that is merely wide, larger text
  * would leave them no space.
  */
-export const uprightScale = ({ w, h }: Size) => between(0.8, 1.2, Math.min(w / DESIGN_W, Math.max(1, h / DESIGN_H)));
+export const uprightScale = ({ w, h }: Size) => clamp(0.8, 1.2, Math.min(w / DESIGN_W, Math.max(1, h / DESIGN_H)));
 
 /**
  * Returns the scale of the players on a portrait table. They get all the extra space of a tablet; on a phone they match
@@ -149,7 +149,7 @@ const isNear = (one: number, other: number) => Math.abs(one - other) <= 1;
 export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fallback: Size) {
   const { open, overlap, onLayout: followKeyboard } = keyboard;
   const [area, setArea] = useState<Size>();
-  const [full, setFull] = useState<Size>();
+  const [fullArea, setFullArea] = useState<Size>();
 
   const onLayout = useCallback(
     ({ nativeEvent }: LayoutChangeEvent) => {
@@ -161,12 +161,12 @@ export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fa
   );
   useEffect(() => {
     if (open || !area) return;
-    setFull((before) => (before && isNear(before.w, area.w) && area.h <= before.h ? before : area));
+    setFullArea((before) => (before && isNear(before.w, area.w) && area.h <= before.h ? before : area));
   }, [open, area]);
 
   const { w, h } = area ?? fallback;
-  const isCovered = open && full !== undefined && isNear(full.w, w);
-  return { area, onLayout, w, h: isCovered ? Math.max(h, full.h) : h, visibleH: h - overlap };
+  const isCovered = open && fullArea !== undefined && isNear(fullArea.w, w);
+  return { area, onLayout, w, h: isCovered ? Math.max(h, fullArea.h) : h, visibleH: h - overlap };
 }
 
 /** Returns the table's orientation and the space it has. `root` contains the props of the view that holds it. */
@@ -179,7 +179,7 @@ export function useTableFrame() {
     h: window.height - insets.top - LAND_TOP_BAR,
   });
   const root = { ref: keyboard.ref, collapsable: false, onLayout };
-  return { root, insets, keyboard, area, landscape: hasLyingTable(window) };
+  return { root, insets, keyboard, area, landscape: usesLandscapeLayout(window) };
 }
 
 export type TableFrame = ReturnType<typeof useTableFrame>;

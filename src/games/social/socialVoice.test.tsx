@@ -43,7 +43,7 @@ const JOINED = {
 };
 
 let voice!: SocialVoiceState;
-let held: HeldRequest[];
+let heldRequests: HeldRequest[];
 
 function Table({ canTalk = true, hasButton = true }) {
   voice = useSocialVoice('masa', canTalk);
@@ -51,7 +51,7 @@ function Table({ canTalk = true, hasButton = true }) {
 }
 
 describe('the microphone', () => {
-  const says = () => micLook(voice, 'Elendin')?.text;
+  const micText = () => micLook(voice, 'Elendin')?.text;
   const show = (props: object = {}) => act(async () => page.update(<Table {...props} />));
 
   beforeEach(async () => {
@@ -59,23 +59,23 @@ describe('the microphone', () => {
     freshPhone();
     signInAs({ id: 'ben', isGuest: false });
     useCallConfig.setState(parseCallConfig({ ready: true, table: { ready: true, speakers: 'all' } }));
-    held = holdRequests();
+    heldRequests = holdRequests();
     await act(async () => {
       page = create(<Table />);
       await flushMicrotasks();
     });
-    expect(says()).toBe('Bağlanıyor…');
-    await act(async () => waiting(held, JOIN).answer(JOINED));
-    expect([says(), microphoneOpen()]).toEqual(['Mikrofonun açık', true]);
+    expect(micText()).toBe('Bağlanıyor…');
+    await act(async () => waiting(heldRequests, JOIN).answer(JOINED));
+    expect([micText(), microphoneOpen()]).toEqual(['Mikrofonun açık', true]);
   });
 
   test('is off for a player who is out, and stays off until they turn it on', async () => {
     await show({ canTalk: false });
-    expect([says(), microphoneOpen()]).toEqual(['Elendin', false]);
+    expect([micText(), microphoneOpen()]).toEqual(['Elendin', false]);
     await act(async () => voice.toggleMic());
     expect(microphoneOpen()).toBe(false);
     await show();
-    expect(says()).toBe('Mikrofonun kapalı');
+    expect(micText()).toBe('Mikrofonun kapalı');
     await act(async () => voice.toggleMic());
     expect(microphoneOpen()).toBe(true);
   });
@@ -86,7 +86,7 @@ describe('the microphone', () => {
     await tap();
     await act(async () => jest.advanceTimersByTime(100));
     await tap();
-    expect([says(), microphoneOpen()]).toEqual(['Mikrofonun kapalı', false]);
+    expect([micText(), microphoneOpen()]).toEqual(['Mikrofonun kapalı', false]);
     await act(async () => jest.advanceTimersByTime(400));
     await tap();
     expect(microphoneOpen()).toBe(true);
@@ -104,7 +104,7 @@ describe('the microphone', () => {
     await act(async () => {
       page = create(<Table />);
     });
-    expect([says(), microphoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
+    expect([micText(), microphoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
   });
 
   test.each<[string, () => unknown]>([
@@ -113,13 +113,13 @@ describe('the microphone', () => {
     ['the app goes to the background', () => act(async () => bringApp('back'))],
     ['the player is out', () => show({ canTalk: false })],
     ['the table closes', () => act(async () => page.unmount())],
-  ])('is on while the button is held, and off when %s', async (_what, go) => {
+  ])('is on while the button is held, and off when %s', async (_what, endHold) => {
     await act(async () => voice.setPtt(true));
-    expect([says(), microphoneOpen()]).toEqual(['Basılı tut, konuş', false]);
+    expect([micText(), microphoneOpen()]).toEqual(['Basılı tut, konuş', false]);
     await act(async () => voice.toggleListen());
     await act(async () => voice.pressIn());
-    expect([says(), microphoneOpen()]).toEqual(['Konuşuyorsun', true]);
-    await go();
+    expect([micText(), microphoneOpen()]).toEqual(['Konuşuyorsun', true]);
+    await endHold();
     expect(microphoneOpen()).toBe(false);
   });
 
@@ -131,20 +131,20 @@ describe('the microphone', () => {
     ['push-to-talk', 'was minimized', () => voice.setPtt(true), stays, 'Basılı tut, konuş'],
     ['off', 'ended with the app', () => voice.toggleMic(), ends, 'Mikrofonun kapalı'],
     ['push-to-talk', 'ended with the app', () => voice.setPtt(true), ends, 'Basılı tut, konuş'],
-  ])("keeps the player's setting (%s) when a table that %s returns", async (_how, _why, choose, app, after) => {
+  ])("keeps the player's setting (%s) when a table that %s returns", async (_how, _why, choose, changeVoice, after) => {
     await act(async () => choose());
-    expect(says()).toBe(after);
+    expect(micText()).toBe(after);
     await act(async () => page.unmount());
     await act(async () => jest.advanceTimersByTime(HOLD_GRACE_MS));
     expect(engines.size).toBe(0);
-    app();
+    changeVoice();
 
     await act(async () => {
       page = create(<Table />);
       await flushMicrotasks();
     });
-    await act(async () => waiting(held, JOIN).answer(JOINED));
-    expect([says(), microphoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
+    await act(async () => waiting(heldRequests, JOIN).answer(JOINED));
+    expect([micText(), microphoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
   });
 
   test("moves to the player's other window with the match, and comes back with it", async () => {
@@ -160,16 +160,16 @@ describe('the microphone', () => {
     });
     await act(async () => service.onRemoved?.('elsewhere'));
     expect(engines.size).toBe(0);
-    await waiting(held, `${JOIN}/leave`).answer({});
+    await waiting(heldRequests, `${JOIN}/leave`).answer({});
     // Doesn't even listen: a player has only one voice session, and this would take it from the other window.
     await act(async () => jest.advanceTimersByTimeAsync(30_000));
-    expect(held.filter(({ call }) => call.startsWith(JOIN) || call.includes('/voice/status'))).toEqual([]);
+    expect(heldRequests.filter(({ call }) => call.startsWith(JOIN) || call.includes('/voice/status'))).toEqual([]);
 
     await act(async () => {
       useGameSession.setState({ removed: null });
       await flushMicrotasks();
     });
-    await act(async () => waiting(held, JOIN).answer(JOINED));
+    await act(async () => waiting(heldRequests, JOIN).answer(JOINED));
     expect(microphoneOpen()).toBe(true);
   });
 });

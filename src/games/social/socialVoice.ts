@@ -24,11 +24,11 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const mode = useTableVoice((voice) => voice.mode);
   const canSpeak = useTableVoice((voice) => voice.canSpeak);
   const isMicOn = useTableVoice((voice) => voice.micOn);
-  const isHeard = useTableVoice((voice) => voice.listenOn);
+  const hearsOthers = useTableVoice((voice) => voice.listenOn);
   const ptt = useVoiceSettings((choice) => choice.tableId === tableId && choice.ptt);
   /** The pressed button has turned the microphone on. */
-  const held = useRef(false);
-  const askedFor = useRef('');
+  const isHeld = useRef(false);
+  const joinedTableId = useRef('');
 
   const valid = useGameSession(isSeatHere) && hasTableChat(tableId);
   const on = valid && status === 'on';
@@ -38,51 +38,51 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   useEffect(() => (valid && ready ? holdTableVoice(tableId) : undefined), [valid, ready, tableId]);
 
   useEffect(() => {
-    if (!valid) askedFor.current = '';
-    if (!valid || !ready || isGuest || !canTalk || askedFor.current === tableId) return;
+    if (!valid) joinedTableId.current = '';
+    if (!valid || !ready || isGuest || !canTalk || joinedTableId.current === tableId) return;
     // Joins only once: a player who leaves the voice chat later does so on purpose.
-    askedFor.current = tableId;
+    joinedTableId.current = tableId;
     void resumeTableVoice(tableId);
   }, [valid, ready, isGuest, canTalk, tableId]);
 
   const pressOut = useCallback(() => {
-    if (!held.current) return;
-    held.current = false;
+    if (!isHeld.current) return;
+    isHeld.current = false;
     switchTableMic(false);
   }, []);
 
   // A button that unmounts while it is held reports no release.
   useEffect(() => {
-    const stop = onAppState((active) => {
+    const unsubscribe = onAppState((active) => {
       if (!active) pressOut();
     });
     return () => {
-      stop();
+      unsubscribe();
       pressOut();
     };
   }, [pressOut]);
 
   useEffect(() => {
-    if (!canTalk) held.current = false;
-    if (micOn && (!canTalk || (ptt && !held.current))) switchTableMic(false);
+    if (!canTalk) isHeld.current = false;
+    if (micOn && (!canTalk || (ptt && !isHeld.current))) switchTableMic(false);
   }, [canTalk, micOn, ptt]);
 
   const actions = useMemo(() => {
-    const mayOpen = canTalk && talking && canSpeak;
+    const canTurnOn = canTalk && talking && canSpeak;
     return {
       toggleMic: () => {
-        if (mayOpen) setTableMic(!micOn);
+        if (canTurnOn) setTableMic(!micOn);
         else if (canTalk && !talking && valid) void joinTableVoice(tableId);
       },
       pressIn: () => {
-        if (!ptt || !mayOpen) return;
-        held.current = true;
+        if (!ptt || !canTurnOn) return;
+        isHeld.current = true;
         switchTableMic(true);
       },
-      setPtt: (wanted: boolean) => {
-        saveVoiceSettings(tableId, { ptt: wanted });
-        held.current = false;
-        if (mayOpen) setTableMic(!wanted);
+      setPtt: (isPtt: boolean) => {
+        saveVoiceSettings(tableId, { ptt: isPtt });
+        isHeld.current = false;
+        if (canTurnOn) setTableMic(!isPtt);
       },
     };
   }, [canTalk, talking, canSpeak, micOn, ptt, valid, tableId]);
@@ -98,12 +98,12 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
     micOn,
     canSpeak,
     canTalk,
-    listenOn: !on || isHeard,
+    listenOn: !on || hearsOthers,
     ptt,
     ...actions,
     pressOut,
     toggleListen: () => {
-      if (on) setTableListen(!isHeard);
+      if (on) setTableListen(!hearsOthers);
     },
   };
 }

@@ -4,13 +4,13 @@ import { useAppStore } from '../../core/store';
 import type { CurrentGame } from '../../core/store/currentGame';
 import { usePrivateMarks } from './usePrivateMarks';
 
-let own!: ReturnType<typeof usePrivateMarks>;
+let marks!: ReturnType<typeof usePrivateMarks>;
 function Table() {
-  own = usePrivateMarks();
+  marks = usePrivateMarks();
   return null;
 }
 
-const begin = (game: Pick<CurrentGame, 'startedAt' | 'playId'>) =>
+const startMatch = (game: Pick<CurrentGame, 'startedAt' | 'playId'>) =>
   useAppStore.setState({ game: { gameType: 'casus', players: [] as CurrentGame['players'], ...game } as CurrentGame });
 /** Opens the table, calls `mark` there and minimizes the table. Returns what was marked at the start. */
 async function visit(mark?: () => void) {
@@ -18,7 +18,7 @@ async function visit(mark?: () => void) {
   await act(async () => {
     table = create(<Table />);
   });
-  const found = [own.isCovered, ...own.crossed];
+  const found = [marks.isCovered, ...marks.crossed];
   if (mark) await act(async () => mark());
   await act(async () => table.unmount());
   return found;
@@ -26,23 +26,23 @@ async function visit(mark?: () => void) {
 
 test("a player's own marks last as long as the match", async () => {
   signInAs({ id: 'u1' });
-  begin({ startedAt: 1, playId: 77 });
-  await visit(() => own.toggleCover());
-  expect(await visit(() => own.toggle('vapur'))).toEqual([true]);
+  startMatch({ startedAt: 1, playId: 77 });
+  await visit(() => marks.toggleCover());
+  expect(await visit(() => marks.toggle('vapur'))).toEqual([true]);
   // After a restart of the app
-  begin({ startedAt: 2, playId: 77 });
+  startMatch({ startedAt: 2, playId: 77 });
   expect(await visit()).toEqual([true, 'vapur']);
 
   signInAs({ id: 'u2' });
   expect(await visit()).toEqual([false]);
   signInAs({ id: 'u1' });
-  begin({ startedAt: 3, playId: 78 });
+  startMatch({ startedAt: 3, playId: 78 });
   expect(await visit()).toEqual([false]);
 
   // A service without ids for its matches
-  begin({ startedAt: 4 });
-  await visit(() => own.toggleCover());
+  startMatch({ startedAt: 4 });
+  await visit(() => marks.toggleCover());
   expect(await visit()).toEqual([true]);
-  begin({ startedAt: 5 });
+  startMatch({ startedAt: 5 });
   expect(await visit()).toEqual([false]);
 });

@@ -18,16 +18,16 @@ export function usePrivateMarks() {
   const me = useAppStore(({ user }) => user.id);
   const match = useAppStore(({ game }) => String(game?.playId ?? game?.startedAt));
   const [text, write] = useDraft(me, 'table-marks');
-  const [of, ...held] = text.split(' ');
-  const marks = of === match ? held : [];
-  const mark = (now: readonly string[]) => write([match, ...now].join(' '));
+  const [markedMatch, ...storedMarks] = text.split(' ');
+  const marks = markedMatch === match ? storedMarks : [];
+  const mark = (newMarks: readonly string[]) => write([match, ...newMarks].join(' '));
   const latest = useLatest({ marks, mark });
 
   /** Stable across renders. */
   const toggle = useCallback(
     (name: string) => {
-      const { marks: before, mark: keep } = latest.current;
-      keep(before.includes(name) ? before.filter((one) => one !== name) : [...before, name]);
+      const { marks: before, mark: save } = latest.current;
+      save(before.includes(name) ? before.filter((one) => one !== name) : [...before, name]);
     },
     [latest],
   );

@@ -33,14 +33,14 @@ export function ConnectionLostNotice({ text }: { text: string }) {
   );
 }
 
-const AWAY = 'Sen yokken sıran otomatik oynandı.';
+const AWAY_TEXT = 'Sen yokken sıran otomatik oynandı.';
 
 export function AwayNotice() {
-  useReadOut(AWAY);
+  useReadOut(AWAY_TEXT);
   return (
     <View style={[styles.notice, styles.away]}>
       <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.awayText]}>
-        {AWAY}
+        {AWAY_TEXT}
       </Text>
       <MultiTouchButton
         accessibilityRole="button"
@@ -65,15 +65,15 @@ const READ_MS = 6000;
  */
 export function LateNotice({ isOnTurn }: { isOnTurn: boolean }) {
   const [isRead, setRead] = useState(false);
-  const isWatched = useIsScreenVisible();
+  const isScreenVisible = useIsScreenVisible();
   useEffect(() => {
     if (!isOnTurn) setRead(false);
   }, [isOnTurn]);
   useEffect(() => {
-    if (isRead || !isWatched) return;
+    if (isRead || !isScreenVisible) return;
     const timer = setTimeout(setRead, READ_MS, true);
     return () => clearTimeout(timer);
-  }, [isRead, isWatched]);
+  }, [isRead, isScreenVisible]);
   useReadOut(!isRead && TOO_LATE);
   // Block a tap that was aimed at the notice and would now hit one of the buttons below it.
   if (isRead) return <TapShield />;

@@ -24,9 +24,9 @@ export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps)
   if (!open) return null;
 
   const submit = () => {
-    const words = typed.current.trim();
-    if (words) clear();
-    onSend(words);
+    const message = typed.current.trim();
+    if (message) clear();
+    onSend(message);
   };
   return (
     <View style={[styles.bar, { top, left: 12 + insets.left, right: 12 + insets.right }]}>

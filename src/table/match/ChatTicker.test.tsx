@@ -5,18 +5,18 @@ import type { ChatLine } from './tableChat';
 const NOW = 1_900_000_000_000;
 const HOUR_MS = 3_600_000;
 
-const Talk = ({ lines, loaded = true }: { lines: readonly ChatLine[]; loaded?: boolean }) => (
+const Chat = ({ lines, loaded = true }: { lines: readonly ChatLine[]; loaded?: boolean }) => (
   <ChatTicker words={useRecentMessages(lines, loaded)} />
 );
 
 test('hides messages after some seconds, even if the clock has been set back by then', async () => {
   jest.useFakeTimers({ now: NOW });
-  const draw = (...texts: string[]) => <Talk lines={texts.map((text) => ({ id: text, text }))} />;
+  const draw = (...texts: string[]) => <Chat lines={texts.map((text) => ({ id: text, text }))} />;
   let page!: ReactTestRenderer;
   await act(async () => {
     page = create(draw());
   });
-  const shows = (words: string) => JSON.stringify(page.toJSON()).includes(words);
+  const shows = (text: string) => JSON.stringify(page.toJSON()).includes(text);
   await act(async () => page.update(draw('Ali: selam')));
   expect(shows('selam')).toBe(true);
 
@@ -38,21 +38,21 @@ test('shows neither old messages nor the service’s copies of the player’s ow
   let page!: ReactTestRenderer;
   const shows = () => JSON.stringify(page.toJSON()) ?? '';
   await act(async () => {
-    page = create(<Talk lines={[mine]} loaded={false} />);
+    page = create(<Chat lines={[mine]} loaded={false} />);
   });
-  await act(async () => page.update(<Talk lines={[old, mine]} />));
+  await act(async () => page.update(<Chat lines={[old, mine]} />));
   expect(shows()).toContain('selam');
   expect(shows()).not.toContain('hadi');
   await act(async () => jest.advanceTimersByTimeAsync(6100));
-  await act(async () => page.update(<Talk lines={[old, copy]} />));
+  await act(async () => page.update(<Chat lines={[old, copy]} />));
   expect(shows()).not.toContain('selam');
 
   // The next round shows the same chat in a new ticker. It may still contain an own message, since the service never
   // returns a gift to a bot.
   await act(async () => {
-    page = create(<Talk lines={[old, mine]} />);
+    page = create(<Chat lines={[old, mine]} />);
   });
   expect(shows()).not.toContain('selam');
-  await act(async () => page.update(<Talk lines={[old, copy]} />));
+  await act(async () => page.update(<Chat lines={[old, copy]} />));
   expect(shows()).not.toContain('selam');
 });

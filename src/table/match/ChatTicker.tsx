@@ -5,7 +5,7 @@ import { briefName, SEAT_NAME_MAX } from './seatNames';
 import type { ChatLine } from './tableChat';
 
 const SHOWN_MS = 6000;
-const MOST = 2;
+const MAX_SHOWN = 2;
 
 /**
  * Returns the latest messages at the table, each for as long as it takes to read. `loaded` is true once the service has
@@ -14,25 +14,25 @@ const MOST = 2;
 export function useRecentMessages(
   lines: readonly ChatLine[],
   loaded: boolean,
-  { most = MOST, shownMs = SHOWN_MS } = {},
+  { most = MAX_SHOWN, shownMs = SHOWN_MS } = {},
 ): readonly ChatLine[] {
-  const seen = useRef(new Set<string>());
+  const seenIds = useRef(new Set<string>());
   /**
    * Whether a message is new. If the chat was loaded before the first render, as when a new round mounts it again, all
    * messages so far are old.
    */
-  const isNews = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isLocalMessage);
+  const isNew = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isLocalMessage);
   const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);
 
   useEffect(() => {
-    const known = seen.current;
+    const knownIds = seenIds.current;
     // The player's own messages have been visible since they were sent.
-    const fresh = lines.filter((line) => !known.has(line.id) && !line.mine && isNews.current(line));
-    for (const { id } of lines) known.add(id);
-    isNews.current = loaded ? () => true : isLocalMessage;
-    if (fresh.length === 0) return;
+    const newMessages = lines.filter((line) => !knownIds.has(line.id) && !line.mine && isNew.current(line));
+    for (const { id } of lines) knownIds.add(id);
+    isNew.current = loaded ? () => true : isLocalMessage;
+    if (newMessages.length === 0) return;
     const at = performance.now();
-    setShown((before) => [...before, ...fresh.map((line) => ({ line, at }))].slice(-most));
+    setShown((before) => [...before, ...newMessages.map((line) => ({ line, at }))].slice(-most));
   }, [lines, loaded, most]);
 
   useEffect(() => {

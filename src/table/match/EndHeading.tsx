@@ -28,20 +28,20 @@ interface EndHeadingProps {
 export function EndHeading({ outcome, background, text, subtitle, seats, low, beside }: EndHeadingProps) {
   const reduced = useDecorReduced();
   const faceOf = useFaceOf();
-  const won = outcome === 'win';
-  const ink = { color: won ? textColorOn(background) : '#FFFFFF' };
+  const hasWon = outcome === 'win';
+  const ink = { color: hasWon ? textColorOn(background) : '#FFFFFF' };
   const size = seats.length > 2 ? 40 : low ? 48 : seats.length > 1 ? 56 : 72;
   return (
     <View style={[styles.heading, beside && styles.beside, { backgroundColor: background }]}>
       {seats.length > 0 ? (
         <View style={styles.faces}>
-          {won ? (
+          {hasWon ? (
             <Delayed after={120}>
               <Rays />
             </Delayed>
           ) : null}
-          <Animated.View style={[styles.row, !reduced && POPPING]}>
-            {(outcome === 'draw' ? seats : seats.slice(0, A_ROW)).map((seat) => (
+          <Animated.View style={[styles.row, !reduced && POP_IN]}>
+            {(outcome === 'draw' ? seats : seats.slice(0, MAX_SHOWN_WINNERS)).map((seat) => (
               <View key={seat} style={[styles.ring, seats.length > 1 && styles.overlapping]}>
                 <Avatar {...faceOf(seat)} size={size} />
                 {outcome === 'draw' ? null : <Crown over={size} />}
@@ -72,14 +72,14 @@ export function useFaceOf() {
 }
 
 /** Maximum number of winners shown. */
-const A_ROW = 5;
-const RAYS = 440;
+const MAX_SHOWN_WINNERS = 5;
+const RAYS_SIZE = 440;
 
 function Rays() {
-  const turns = useScreenActive();
+  const isActive = useScreenActive();
   return (
-    <Animated.View style={[styles.rays, turns && turning(24_000)]}>
-      <RaysSvg id="end-rays" size={RAYS} color="#FFFFFF" opacity={0.32} />
+    <Animated.View style={[styles.rays, isActive && turning(24_000)]}>
+      <RaysSvg id="end-rays" size={RAYS_SIZE} color="#FFFFFF" opacity={0.32} />
     </Animated.View>
   );
 }
@@ -89,17 +89,17 @@ function Crown({ over }: { over: number }) {
   return (
     <View style={[styles.crown, { top: -0.45 * width }]}>
       <Svg width={width} height={0.75 * width} viewBox="0 0 32 24">
-        <Path d={CROWN} fill="#FFD35E" stroke="#8A5A12" strokeWidth={1.6} strokeLinejoin="round" />
+        <Path d={CROWN_PATH} fill="#FFD35E" stroke="#8A5A12" strokeWidth={1.6} strokeLinejoin="round" />
         <Path d="M6.6 18.4H25.4" stroke="#E0453A" strokeWidth={2.6} strokeLinecap="round" />
       </Svg>
     </View>
   );
 }
 
-const CROWN = 'M4.5 21.5 2 7.5 9.2 12 16 2.5 22.8 12 30 7.5 27.5 21.5Q16 23.6 4.5 21.5Z';
+const CROWN_PATH = 'M4.5 21.5 2 7.5 9.2 12 16 2.5 22.8 12 30 7.5 27.5 21.5Q16 23.6 4.5 21.5Z';
 
 const overshoot = Easing.back(1.8);
-const POPPING = [
+const POP_IN = [
   bakedAnimation(420, (t) => {
     const p = 1 - overshoot(1 - t);
     return { opacity: Math.min(1, 4 * t), transform: [{ scale: 0.5 + 0.5 * p }] };
@@ -107,7 +107,7 @@ const POPPING = [
   fillBackwards,
 ];
 
-const COMING = bakedAnimation(320, (t) => {
+const FADE_IN = bakedAnimation(320, (t) => {
   const p = 1 - (1 - t) ** 3;
   return { opacity: p, transform: [{ translateY: 14 * (1 - p) }] };
 });
@@ -122,7 +122,7 @@ interface EnteringProps {
 export function Entering({ after, style, children }: EnteringProps) {
   const reduced = useDecorReduced();
   return (
-    <Animated.View style={[style, !reduced && [COMING, fillBackwards, startAfter(after)]]}>{children}</Animated.View>
+    <Animated.View style={[style, !reduced && [FADE_IN, fillBackwards, startAfter(after)]]}>{children}</Animated.View>
   );
 }
 
@@ -167,7 +167,7 @@ const styles = StyleSheet.create({
   },
   faces: { alignItems: 'center', justifyContent: 'center' },
   row: { maxWidth: 184, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
-  rays: { position: 'absolute', width: RAYS, height: RAYS, pointerEvents: 'none' },
+  rays: { position: 'absolute', width: RAYS_SIZE, height: RAYS_SIZE, pointerEvents: 'none' },
   ring: {
     borderWidth: 3,
     borderColor: GOLD,

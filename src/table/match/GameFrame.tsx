@@ -43,14 +43,14 @@ export interface GameFrameProps {
   background?: ReactNode;
 }
 
-const BUTTON = 36;
+const BUTTON_SIZE = 36;
 const barPad = (landscape: boolean) => (landscape ? 4 : 6);
 
 /** Returns the distance from the top of the window to the table. */
 export function useFrameTop() {
   const { width, height } = useWindowDimensions();
   const { top } = useAppSafeArea();
-  return top + 2 * barPad(width > height) + 2 + BUTTON;
+  return top + 2 * barPad(width > height) + 2 + BUTTON_SIZE;
 }
 
 const LOOKS = {
@@ -64,7 +64,7 @@ export function GameFrame(props: GameFrameProps) {
   const { game, rules, onMinimize, onLeave, onBack, pot, children, dark = true, isOut, right, background } = props;
   const { width, height } = useWindowDimensions();
   const insets = useAppSafeArea();
-  const [readsRules, setReadsRules] = useState(false);
+  const [showsRules, setShowsRules] = useState(false);
   const hasSeat = useGameSession(isSeatHere);
   useVoiceOfTheTable(game, hasSeat);
 
@@ -75,7 +75,7 @@ export function GameFrame(props: GameFrameProps) {
   // On a small phone, five buttons leave little space for the title. Tables with a chat and a voice chat of their own
   // have fewer.
   const hasRoom = width >= 360 || (GAMES[game].voice && !right);
-  const room = {
+  const barPadding = {
     paddingTop: insets.top + pad,
     paddingBottom: pad + 2,
     paddingLeft: 12 + insets.left,
@@ -83,8 +83,8 @@ export function GameFrame(props: GameFrameProps) {
   };
   const button = [styles.button, { backgroundColor: look.button }];
 
-  const top = (social: ReactNode) => (
-    <View style={[styles.bar, room]}>
+  const renderBar = (social: ReactNode) => (
+    <View style={[styles.bar, barPadding]}>
       <BarButton label="Masayı küçült" style={button} onPress={onMinimize}>
         <GameIcon name="back" color={look.ink} strokeWidth={2.4} />
       </BarButton>
@@ -92,7 +92,7 @@ export function GameFrame(props: GameFrameProps) {
       {right}
       {social}
       {GAMES[game].voice || !hasSeat ? null : <TableVoice />}
-      <BarButton label="Kurallar" style={button} onPress={() => setReadsRules(true)}>
+      <BarButton label="Kurallar" style={button} onPress={() => setShowsRules(true)}>
         <Text allowFontScaling={false} style={[styles.question, { color: look.ink }]}>
           ?
         </Text>
@@ -102,9 +102,9 @@ export function GameFrame(props: GameFrameProps) {
       </BarButton>
       <Notice
         place={{
-          top: room.paddingTop,
-          left: room.paddingLeft + BUTTON + 4,
-          right: landscape ? width / 2 + CALL_BAR_HALF_W : room.paddingRight + BUTTON + 4,
+          top: barPadding.paddingTop,
+          left: barPadding.paddingLeft + BUTTON_SIZE + 4,
+          right: landscape ? width / 2 + CALL_BAR_HALF_W : barPadding.paddingRight + BUTTON_SIZE + 4,
         }}
       />
     </View>
@@ -114,17 +114,17 @@ export function GameFrame(props: GameFrameProps) {
     <View style={[styles.frame, { backgroundColor: dark ? GAME_THEME[game].bg : colors.bg }]}>
       <StatusBar barStyle={dark ? 'light-content' : 'dark-content'} />
       {background ? <View style={styles.background}>{background}</View> : null}
-      <TableSocial game={game} dark={dark} isOut={isOut} topOffset={barBottom} renderButtons={top}>
+      <TableSocial game={game} dark={dark} isOut={isOut} topOffset={barBottom} renderButtons={renderBar}>
         <Body game={game} look={look} onBack={onBack}>
           {children}
         </Body>
       </TableSocial>
       <RefusalToast place={landscape ? { top: barBottom + 8 } : { bottom: insets.bottom + 90 }} />
       <RulesModal
-        visible={readsRules}
+        visible={showsRules}
         title={`${GAMES[game].name} kuralları`}
         rules={rules}
-        onClose={() => setReadsRules(false)}
+        onClose={() => setShowsRules(false)}
       />
     </View>
   );
@@ -172,8 +172,8 @@ function Title({ game, pot, look, hasRoom }: TitleProps) {
   const tableName = useGameSession((state) => state.tableName);
   const stake = useGameSession((state) => state.stake);
   const seats = useGameSession(({ view, roster }) => view?.connected?.length ?? Object.keys(roster).length);
-  const served = useGameSession((state) => state.view?.pot);
-  const prize = served ?? pot ?? stake * seats;
+  const reportedPot = useGameSession((state) => state.view?.pot);
+  const prize = reportedPot ?? pot ?? stake * seats;
   const prizeText = `Ödül ${formatChips(prize)}`;
   return (
     <View style={styles.titles}>
@@ -206,20 +206,20 @@ function Title({ game, pot, look, hasRoom }: TitleProps) {
   );
 }
 
-const TableVoice = () => <TableVoiceButton tableId={useGameSession((state) => state.tableId)} size={BUTTON} />;
+const TableVoice = () => <TableVoiceButton tableId={useGameSession((state) => state.tableId)} size={BUTTON_SIZE} />;
 
 /** Keeps the voice chat of a game that is played by talking connected while its table is mounted. */
 function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
   const tableId = useGameSession((state) => state.tableId);
-  const offered = useCallConfig((config) => config.table.ready);
-  const talks = GAMES[game].voice && hasSeat && offered && Boolean(tableId);
+  const isAvailable = useCallConfig((config) => config.table.ready);
+  const usesVoice = GAMES[game].voice && hasSeat && isAvailable && Boolean(tableId);
   useEffect(() => {
-    if (!talks) return;
+    if (!usesVoice) return;
     const stops = [holdTableVoice(tableId), restoreVoiceOnReconnect(tableId)];
     return () => {
       for (const stop of stops) stop();
     };
-  }, [talks, tableId]);
+  }, [usesVoice, tableId]);
 }
 
 /**
@@ -227,7 +227,7 @@ function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
  * one a player can't confirm that they are back.
  */
 function Notice({ place }: { place: object }) {
-  const isLost = useGameSession(isLineLost);
+  const isLost = useGameSession(isConnectionLost);
   const isAway = useGameSession(isMarkedAway);
   const info = useGameSession((state) => state.info);
   return (
@@ -237,7 +237,7 @@ function Notice({ place }: { place: object }) {
   );
 }
 
-const isLineLost = ({ view, status }: GameSessionState) =>
+const isConnectionLost = ({ view, status }: GameSessionState) =>
   view !== null && (status === 'reconnecting' || status === 'connecting');
 
 const isMarkedAway = ({ view }: GameSessionState) => {
@@ -259,13 +259,13 @@ function Body({ game, look, onBack, children }: BodyProps) {
   const hasEnd = useGameSession((state) => state.end !== null);
 
   const hasFailed = status === 'error' && !hasEnd;
-  const state = waitingText(status, info, `${GAMES[game].name} masası hazırlanıyor…`);
-  useReadOut((hasFailed || !hasView) && state);
+  const statusText = waitingText(status, info, `${GAMES[game].name} masası hazırlanıyor…`);
+  useReadOut((hasFailed || !hasView) && statusText);
 
   if (hasFailed) {
-    const wayOut = (
+    const errorContent = (
       <>
-        <Text style={[styles.state, { color: hasView ? colors.text : look.ink }]}>{state}</Text>
+        <Text style={[styles.state, { color: hasView ? colors.text : look.ink }]}>{statusText}</Text>
         <MultiTouchButton
           accessibilityRole="button"
           onPress={onBack}
@@ -275,12 +275,12 @@ function Body({ game, look, onBack, children }: BodyProps) {
         </MultiTouchButton>
       </>
     );
-    if (!hasView) return <View style={styles.middle}>{wayOut}</View>;
+    if (!hasView) return <View style={styles.middle}>{errorContent}</View>;
     return (
       <>
         {children}
         <View style={[styles.middle, styles.over]}>
-          <View style={styles.card}>{wayOut}</View>
+          <View style={styles.card}>{errorContent}</View>
         </View>
       </>
     );
@@ -289,7 +289,7 @@ function Body({ game, look, onBack, children }: BodyProps) {
   return (
     <View style={styles.middle}>
       <ActivityIndicator color={look.ink} size="large" />
-      <Text style={[styles.state, { color: look.ink }]}>{state}</Text>
+      <Text style={[styles.state, { color: look.ink }]}>{statusText}</Text>
     </View>
   );
 }
@@ -298,19 +298,19 @@ const REFUSAL_MS = 2600;
 
 /** Shows why the service refused a move. */
 function RefusalToast({ place }: { place: object }) {
-  const last = useGameSession((state) => state.rejected);
+  const latestRefusal = useGameSession((state) => state.rejected);
   // The player has already read a refusal from before the table was minimized.
-  const [read] = useState(last);
-  const rejected = last === read ? null : last;
-  const [shown, setShown] = useState(rejected);
+  const [readRefusal] = useState(latestRefusal);
+  const newRefusal = latestRefusal === readRefusal ? null : latestRefusal;
+  const [shown, setShown] = useState(newRefusal);
 
   useEffect(() => {
-    setShown(rejected);
-    if (!rejected) return;
-    readOut(rejected.reason);
+    setShown(newRefusal);
+    if (!newRefusal) return;
+    readOut(newRefusal.reason);
     const timer = setTimeout(() => setShown(null), REFUSAL_MS);
     return () => clearTimeout(timer);
-  }, [rejected]);
+  }, [newRefusal]);
 
   if (!shown) return null;
   return (
@@ -326,11 +326,11 @@ const styles = StyleSheet.create({
   background: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   bar: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   button: {
-    width: BUTTON,
-    height: BUTTON,
+    width: BUTTON_SIZE,
+    height: BUTTON_SIZE,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: BUTTON / 2,
+    borderRadius: BUTTON_SIZE / 2,
   },
   leave: { backgroundColor: 'rgba(232,93,76,0.92)' },
   pressed: { opacity: 0.75 },

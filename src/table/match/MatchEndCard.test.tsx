@@ -85,7 +85,7 @@ test.each([
     ['me', 'can'],
   ],
 ] as const)('%s', (_what, outcome, rows, outcomes, faces) => {
-  const end = { outcome, summary: { players: outcomes.map((told, seat) => ({ seat, outcome: told })) } };
+  const end = { outcome, summary: { players: outcomes.map((seatOutcome, seat) => ({ seat, outcome: seatOutcome })) } };
   useGameSession.setState({ ...initialGameSession(), view: { players } as unknown as SeatView, end });
   let card!: ReactTestRenderer;
   act(() => {

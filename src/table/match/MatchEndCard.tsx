@@ -70,13 +70,13 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
   if (!table) return { text: outcome === 'win' ? 'Ödülün hesabına geçti' : 'Maç kaydedildi', color: GREY };
   const payout = (table.payout || 0) + (table.extra || 0);
   if (payout > 0) return { text: prizeText(payout), color: '#16A34A', prize: payout };
-  const refunded = outcome === 'draw' ? 'Masa ücretin iade edildi' : null;
+  const refundText = outcome === 'draw' ? 'Masa ücretin iade edildi' : null;
   if (payout < 0) {
     // The stake is lost as well, so don't present the payment into the pot as the whole cost of the match.
-    const lost = table.extra ? `Çanağa ${formatChips(-payout)} çip gitti` : `${formatChips(payout)} çip`;
-    return { text: refunded ?? lost, color: '#DC2626' };
+    const lossText = table.extra ? `Çanağa ${formatChips(-payout)} çip gitti` : `${formatChips(payout)} çip`;
+    return { text: refundText ?? lossText, color: '#DC2626' };
   }
-  return { text: refunded ?? 'Bu maçtan çip kazanmadın', color: NAVY };
+  return { text: refundText ?? 'Bu maçtan çip kazanmadın', color: NAVY };
 }
 
 /**
@@ -102,21 +102,21 @@ const Card = memo(function Card(props: CardProps) {
   const inCall = useCallStore(isCallMinimized);
   const beside = hasTwoColumns(window);
   // With one column on a low screen, the ranking and the buttons need the space more than the avatars.
-  const short = !beside && isShortWindow(window);
-  const inRow = beside || short;
-  const most = height - (beside && !inCall ? 24 : 96);
+  const isLow = !beside && isShortWindow(window);
+  const hasButtonRow = beside || isLow;
+  const maxHeight = height - (beside && !inCall ? 24 : 96);
   const heading = headingOf(end.outcome, accent);
   return (
     <AppModal animationType="fade" onBack={onClose}>
       <View tabIndex={-1} style={styles.backdrop}>
-        <View accessibilityViewIsModal style={[styles.card, beside && styles.wideCard, { maxHeight: most }]}>
+        <View accessibilityViewIsModal style={[styles.card, beside && styles.wideCard, { maxHeight }]}>
           <EndHeading
             outcome={end.outcome}
             background={heading.ground}
             text={title ?? heading.text}
             subtitle={subtitle}
-            seats={short ? [] : firstSeats(rows, end)}
-            low={!beside && most < heightOf(rows.length, subtitle, fontScale)}
+            seats={isLow ? [] : firstSeats(rows, end)}
+            low={!beside && maxHeight < heightOf(rows.length, subtitle, fontScale)}
             beside={beside}
           />
           <View style={[styles.body, beside && styles.sideBody]}>
@@ -127,15 +127,15 @@ const Card = memo(function Card(props: CardProps) {
                 <Ranking key={height} rows={rows} sides={sides} accent={accent} />
               </Entering>
             ) : null}
-            <View style={[styles.buttons, inRow && styles.buttonRow]}>
+            <View style={[styles.buttons, hasButtonRow && styles.buttonRow]}>
               <EndButton
                 title="Tekrar oyna"
                 background={accent}
                 ink={textColorOn(accent)}
-                low={inRow}
+                low={hasButtonRow}
                 onPress={onLobby}
               />
-              <EndButton title="Çık" background="#EEF2F8" ink={NAVY} low={inRow} onPress={onClose} />
+              <EndButton title="Çık" background="#EEF2F8" ink={NAVY} low={hasButtonRow} onPress={onClose} />
             </View>
           </View>
         </View>
@@ -195,27 +195,27 @@ function Prize({ chips, color }: { chips: number; color: string }) {
 /** Gold, silver and bronze. */
 export const MEDALS = ['#F5C542', '#CBD5E1', '#CD8A55'];
 
-const ROW = 38;
+const ROW_HEIGHT = 38;
 const ROW_GAP = 2;
-const LIST_PAD = 6;
+const LIST_PADDING = 6;
 
 /**
  * Width factor for `nameWidth`. The subtitle's font size is 14, but its letters are less bold than a name's, and so
  * narrower.
  */
-const SUBTITLE_W = 12;
+const SUBTITLE_WIDTH_FACTOR = 12;
 
 /** Returns the approximate height of a card with one column and a large avatar. */
 function heightOf(rows: number, subtitle: string | undefined, fontScale: number) {
-  const letters = Math.min(fontScale, MAX_FONT_SCALE);
-  const lines = subtitle ? Math.ceil((nameWidth(subtitle) * SUBTITLE_W * letters) / 300) : 0;
-  return 330 + letters * (34 + 18 * lines) + rows * (ROW + ROW_GAP);
+  const textScale = Math.min(fontScale, MAX_FONT_SCALE);
+  const lines = subtitle ? Math.ceil((nameWidth(subtitle) * SUBTITLE_WIDTH_FACTOR * textScale) / 300) : 0;
+  return 330 + textScale * (34 + 18 * lines) + rows * (ROW_HEIGHT + ROW_GAP);
 }
 
-/** Returns the largest height up to `room` that ends in the middle of a row, to show that the list continues. */
-function peekHeight(room: number) {
-  const edge = LIST_PAD + ROW / 2;
-  return edge + Math.floor((room - edge) / (ROW + ROW_GAP)) * (ROW + ROW_GAP);
+/** Returns the largest height up to `maxHeight` that ends in the middle of a row, to show that the list continues. */
+function peekHeight(maxHeight: number) {
+  const edge = LIST_PADDING + ROW_HEIGHT / 2;
+  return edge + Math.floor((maxHeight - edge) / (ROW_HEIGHT + ROW_GAP)) * (ROW_HEIGHT + ROW_GAP);
 }
 
 interface RankingProps {
@@ -225,23 +225,26 @@ interface RankingProps {
 }
 
 function Ranking(props: RankingProps) {
-  const [most, setMost] = useState<number>();
-  const whole = 2 * LIST_PAD + props.rows.length * (ROW + ROW_GAP) - ROW_GAP;
+  const [maxHeight, setMaxHeight] = useState<number>();
+  const fullHeight = 2 * LIST_PADDING + props.rows.length * (ROW_HEIGHT + ROW_GAP) - ROW_GAP;
   const list = useRef<ScrollView>(null);
-  const measure = (room: number) => {
-    setMost(room < whole ? peekHeight(room) : undefined);
+  const measure = (availableHeight: number) => {
+    setMaxHeight(availableHeight < fullHeight ? peekHeight(availableHeight) : undefined);
     // Scroll to the player's own row, even if it's the last. Part of the next row stays visible, to show that the list
     // continues.
     const index = props.rows.findIndex(({ me }) => me);
-    list.current?.scrollTo({ y: LIST_PAD + (index + 1) * (ROW + ROW_GAP) + ROW / 3 - room, animated: false });
+    list.current?.scrollTo({
+      y: LIST_PADDING + (index + 1) * (ROW_HEIGHT + ROW_GAP) + ROW_HEIGHT / 3 - availableHeight,
+      animated: false,
+    });
   };
   return (
     <ScrollView
       ref={list}
       bounces={false}
       onLayout={({ nativeEvent }) => measure(Math.round(nativeEvent.layout.height))}
-      style={[styles.rows, { maxHeight: most }]}
-      contentContainerStyle={[styles.rowList, { minHeight: whole }]}
+      style={[styles.rows, { maxHeight }]}
+      contentContainerStyle={[styles.rowList, { minHeight: fullHeight }]}
     >
       <Delayed after={60}>
         <Rows {...props} />
@@ -254,7 +257,7 @@ const Rows = memo(function Rows({ rows, sides, accent }: RankingProps) {
   const faceOf = useFaceOf();
   return rows.map(({ rank, name, value, win = false, me = false, seats = [] }, index) => (
     <View key={index} style={[styles.row, me && styles.myRow]}>
-      <Place rank={rank ?? index + 1} medal={sides ? undefined : MEDALS[win ? 0 : Number(rank ?? index + 1) - 1]} />
+      <RankBadge rank={rank ?? index + 1} medal={sides ? undefined : MEDALS[win ? 0 : Number(rank ?? index + 1) - 1]} />
       {seats.length > 0 ? (
         <View style={styles.faces}>
           {seats.map((seat, at) => (
@@ -270,7 +273,7 @@ const Rows = memo(function Rows({ rows, sides, accent }: RankingProps) {
   ));
 });
 
-const Place = ({ rank, medal }: { rank: number | string; medal?: string }) => (
+const RankBadge = ({ rank, medal }: { rank: number | string; medal?: string }) => (
   <View style={[styles.place, medal !== undefined && { backgroundColor: medal }]}>
     <Text style={[styles.rank, medal !== undefined && styles.onMedal]}>{rank}</Text>
   </View>
@@ -329,8 +332,15 @@ const styles = StyleSheet.create({
   unseen: { color: 'transparent' },
   ranking: { flexShrink: 1 },
   rows: { flexGrow: 0, flexShrink: 1, borderRadius: 16, backgroundColor: colors.bg },
-  rowList: { padding: LIST_PAD, gap: ROW_GAP },
-  row: { minHeight: ROW, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 8, borderRadius: 12 },
+  rowList: { padding: LIST_PADDING, gap: ROW_GAP },
+  row: {
+    minHeight: ROW_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 8,
+    borderRadius: 12,
+  },
   myRow: { backgroundColor: '#FFFFFF', boxShadow: '0 2px 6px rgba(27,42,74,0.12)' },
   place: { minWidth: 22, height: 22, alignItems: 'center', justifyContent: 'center', borderRadius: 11 },
   rank: { color: GREY, fontSize: 13, fontWeight: '800', textAlign: 'center' },

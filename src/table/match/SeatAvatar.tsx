@@ -36,7 +36,7 @@ interface SeatAvatarProps {
 }
 
 /** Largest avatar on a phone. Larger ones are on tablets, where the text around them grows too. */
-const LARGEST_ON_PHONES = 60;
+const MAX_SIZE_ON_PHONES = 60;
 
 const Progress = createContext<number | undefined>(undefined);
 
@@ -50,48 +50,54 @@ export const SeatAvatar = ({ progress, ...seat }: SeatAvatarProps) => (
 const Seat = memo(function Seat(props: Omit<SeatAvatarProps, 'progress'>) {
   const { id, size = 52, active = false, connected = true, dim = false } = props;
   const { badge, badgeColor = colors.primary, spokenText, label, dark = true, isMe = false } = props;
-  const known = useGameSession((state) => ownValue(state.roster, id));
+  const rosterEntry = useGameSession((state) => ownValue(state.roster, id));
   const anchor = useSeatAnchor(id);
 
-  const name = isMe ? 'Sen' : known?.name || props.name || '';
-  const box = size + 10;
+  const name = isMe ? 'Sen' : rosterEntry?.name || props.name || '';
+  const boxSize = size + 10;
   const ink = { color: dark ? '#FFFFFF' : colors.primaryDark };
-  const spoken = [name, active && 'sırası', spokenText, !connected && 'bağlantısı koptu'].filter(Boolean).join(', ');
+  const accessibilityLabel = [name, active && 'sırası', spokenText, !connected && 'bağlantısı koptu']
+    .filter(Boolean)
+    .join(', ');
   const shownName = name.length > SEAT_NAME_MAX ? firstName(name) : name;
-  const grown = Math.max(1, size / LARGEST_ON_PHONES);
-  const sized = (fontSize: number, lineHeight: number) => ({
-    fontSize: grown * fontSize,
-    lineHeight: grown * lineHeight,
+  const growth = Math.max(1, size / MAX_SIZE_ON_PHONES);
+  const scaledText = (fontSize: number, lineHeight: number) => ({
+    fontSize: growth * fontSize,
+    lineHeight: growth * lineHeight,
   });
   return (
-    <View accessible accessibilityLabel={spoken} style={[styles.seat, { opacity: dim ? 0.42 : connected ? 1 : 0.6 }]}>
-      <View style={[styles.box, { width: box, height: box }]}>
-        {active ? <SeatRing box={box} /> : null}
+    <View
+      accessible
+      accessibilityLabel={accessibilityLabel}
+      style={[styles.seat, { opacity: dim ? 0.42 : connected ? 1 : 0.6 }]}
+    >
+      <View style={[styles.box, { width: boxSize, height: boxSize }]}>
+        {active ? <SeatRing box={boxSize} /> : null}
         <View ref={anchor} collapsable={false} style={{ width: size, height: size }}>
-          <Avatar uri={known?.avatarUrl || props.avatarUrl} gender={known?.gender} size={size} />
+          <Avatar uri={rosterEntry?.avatarUrl || props.avatarUrl} gender={rosterEntry?.gender} size={size} />
           <SeatVoice playerId={id} ringSize={size} badge={Math.round(0.36 * size)} />
         </View>
         {badge === undefined || badge === '' ? null : (
           <View
             style={[
               styles.badge,
-              { minWidth: 22 * grown, height: 22 * grown, borderRadius: 11 * grown, backgroundColor: badgeColor },
+              { minWidth: 22 * growth, height: 22 * growth, borderRadius: 11 * growth, backgroundColor: badgeColor },
             ]}
           >
-            <Text allowFontScaling={false} style={[styles.badgeText, sized(11, 14)]}>
+            <Text allowFontScaling={false} style={[styles.badgeText, scaledText(11, 14)]}>
               {badge}
             </Text>
           </View>
         )}
         {connected || dim ? null : <DisconnectedLabel />}
       </View>
-      <View style={[styles.plate, { height: 16 * grown, maxWidth: Math.max(70, size + 34) }]}>
-        <FitText allowFontScaling={false} minimumFontScale={0.7} style={[styles.name, sized(12, 16), ink]}>
+      <View style={[styles.plate, { height: 16 * growth, maxWidth: Math.max(70, size + 34) }]}>
+        <FitText allowFontScaling={false} minimumFontScale={0.7} style={[styles.name, scaledText(12, 16), ink]}>
           {shownName}
         </FitText>
       </View>
       {label ? (
-        <Text allowFontScaling={false} numberOfLines={1} style={[styles.label, sized(11, 14), ink]}>
+        <Text allowFontScaling={false} numberOfLines={1} style={[styles.label, scaledText(11, 14), ink]}>
           {label}
         </Text>
       ) : null}
@@ -99,15 +105,15 @@ const Seat = memo(function Seat(props: Omit<SeatAvatarProps, 'progress'>) {
   );
 });
 
-const RING = 4;
+const RING_WIDTH = 4;
 
 function SeatRing({ box }: { box: number }) {
   const progress = useContext(Progress);
   const r = box / 2 - 2.5;
-  const around = 2 * Math.PI * r;
+  const circumference = 2 * Math.PI * r;
   const left = progress === undefined ? 1 : clamp01(progress);
   const isLate = progress !== undefined && progress < 0.3;
-  const circle = { cx: box / 2, cy: box / 2, r, strokeWidth: RING, fill: 'none' };
+  const circle = { cx: box / 2, cy: box / 2, r, strokeWidth: RING_WIDTH, fill: 'none' };
   return (
     <Svg width={box} height={box} style={styles.ring}>
       <Circle {...circle} stroke="rgba(255,255,255,0.18)" />
@@ -116,8 +122,8 @@ function SeatRing({ box }: { box: number }) {
           {...circle}
           stroke={isLate ? '#EF4444' : '#F5B93E'}
           strokeLinecap="round"
-          strokeDasharray={[around, around]}
-          strokeDashoffset={around * (1 - left)}
+          strokeDasharray={[circumference, circumference]}
+          strokeDashoffset={circumference * (1 - left)}
         />
       ) : null}
     </Svg>

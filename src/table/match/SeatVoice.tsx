@@ -14,16 +14,16 @@ export function SeatVoice({ playerId, ringSize, badge }: SeatVoiceProps) {
   const voice = useSeatSpeaking(playerId);
   if (voice === 'off') return null;
 
-  const talks = voice === 'speaking';
+  const isSpeaking = voice === 'speaking';
   const ring = ringSize + 6;
-  const disc = { width: badge, height: badge, borderRadius: badge / 2 };
+  const badgeStyle = { width: badge, height: badge, borderRadius: badge / 2 };
   return (
     <View style={styles.layer}>
-      {talks ? <View style={[styles.ring, { width: ring, height: ring, borderRadius: ring / 2 }]} /> : null}
+      {isSpeaking ? <View style={[styles.ring, { width: ring, height: ring, borderRadius: ring / 2 }]} /> : null}
       <View
         accessible
-        accessibilityLabel={talks ? 'Konuşuyor' : 'Sesli sohbette'}
-        style={[styles.badge, disc, talks && styles.talking]}
+        accessibilityLabel={isSpeaking ? 'Konuşuyor' : 'Sesli sohbette'}
+        style={[styles.badge, badgeStyle, isSpeaking && styles.talking]}
       >
         <GameIcon name="mic" size={Math.round(0.66 * badge)} />
       </View>

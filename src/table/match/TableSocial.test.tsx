@@ -29,8 +29,8 @@ const PLAYERS = [
   { id: 'u4', name: 'Ayşe' },
 ];
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
-const LINE = 'POST /v1/tables/t1/chat';
-const GIFT = 'POST /v1/chats/c%3A7/messages';
+const CHAT_REQUEST = 'POST /v1/tables/t1/chat';
+const GIFT_REQUEST = 'POST /v1/chats/c%3A7/messages';
 
 let table: ReactTestRenderer;
 let sent: SentRequest[];
@@ -55,7 +55,7 @@ async function sitDown(game: 'pisti' | 'ciz' = 'pisti') {
   });
 }
 /** Milliseconds between two deliberate taps. */
-const CALM_MS = 350;
+const TAP_PAUSE_MS = 350;
 const press = (label: string) =>
   act(() => table.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress)[0].props.onPress());
 const sheet = () => table.root.findByType(GiftSheet).props;
@@ -75,10 +75,10 @@ beforeEach(() => {
   signInAs({ id: 'u1', name: 'Ben', chips: 1000 });
   sent = fakeService({
     'GET /v1/tables/t1/chat': { json: { messages: [] } },
-    [LINE]: { json: {} },
+    [CHAT_REQUEST]: { json: {} },
     'POST /v1/chats': { json: { thread: { id: 'c:7' } } },
     'GET /v1/chats/c%3A7/messages': { json: { messages: [] } },
-    [GIFT]: { json: { chips: 749 } },
+    [GIFT_REQUEST]: { json: { chips: 749 } },
   });
 });
 afterEach(() => act(() => table.unmount()));
@@ -86,8 +86,8 @@ afterEach(() => act(() => table.unmount()));
 test('charges for a gift, announces it and animates it once', async () => {
   await sitDown();
   await give('tea', 1);
-  expect(calls(GIFT)).toMatchObject([{ text: 'Çay hediyesi gönderildi', type: 'gift', giftId: 'tea' }]);
-  expect(calls(LINE)).toEqual([{ text: '🎁 Çay → Ali' }]);
+  expect(calls(GIFT_REQUEST)).toMatchObject([{ text: 'Çay hediyesi gönderildi', type: 'gift', giftId: 'tea' }]);
+  expect(calls(CHAT_REQUEST)).toEqual([{ text: '🎁 Çay → Ali' }]);
   expect(mockGift).toHaveBeenCalledTimes(1);
   expect(mockGift.mock.calls[0][3]).toBe('Çay → Ali');
   expect(chips()).toBe(749);
@@ -96,14 +96,14 @@ test('charges for a gift, announces it and animates it once', async () => {
 test('neither charges for nor animates a gift for a player who can’t be reached', async () => {
   await sitDown();
   await give('tea', 2);
-  expect([calls(GIFT), calls(LINE), mockGift.mock.calls, chips()]).toEqual([[], [], [], 1000]);
+  expect([calls(GIFT_REQUEST), calls(CHAT_REQUEST), mockGift.mock.calls, chips()]).toEqual([[], [], [], 1000]);
   expect(alerts).toHaveBeenCalledTimes(1);
 });
 
 test('refuses a gift that the player can’t afford, even for somebody they know', async () => {
   await sitDown();
   await give('rose', 1);
-  expect([calls(GIFT), calls(LINE), mockGift.mock.calls, chips()]).toEqual([[], [], [], 1000]);
+  expect([calls(GIFT_REQUEST), calls(CHAT_REQUEST), mockGift.mock.calls, chips()]).toEqual([[], [], [], 1000]);
   expect(alerts.mock.calls[0][0]).toBe('Yetersiz çip');
 });
 
@@ -124,7 +124,7 @@ test('a gift to a bot is free, stays on this phone and counts at its seat, even 
   });
   await give('yacht', 3);
   expect(mockGift).toHaveBeenCalledTimes(1);
-  expect([calls(GIFT), calls(LINE), chips()]).toEqual([[], [], 1000]);
+  expect([calls(GIFT_REQUEST), calls(CHAT_REQUEST), chips()]).toEqual([[], [], 1000]);
   await settle(700);
   expect(seatGifts).toEqual([['yacht'], []]);
   act(() => seats.unmount());
@@ -143,27 +143,27 @@ test('explains that gifts are switched off or that guests can’t give any', asy
 test('lets guests report people, but not bots, from the dialog that asks for an account', async () => {
   await sitDown();
   act(() => useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } })));
-  const offered = () => {
+  const findReportButton = () => {
     press('Hediye gönder');
     return alerts.mock.lastCall![2]!.find(({ text }) => text === 'Şikayet et');
   };
-  act(() => offered()!.onPress!());
+  act(() => findReportButton()!.onPress!());
   expect(useReportSheet.getState()).toMatchObject({ people: [{ name: 'Ali' }, { name: 'Ayşe' }], refId: 't1' });
-  await settle(CALM_MS);
-  const seat = (players: typeof PLAYERS) =>
+  await settle(TAP_PAUSE_MS);
+  const seatPlayers = (players: typeof PLAYERS) =>
     act(() => useGameSession.setState({ view: { players, mySeat: 1 } as never }));
-  seat(PLAYERS.slice(0, 3));
-  act(() => offered()!.onPress!());
+  seatPlayers(PLAYERS.slice(0, 3));
+  act(() => findReportButton()!.onPress!());
   expect(useReportSheet.getState()).toMatchObject({ people: [{ id: 'u2', name: 'Ali' }], refId: 't1' });
-  await settle(CALM_MS);
-  seat(PLAYERS.slice(0, 2));
-  expect(offered()).toBeUndefined();
+  await settle(TAP_PAUSE_MS);
+  seatPlayers(PLAYERS.slice(0, 2));
+  expect(findReportButton()).toBeUndefined();
 });
 
 test('a player who is out of the game can’t give gifts until the match ends, but can report people', async () => {
   await sitDown();
-  const beOut = (isOut: boolean) => act(async () => table.update(<Social isOut={isOut} />));
-  await beOut(true);
+  const setOut = (isOut: boolean) => act(async () => table.update(<Social isOut={isOut} />));
+  await setOut(true);
   await give('tea', 1);
   expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Oyun dışındasın']);
   expect([sheet().visible, sent.filter(({ call }) => call.startsWith('POST')), chips()]).toEqual([false, [], 1000]);
@@ -172,7 +172,7 @@ test('a player who is out of the game can’t give gifts until the match ends, b
   act(() => sheet().onReport(1));
   await settle(300);
   expect(useReportSheet.getState().people).toMatchObject([{ id: 'u2' }]);
-  await beOut(false);
+  await setOut(false);
   await give('tea', 1);
   expect(chips()).toBe(749);
 });
@@ -194,11 +194,11 @@ test('sends a message once, and only closes the field if it is empty', async () 
   press('Masaya yaz');
   act(() => table.root.findByType(TextInput).props.onChangeText('  selam '));
   press('Gönder');
-  await settle(CALM_MS);
+  await settle(TAP_PAUSE_MS);
   press('Masaya yaz');
   press('Gönder');
   await settle();
-  expect(calls(LINE)).toEqual([{ text: 'selam' }]);
+  expect(calls(CHAT_REQUEST)).toEqual([{ text: 'selam' }]);
   expect(table.root.findAllByType(TextInput)).toEqual([]);
   expect(JSON.stringify(table.toJSON())).toContain(': selam');
 });
@@ -212,27 +212,29 @@ test('keeps an unsent message while the table is minimized', async () => {
   press('Masaya yaz');
   expect(table.root.findByType(TextInput).props.value).toBe('Bu el');
   press('Gönder');
-  await settle(CALM_MS);
+  await settle(TAP_PAUSE_MS);
   press('Masaya yaz');
   expect(table.root.findByType(TextInput).props.value).toBe('');
 });
 
 test('polls the chat only while the player has the seat', async () => {
   await sitDown();
-  const asked = () => calls('GET /v1/tables/t1/chat').length;
+  const countPolls = () => calls('GET /v1/tables/t1/chat').length;
   await settle(CHAT_POLL_MS + 100);
-  const before = asked();
+  const before = countPolls();
   expect(before).toBeGreaterThan(1);
   act(() => useGameSession.setState({ removed: 'away' }));
   await settle(CHAT_POLL_MS + 100);
-  expect(asked()).toBe(before);
+  expect(countPolls()).toBe(before);
 });
 
 test('has no separate chat in a game whose chat consists of guesses', async () => {
   await sitDown('ciz');
   expect(table.root.findAll(({ props }) => props.accessibilityLabel === 'Masaya yaz')).toEqual([]);
   await give('tea', 1);
-  expect([calls(GIFT).length, calls(LINE).length, calls('GET /v1/tables/t1/chat').length]).toEqual([1, 0, 0]);
+  expect([calls(GIFT_REQUEST).length, calls(CHAT_REQUEST).length, calls('GET /v1/tables/t1/chat').length]).toEqual([
+    1, 0, 0,
+  ]);
   expect(mockGift).toHaveBeenCalledTimes(1);
   expect(table.root.findAllByType(TableFxLayer)).toHaveLength(1);
 });

@@ -39,15 +39,15 @@ export function tablePlayers(view: unknown, roster: Roster, playerId: string): T
     const { id, name, avatarUrl, isBot, bot } = isRecord(seat) ? seat : {};
     return { id: asText(id), name: asText(name), avatarUrl: asText(avatarUrl), bot: Boolean(isBot ?? bot) };
   });
-  const own = typeof view.mySeat === 'number' ? view.mySeat : players.findIndex(({ id }) => id === playerId);
-  const first = own in players ? own : 0;
+  const ownSeat = typeof view.mySeat === 'number' ? view.mySeat : players.findIndex(({ id }) => id === playerId);
+  const first = ownSeat in players ? ownSeat : 0;
   return players.map((_, index) => {
     const seat = (index + first) % players.length;
     return { ...players[seat], avatarUrl: seatFace({ players }, roster, seat).uri ?? '' };
   });
 }
 
-const MEASURE_MS = 300;
+const MEASURE_TIMEOUT_MS = 300;
 
 type SharedTableChat = Pick<ReturnType<typeof useTableChat>, 'lines' | 'loaded' | 'send'>;
 const SharedChat = createContext<SharedTableChat | null>(null);
@@ -79,34 +79,34 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const giftButton = useRef<View>(null);
   const fly = useGiftFlights(fx, giftButton, players, topOffset);
   // In this game, the guesses are the chat.
-  const talks = game !== 'ciz';
+  const hasChat = game !== 'ciz';
   // A player who has lost the seat no longer receives the table's chat.
   const hasSeat = useGameSession(isSeatHere);
-  const { lines, loaded, addLine, send } = useTableChat(talks && hasSeat ? tableId : '', players, fly);
-  const shared = useMemo(() => (talks ? { lines, loaded, send } : null), [talks, lines, loaded, send]);
-  const types = !GAMES[game].voice;
-  const words = useRecentMessages(lines, loaded);
+  const { lines, loaded, addLine, send } = useTableChat(hasChat && hasSeat ? tableId : '', players, fly);
+  const sharedChat = useMemo(() => (hasChat ? { lines, loaded, send } : null), [hasChat, lines, loaded, send]);
+  const showsChat = !GAMES[game].voice;
+  const recentMessages = useRecentMessages(lines, loaded);
   const { width, height } = useWindowDimensions();
-  const isLying = width > height;
+  const landscape = width > height;
   const giving = useGiving({ tableId, players, isOut, fly, addLine, send });
 
-  const write = (text: string) => {
+  const sendAndClose = (text: string) => {
     if (text) send(useAppStore.getState().user.name || 'Ben', text);
     setWriting(false);
   };
 
   const ink = dark ? '#FFFFFF' : colors.primaryDark;
-  const ground = dark ? styles.darkButton : styles.lightButton;
+  const backgroundStyle = dark ? styles.darkButton : styles.lightButton;
   const buttons = hasView ? (
     <>
-      {types && isLying ? <ChatTicker words={words} /> : null}
-      {types ? (
+      {showsChat && landscape ? <ChatTicker words={recentMessages} /> : null}
+      {showsChat ? (
         <MultiTouchButton
           accessibilityRole="button"
           accessibilityLabel={writing ? 'Masa sohbetini kapat' : 'Masaya yaz'}
           hitSlop={4}
           onPress={() => setWriting(!writing)}
-          style={[styles.button, ground, writing && styles.openButton]}
+          style={[styles.button, backgroundStyle, writing && styles.openButton]}
         >
           <GameIcon name="chat" size={19} color={writing ? '#3A1F00' : ink} />
         </MultiTouchButton>
@@ -116,7 +116,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
         accessibilityLabel="Hediye gönder"
         hitSlop={4}
         onPress={giving.open}
-        style={[styles.button, ground]}
+        style={[styles.button, backgroundStyle]}
       >
         <View ref={giftButton} collapsable={false}>
           <GiftWiggle>
@@ -128,7 +128,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   ) : null;
 
   return (
-    <SharedChat value={shared}>
+    <SharedChat value={sharedChat}>
       <View style={styles.frame}>
         {renderButtons(buttons)}
         {/* The chat starts below the bar, because a player who types for too long gets a notice with a button
@@ -138,15 +138,15 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
           <View collapsable={false} style={styles.screen}>
             {children}
           </View>
-          {types && !isLying ? (
-            <ChatTicker words={words} over={{ top: writing ? 56 : 2, left: 12 + insets.left }} />
+          {showsChat && !landscape ? (
+            <ChatTicker words={recentMessages} over={{ top: writing ? 56 : 2, left: 12 + insets.left }} />
           ) : null}
-          {types ? (
+          {showsChat ? (
             <ChatInput
               open={writing}
               top={4}
               draft={tableDraft(tableId)}
-              onSend={write}
+              onSend={sendAndClose}
               onClose={() => setWriting(false)}
             />
           ) : null}
@@ -161,8 +161,8 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
 /** Returns the same list until a player joins or leaves. Every move brings a new view of the same players. */
 function useTablePlayers(): readonly TablePlayer[] {
   const playerId = useAppStore((state) => state.user.id);
-  const written = useGameSession(({ view, roster }) => JSON.stringify(tablePlayers(view, roster, playerId)));
-  return useMemo(() => JSON.parse(written), [written]);
+  const json = useGameSession(({ view, roster }) => JSON.stringify(tablePlayers(view, roster, playerId)));
+  return useMemo(() => JSON.parse(json), [json]);
 }
 
 type Fx = { current: TableFx | null };
@@ -174,20 +174,20 @@ type MeasuredView = { current: View | null };
  */
 function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly TablePlayer[], topOffset: number) {
   const window = useWindowDimensions();
-  const now = useRef({ players, topOffset, window });
-  now.current = { players, topOffset, window };
+  const latest = useRef({ players, topOffset, window });
+  latest.current = { players, topOffset, window };
 
   return useCallback(
     async (from: number, to: number, giftId: string, caption: string) => {
       const gift = findGift(giftId);
       if (!gift) return;
-      recordSeatGift(useGameSession.getState().tableId, now.current.players[to], giftId);
+      recordSeatGift(useGameSession.getState().tableId, latest.current.players[to], giftId);
       const pointOf = async (seat: number, isSender: boolean): Promise<FxPoint> => {
-        const { players: seats, topOffset: top, window: size } = now.current;
-        const held = await middleOf(seatAnchor(seats[seat]?.id), MEASURE_MS);
-        if (held) return held;
+        const { players: seats, topOffset: top, window: size } = latest.current;
+        const avatarPoint = await middleOf(seatAnchor(seats[seat]?.id), MEASURE_TIMEOUT_MS);
+        if (avatarPoint) return avatarPoint;
         if (seat !== 0) return { x: size.width / 2, y: top + 70 };
-        const button = isSender ? await middleOf(giftButton.current, MEASURE_MS) : null;
+        const button = isSender ? await middleOf(giftButton.current, MEASURE_TIMEOUT_MS) : null;
         return button ?? { x: size.width / 2, y: size.height - 140 };
       };
       const [start, end] = await Promise.all([pointOf(from, true), pointOf(to, false)]);
@@ -226,7 +226,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
   /**
    * Whether the sheet accepts a choice. While it closes it can still be tapped, but mustn't send and charge for a gift.
    */
-  const choosing = useRef(false);
+  const isChoosing = useRef(false);
   const targets = useMemo(
     () =>
       players
@@ -242,20 +242,20 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
       const people = players.filter(({ id, bot }, seat) => seat > 0 && id && !bot);
       askForAccount(people, tableId);
     } else if (targets.length > 0) {
-      choosing.current = true;
+      isChoosing.current = true;
       buzz(20);
       setOpen(true);
     }
   };
   const close = useCallback(() => {
-    choosing.current = false;
+    isChoosing.current = false;
     setOpen(false);
   }, []);
   const give = (giftId: string, seat: number) => {
     const gift = findGift(giftId);
     const player = players[seat];
     const { user, ensureThread } = useAppStore.getState();
-    if (!choosing.current || !gift || !player || seat === 0 || user.isGuest) return;
+    if (!isChoosing.current || !gift || !player || seat === 0 || user.isGuest) return;
     close();
     // The service would hide this gift from the table, since it could reveal a secret. The sheet opens anyway, because
     // players are reported from it.

@@ -10,7 +10,7 @@ const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 
 const GOLD = '#FFD35E';
 const RED = '#FF5A46';
-const STROKE = 3;
+const STROKE_WIDTH = 3;
 const STEP_MS = 250;
 
 /** Returns how red the ring is: 0 while a quarter of the turn or more is left, 1 from a tenth on. */
@@ -46,9 +46,9 @@ export function TurnRing({ active, size, inset, duration, deadline }: TurnRingPr
 }
 
 const arcOf = (size: number) => {
-  const r = (size - STROKE) / 2;
+  const r = (size - STROKE_WIDTH) / 2;
   const around = 2 * Math.PI * r;
-  const circle = { cx: size / 2, cy: size / 2, r, strokeWidth: STROKE, fill: 'none' };
+  const circle = { cx: size / 2, cy: size / 2, r, strokeWidth: STROKE_WIDTH, fill: 'none' };
   return { around, circle, arc: { ...circle, strokeLinecap: 'round', strokeDasharray: [around, around] } as const };
 };
 
@@ -59,17 +59,17 @@ const arcOf = (size: number) => {
 const GLIDE_MS = 100;
 
 function GlidingRing({ size, duration, deadline }: RingProps) {
-  const [begun] = useState(() => performance.now());
-  const end = deadline || begun + duration;
-  const share = () => clamp01((end - performance.now()) / duration);
-  const left = useSharedValue(share());
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `share` is read when the turn starts
+  const [startedAt] = useState(() => performance.now());
+  const end = deadline || startedAt + duration;
+  const fractionLeft = () => clamp01((end - performance.now()) / duration);
+  const left = useSharedValue(fractionLeft());
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `fractionLeft` is read when the turn starts
   useEffect(() => {
-    const glide = () => {
-      left.value = share();
+    const updateArc = () => {
+      left.value = fractionLeft();
     };
-    glide();
-    const timer = setInterval(glide, GLIDE_MS);
+    updateArc();
+    const timer = setInterval(updateArc, GLIDE_MS);
     return () => clearInterval(timer);
   }, [left, duration, end]);
 
@@ -104,9 +104,9 @@ function Halo({ size }: { size: number }) {
 
 /** For slow phones: four updates a second, and no halo. */
 export function SteppedRing({ size, duration, deadline }: RingProps) {
-  const [begun] = useState(() => performance.now());
-  const end = deadline || begun + duration;
-  const [now, setNow] = useState(begun);
+  const [startedAt] = useState(() => performance.now());
+  const end = deadline || startedAt + duration;
+  const [now, setNow] = useState(startedAt);
   const left = clamp01((end - now) / duration);
 
   useEffect(() => {

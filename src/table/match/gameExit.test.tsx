@@ -58,7 +58,7 @@ afterEach(async () => {
 
 describe('a table on the service', () => {
   let sent: SentRequest[];
-  const left = () => sent.filter(({ call }) => call.endsWith('/leave')).map(({ body }) => body);
+  const leaveRequests = () => sent.filter(({ call }) => call.endsWith('/leave')).map(({ body }) => body);
   beforeEach(async () => {
     sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
     signInAs({ id: 'u1' });
@@ -77,7 +77,7 @@ describe('a table on the service', () => {
     expect(routes()).toEqual(['Main']);
     expect(tabsKey()).toBe(tabs);
     expect(useAppStore.getState().game?.phase).toBe('playing');
-    expect(left()).toEqual([]);
+    expect(leaveRequests()).toEqual([]);
   });
 
   test.each([
@@ -90,7 +90,7 @@ describe('a table on the service', () => {
     useGameSession.setState({ end: { outcome: 'lose' } });
     await act(async () => navigationRef.goBack());
     expect(routes()).toEqual(['Main']);
-    expect(left()).toMatchObject(calls);
+    expect(leaveRequests()).toMatchObject(calls);
     expect(useAppStore.getState().game === null).toBe(leaves);
   });
 
@@ -101,7 +101,7 @@ describe('a table on the service', () => {
     useGameSession.setState({ end: { outcome: 'lose' } });
     expect(question.signal?.aborted).toBe(true);
     await answer('Ayrıl');
-    expect(left()).toMatchObject([{ abandon: false, playId: 7 }]);
+    expect(leaveRequests()).toMatchObject([{ abandon: false, playId: 7 }]);
     expect(routes()).toEqual(['Main']);
     expect(useAppStore.getState().game).toBeNull();
   });
@@ -116,7 +116,7 @@ describe('a table on the service', () => {
     expect(question.buttons).toEqual([]);
     // Everything the player has selected in the tabs stays.
     expect([routes(), tabsKey()]).toEqual([['Main'], tabs]);
-    expect(left()).toMatchObject([{ abandon: false, playId: 7 }]);
+    expect(leaveRequests()).toMatchObject([{ abandon: false, playId: 7 }]);
   });
 
   test.each([
@@ -134,18 +134,18 @@ describe('a table on the service', () => {
       void exit.backToTable();
     });
     expect(routes()).toEqual(where);
-    expect(left()).toMatchObject(calls);
+    expect(leaveRequests()).toMatchObject(calls);
   });
 
   test('playing again opens a single lobby, even after two taps', async () => {
     const tabs = tabsKey();
-    const again = jest.fn(async () => true);
-    useAppStore.setState({ returnToTableLobby: again });
+    const returnToTableLobby = jest.fn(async () => true);
+    useAppStore.setState({ returnToTableLobby });
     await act(async () => {
       void exit.backToLobby();
       void exit.backToLobby();
     });
-    expect(again).toHaveBeenCalledTimes(1);
+    expect(returnToTableLobby).toHaveBeenCalledTimes(1);
     expect(routes()).toEqual(['Main', 'Lobby']);
     expect(tabsKey()).toBe(tabs);
   });
@@ -154,15 +154,15 @@ describe('a table on the service', () => {
 test('leaving costs exactly what the question says', async () => {
   const { app: service, address } = await startService({ port: 0, countdownMs: 20 });
   const { nodeFetch, WebSocket: Socket } = globalThis as typeof globalThis & { nodeFetch: typeof fetch };
-  const here = (url: string) => address + url.replace(/^\w+:\/\/[^/]+/, '');
-  globalThis.fetch = ((url: string, options: RequestInit) => nodeFetch(here(url), options)) as typeof fetch;
+  const localUrl = (url: string) => address + url.replace(/^\w+:\/\/[^/]+/, '');
+  globalThis.fetch = ((url: string, options: RequestInit) => nodeFetch(localUrl(url), options)) as typeof fetch;
   class SocketHere extends Socket {
     constructor(url: string) {
-      super(here(url).replace('http', 'ws'));
+      super(localUrl(url).replace('http', 'ws'));
     }
   }
   globalThis.WebSocket = SocketHere as typeof WebSocket;
-  const until = async (done: () => boolean | Promise<boolean>) => {
+  const waitUntil = async (done: () => boolean | Promise<boolean>) => {
     for (const limit = Date.now() + 20_000; !(await done()); ) {
       if (Date.now() > limit) throw new Error(`Still waiting for ${done}`);
       await act(async () => new Promise<void>((next) => void setTimeout(next, 10)));
@@ -179,20 +179,20 @@ test('leaving costs exactly what the question says', async () => {
     const { id = '' } = await player().createTable({ stake: 700, mode: 'TEK', rounds: 1, gameType: 'pisti' });
     await player().setLobbyReady(player().user.id, true);
     await api.fillTableBots(id);
-    await until(async () => mapTable((await api.table(id)).table).status === 'playing');
+    await waitUntil(async () => mapTable((await api.table(id)).table).status === 'playing');
     player().restoreLobby(mapTable((await api.table(id)).table));
     player().startGameFromLobby();
-    await until(() => useGameSession.getState().view !== null);
+    await waitUntil(() => useGameSession.getState().view !== null);
 
-    const account = async () => (await api.me()).user!.chips as number;
-    const before = await account();
+    const fetchBalance = async () => (await api.me()).user!.chips as number;
+    const before = await fetchBalance();
     await openTable();
     exit.leave();
     expect(question.message).toContain('700 çip geri verilmez, ayrıca 1.400 çip ceza kesilir');
     await answer('Ayrıl');
-    await until(async () => (await account()) !== before);
-    expect(await account()).toBe(before - 1400);
-    await until(() => player().user.chips === before - 1400);
+    await waitUntil(async () => (await fetchBalance()) !== before);
+    expect(await fetchBalance()).toBe(before - 1400);
+    await waitUntil(() => player().user.chips === before - 1400);
   } finally {
     globalThis.WebSocket = Socket;
     await service.close();

@@ -23,7 +23,8 @@ const resetToTabs = (navigation: Navigation) =>
 /** Goes to the lobby. Keeps the tabs below it as the player left them, and a lobby that is already mounted. */
 export function resetToLobby(navigation: Navigation): void {
   navigation.dispatch((stack) => {
-    const route = (wanted: 'Main' | 'Lobby') => stack.routes.find(({ name }) => name === wanted) ?? { name: wanted };
+    const route = (routeName: 'Main' | 'Lobby') =>
+      stack.routes.find(({ name }) => name === routeName) ?? { name: routeName };
     return resetStackAction(stack, [route('Main'), route('Lobby')]);
   });
 }
@@ -52,20 +53,20 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
   const [leaving, setLeaving] = useState(false);
   /** A ref, because the navigator checks it before the next render. */
-  const mayGo = useRef(false);
-  const forgetQuestion = useRef(() => {});
+  const canLeave = useRef(false);
+  const withdrawQuestion = useRef(() => {});
 
   const minimize = useCallback(() => {
-    mayGo.current = true;
+    canLeave.current = true;
     // Return to the existing tabs. A second set of them would cover a table that keeps polling the service.
     navigation.popTo('Main');
-    mayGo.current = false;
+    canLeave.current = false;
   }, [navigation]);
 
   useEffect(
     () =>
       navigation.addListener('beforeRemove', (event) => {
-        if (mayGo.current) return;
+        if (canLeave.current) return;
         const { game, leaveGame } = useAppStore.getState();
         if (isRunning()) {
           event.preventDefault();
@@ -80,41 +81,41 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
 
   // The question is about this match. If it stayed open over the next lobby, the answer would cost the seat there.
   useEffect(() => {
-    const stopWatching = useAppStore.subscribe(() => {
-      if (!isRunning()) forgetQuestion.current();
+    const unsubscribe = useAppStore.subscribe(() => {
+      if (!isRunning()) withdrawQuestion.current();
     });
     return () => {
-      stopWatching();
-      forgetQuestion.current();
+      unsubscribe();
+      withdrawQuestion.current();
     };
   }, []);
 
   const actions = useMemo(() => {
-    const goOut = () => {
-      mayGo.current = true;
+    const startLeaving = () => {
+      canLeave.current = true;
       setLeaving(true);
     };
-    const goHome = (abandon: boolean) => {
-      goOut();
+    const leaveToTabs = (abandon: boolean) => {
+      startLeaving();
       resetToTabs(navigation);
       useAppStore.getState().leaveGame({ abandon });
     };
-    const close = () => goHome(false);
+    const close = () => leaveToTabs(false);
     const leave = () => {
       if (!isRunning()) return close();
       const { appSettings, game } = useAppStore.getState();
-      const costs = Boolean(getAccessToken()) && isServerTable(game?.tableId);
-      forgetQuestion.current();
-      forgetQuestion.current = ask({
+      const isOnline = Boolean(getAccessToken()) && isServerTable(game?.tableId);
+      withdrawQuestion.current();
+      withdrawQuestion.current = ask({
         title: 'Masadan ayrılıyor musun?',
-        message: leaveWarning(appSettings, game?.stake ?? 0, costs, GAMES[normalizeGameKey(game?.gameType)].voice),
+        message: leaveWarning(appSettings, game?.stake ?? 0, isOnline, GAMES[normalizeGameKey(game?.gameType)].voice),
         // The match may have ended a moment before the tap.
-        giveUp: () => goHome(isRunning()),
+        giveUp: () => leaveToTabs(isRunning()),
       });
     };
     const backToLobby = async () => {
-      if (mayGo.current) return;
-      goOut();
+      if (canLeave.current) return;
+      startLeaving();
       const isReady = await useAppStore.getState().returnToTableLobby();
       if (isReady) resetToLobby(navigation);
       else resetToTabs(navigation);

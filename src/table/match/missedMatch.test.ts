@@ -45,24 +45,24 @@ test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
   ],
   ['the service has forgotten', (service) => service.onStatus('error', 'Maç başlamadı.'), undefined],
   ['is still running', (service) => service.onView({ ...view, matchOver: false }, []), undefined],
-])('tells the player what is known, if anything, about a match that %s', (_what, speak, expected) => {
-  const forget = mountAlertHost();
+])('tells the player what is known, if anything, about a match that %s', (_what, sendEvents, expected) => {
+  const unmountAlertHost = mountAlertHost();
   fakeService({});
   signInAs({ id: 'u1' });
   showMissedMatchEnd('t1');
   const { calls, results } = jest.mocked(OnlineConnection).mock;
-  speak(calls.at(-1)![3] as ConnectionListener);
+  sendEvents(calls.at(-1)![3] as ConnectionListener);
   const alert = currentAlert();
-  const words = alert && [alert.title, alert.message].join('\n');
-  if (expected) expect(words).toContain(expected);
-  else expect(words).toBeUndefined();
+  const shownText = alert && [alert.title, alert.message].join('\n');
+  if (expected) expect(shownText).toContain(expected);
+  else expect(shownText).toBeUndefined();
   expect(results.at(-1)!.value.stop).toHaveBeenCalled();
   if (alert) closeAlert(alert);
-  forget();
+  unmountAlertHost();
 });
 
 test('waits until a full-screen call has ended', () => {
-  const forget = mountAlertHost();
+  const unmountAlertHost = mountAlertHost();
   fakeService({});
   signInAs({ id: 'u1' });
   useCallStore.setState({ phase: 'incoming' });
@@ -76,5 +76,5 @@ test('waits until a full-screen call has ended', () => {
   useCallStore.setState(CALL_IDLE, true);
   expect(currentAlert()?.title).toBe('Kaybettin');
   closeAlert(currentAlert()!);
-  forget();
+  unmountAlertHost();
 });

@@ -10,7 +10,7 @@ import type { SeatView } from '../../games/engine';
 import { afterFullScreenCall } from '../../voice/callStore';
 import { headingOf, payoutLine } from './MatchEndCard';
 
-const PATIENCE_MS = 30_000;
+const TIMEOUT_MS = 30_000;
 
 /**
  * Asks the service how a match ended that this phone didn't follow to its end, and tells the player. Shows nothing if
@@ -25,21 +25,21 @@ export function showMissedMatchEnd(tableId: string): void {
     onlineAuth,
     tableId,
     {
-      onView: (last) => {
-        view = last;
-        if (!last.matchOver) hangUp();
+      onView: (newView) => {
+        view = newView;
+        if (!newView.matchOver) hangUp();
       },
       onEnd: (record) => {
         end = record;
       },
       onResult: (result) => {
         hangUp();
-        afterFullScreenCall(() => end && isStillSignedIn() && tellEnd(view, end, result));
+        afterFullScreenCall(() => end && isStillSignedIn() && showEnd(view, end, result));
       },
-      onRemoved: (why) => {
+      onRemoved: (reason) => {
         hangUp();
-        if (why !== 'away') return;
-        afterFullScreenCall(() => isStillSignedIn() && explainLostSeat(useAppStore, why, () => {}));
+        if (reason !== 'away') return;
+        afterFullScreenCall(() => isStillSignedIn() && explainLostSeat(useAppStore, reason, () => {}));
       },
       onStatus: (status, _info, isCalledOff) => {
         if (status === 'error' || status === 'waiting') hangUp();
@@ -53,7 +53,7 @@ export function showMissedMatchEnd(tableId: string): void {
     // `aside` leaves the match to another window that is playing it.
     { games: GAME_KEYS, aside: true },
   );
-  const timer = setTimeout(hangUp, PATIENCE_MS);
+  const timer = setTimeout(hangUp, TIMEOUT_MS);
   connection.start();
 
   function hangUp() {
@@ -62,15 +62,15 @@ export function showMissedMatchEnd(tableId: string): void {
   }
 }
 
-function tellEnd(view: SeatView | null, { outcome, summary }: EndRecord, result: ResultRecord): void {
+function showEnd(view: SeatView | null, { outcome, summary }: EndRecord, result: ResultRecord): void {
   const winners = (summary?.players ?? [])
     .filter((player) => player.outcome === 'win')
     .map(({ seat }) => nameOf(view, seat));
-  const others = outcome !== 'win' && winners.length > 0 && winners.every(Boolean);
-  const who = winners.length > 1 ? 'Kazananlar' : 'Kazanan';
+  const namesWinners = outcome !== 'win' && winners.length > 0 && winners.every(Boolean);
+  const label = winners.length > 1 ? 'Kazananlar' : 'Kazanan';
   const lines = [
     'Sen yokken maçın bitti.',
-    ...(others ? [`${who}: ${winners.join(', ')}`] : []),
+    ...(namesWinners ? [`${label}: ${winners.join(', ')}`] : []),
     payoutLine(outcome, result).text,
   ];
   AppAlert.alert(headingOf(outcome).text, lines.join('\n'));

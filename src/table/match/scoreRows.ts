@@ -4,8 +4,8 @@ import { type Roster, type SeatedView, seatName } from './seatNames';
 
 /** Returns how the match ended for a seat, or undefined if the service hasn't reported it. */
 export function outcomeOf(end: GameSessionState['end'], seat: number): string | undefined {
-  const told = end?.summary?.players;
-  const outcomes = Array.isArray(told) ? (told as { seat?: number; outcome?: string }[]) : [];
+  const reported = end?.summary?.players;
+  const outcomes = Array.isArray(reported) ? (reported as { seat?: number; outcome?: string }[]) : [];
   return outcomes.find((entry) => entry?.seat === seat)?.outcome;
 }
 

@@ -4,13 +4,13 @@ test.each([
   ['known to the app', 'other', { name: 'Ayşe', avatarUrl: 'a.png' }, 'Ayşe', 'a.png'],
   ['unknown to the app', 'other', undefined, 'Umut', 'u.png'],
   ['whose id is the name of a built-in property', 'constructor', undefined, 'Umut', 'u.png'],
-])('a player %s has a name and an avatar', (_who, id, known, name, uri) => {
+])('a player %s has a name and an avatar', (_who, id, rosterEntry, name, uri) => {
   const players = [
     { id: 'me', name: 'Ben', avatarUrl: null },
     { id, name: 'Umut', avatarUrl: 'u.png' },
   ];
   const view = { mySeat: 0, players };
-  const roster = known ? { [id]: known } : {};
+  const roster = rosterEntry ? { [id]: rosterEntry } : {};
   expect([seatName(view, roster, 1), seatFace(view, roster, 1).uri]).toEqual([name, uri]);
 });
 
@@ -20,8 +20,8 @@ test.each([
   ['Nurefşan', 40, 'Nurefşan'],
   ['Misafir 4419', 60, 'Misafir 4419'],
   ['Misafir 4419', 50, '4419'],
-])('%s on a plate of %d points is shown as %s', (name, room, shown) => {
-  expect(nameThatFits(name, room, 11, 0.8)).toBe(shown);
+])('%s on a plate of %d points is shown as %s', (name, maxWidth, shown) => {
+  expect(nameThatFits(name, maxWidth, 11, 0.8)).toBe(shown);
 });
 
 test.each([

@@ -9,11 +9,11 @@ export interface SeatedView<Player = unknown> {
   players: readonly ({ id: string; name: string; avatarUrl: string | null } & Player)[];
 }
 
-/** Returns the name to show for a seat. `stranger` is for a player whose name neither the app nor the match knows. */
-export function seatName(view: SeatedView, roster: Roster, seat: number, stranger = 'Rakip'): string {
+/** Returns the name to show for a seat. `fallbackName` is for a player whose name neither the app nor the match knows. */
+export function seatName(view: SeatedView, roster: Roster, seat: number, fallbackName = 'Rakip'): string {
   if (seat === view.mySeat) return 'Sen';
   const player = view.players[seat];
-  return ownValue(roster, player?.id)?.name || player?.name || stranger;
+  return ownValue(roster, player?.id)?.name || player?.name || fallbackName;
 }
 
 /** Longest name that fits under an avatar, and in the text that says whose turn it is. */
@@ -32,21 +32,24 @@ export const firstName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : 
  * Returns a player's name for a screen reader. That is the first name, since a surname takes as long to say as a card,
  * unless two players share it.
  */
-export function spokenName(view: SeatedView, roster: Roster, seat: number, stranger?: string): string {
-  const name = seatName(view, roster, seat, stranger);
-  const first = (whole: string) => lowerTr(whole.split(' ')[0]);
-  const called = view.players.filter((_, other) => first(seatName(view, roster, other, stranger)) === first(name));
-  return called.length > 1 ? name : name.split(' ')[0];
+export function spokenName(view: SeatedView, roster: Roster, seat: number, fallbackName?: string): string {
+  const name = seatName(view, roster, seat, fallbackName);
+  const firstWordOf = (fullName: string) => lowerTr(fullName.split(' ')[0]);
+  const namesakes = view.players.filter(
+    (_, other) => firstWordOf(seatName(view, roster, other, fallbackName)) === firstWordOf(name),
+  );
+  return namesakes.length > 1 ? name : name.split(' ')[0];
 }
 
-/** Shortens a name of more than `most` letters to the first name, which says more than a truncated one. */
-export const briefName = (name: string, most: number) => (name.length > most ? firstName(name) : name);
+/** Shortens a name of more than `maxLength` letters to the first name, which says more than a truncated one. */
+export const briefName = (name: string, maxLength: number) => (name.length > maxLength ? firstName(name) : name);
 
 /**
  * Like `briefName`, for a table of two. It also drops a guest's number, as there is no other guest to confuse them
  * with.
  */
-export const briefRivalName = (name: string, most: number) => (name.length > most ? name.split(' ')[0] : name);
+export const briefRivalName = (name: string, maxLength: number) =>
+  name.length > maxLength ? name.split(' ')[0] : name;
 
 /** Returns a name for the narrowest places. For a guest that is only the number, which says more than "Misafir". */
 export const shortestName = (name: string) => / \d+$/.exec(name)?.[0].trim() ?? name.split(' ')[0];
@@ -59,13 +62,13 @@ export const nameWidth = (name: string) =>
   );
 
 /**
- * Returns a name that fits into `room` at font size `size`. If the text may shrink, `least` is the smallest factor, and
+ * Returns a name that fits into `maxWidth` at font size `size`. If the text may shrink, `minScale` is the smallest factor, and
  * a guest's name stays whole down to that.
  */
-export function nameThatFits(name: string, room: number, size: number, least = 1) {
+export function nameThatFits(name: string, maxWidth: number, size: number, minScale = 1) {
   const width = nameWidth(name) * size;
-  if (width <= room) return name;
-  return least * width <= room ? firstName(name) : shortestName(name);
+  if (width <= maxWidth) return name;
+  return minScale * width <= maxWidth ? firstName(name) : shortestName(name);
 }
 
 export interface Face {
@@ -75,6 +78,6 @@ export interface Face {
 
 export function seatFace({ players }: Pick<SeatedView, 'players'>, roster: Roster, seat: number): Face {
   const player = players[seat];
-  const known = ownValue(roster, player?.id);
-  return { uri: known?.avatarUrl || player?.avatarUrl, gender: known?.gender };
+  const rosterEntry = ownValue(roster, player?.id);
+  return { uri: rosterEntry?.avatarUrl || player?.avatarUrl, gender: rosterEntry?.gender };
 }

@@ -10,16 +10,16 @@ export function seatedPlayers<Player extends Pick<User, 'id'>>(
   seatOf?: Readonly<Record<string, number>> | null,
 ): (Player | null)[] {
   const seats: (Player | null)[] = Array.from({ length: count }, () => null);
-  const waiting: Player[] = [];
+  const unseatedPlayers: Player[] = [];
   for (const player of players) {
     const seat = seatOf && Object.hasOwn(seatOf, player.id) ? seatOf[player.id] : -1;
     if (seats[seat] === null) seats[seat] = player;
-    else waiting.push(player);
+    else unseatedPlayers.push(player);
   }
-  for (const player of waiting) {
-    const free = seats.indexOf(null);
-    if (free === -1) break;
-    seats[free] = player;
+  for (const player of unseatedPlayers) {
+    const freeSeat = seats.indexOf(null);
+    if (freeSeat === -1) break;
+    seats[freeSeat] = player;
   }
   return seats;
 }

@@ -3,11 +3,11 @@ import { useGameSession } from '../../core/service/gameSession';
 /** When the latest view arrived, on the service's clock and on the phone's. */
 let latest = { serverNow: 0, at: 0 };
 
-function note(serverNow: number | undefined) {
+function recordServerNow(serverNow: number | undefined) {
   if (serverNow && serverNow !== latest.serverNow) latest = { serverNow, at: Date.now() };
 }
-note(useGameSession.getState().view?.serverNow);
-useGameSession.subscribe(({ view }) => note(view?.serverNow));
+recordServerNow(useGameSession.getState().view?.serverNow);
+useGameSession.subscribe(({ view }) => recordServerNow(view?.serverNow));
 
 /**
  * Returns how many milliseconds the service's clock is ahead of the phone's, which may be wrong by hours. `serverNow`

@@ -14,7 +14,12 @@ const SEATS = [
   { id: 'u2', name: 'Ali' },
   { id: 'u3', name: 'Ayşe' },
 ];
-const says = (id: string, name: string, text: string, more: Partial<TableChatMessage> = {}): TableChatMessage => ({
+const messageFrom = (
+  id: string,
+  name: string,
+  text: string,
+  more: Partial<TableChatMessage> = {},
+): TableChatMessage => ({
   id,
   userId: '',
   name,
@@ -23,11 +28,11 @@ const says = (id: string, name: string, text: string, more: Partial<TableChatMes
 });
 
 describe('gifts in the chat', () => {
-  const tea = says('m2', 'Ali', '🎁 Çay → Ayşe');
+  const tea = messageFrom('m2', 'Ali', '🎁 Çay → Ayşe');
 
   test('are reported once, even if responses overlap, and not from the history', () => {
     const newGifts = newGiftTracker();
-    const old = says('m1', 'Ayşe', '🎁 Çay → Ali');
+    const old = messageFrom('m1', 'Ayşe', '🎁 Çay → Ali');
     expect(newGifts([old], SEATS)).toEqual([]);
     expect(newGifts([old, tea], SEATS)).toEqual([{ from: 1, to: 2, giftId: 'tea', caption: 'Ali → Ayşe' }]);
     expect(newGifts([old], SEATS)).toEqual([]);
@@ -35,12 +40,12 @@ describe('gifts in the chat', () => {
   });
 
   test.each([
-    ['the message is the player’s own', says('m', 'Ben', '🎁 Çay → Ali', { mine: true })],
-    ['nobody at the table has the receiver’s name', says('m', 'Ali', '🎁 Çay → Veli')],
-    ['the giver isn’t at the table', says('m', 'Veli', '🎁 Çay → Ali')],
-    ['the giver is also the receiver', says('m', 'Ali', '🎁 Çay → Ali')],
-    ['the gift doesn’t exist', says('m', 'Ali', '🎁 Saray → Ayşe')],
-    ['the message only mentions one', says('m', 'Ali', 'Çay isteyen?')],
+    ['the message is the player’s own', messageFrom('m', 'Ben', '🎁 Çay → Ali', { mine: true })],
+    ['nobody at the table has the receiver’s name', messageFrom('m', 'Ali', '🎁 Çay → Veli')],
+    ['the giver isn’t at the table', messageFrom('m', 'Veli', '🎁 Çay → Ali')],
+    ['the giver is also the receiver', messageFrom('m', 'Ali', '🎁 Çay → Ali')],
+    ['the gift doesn’t exist', messageFrom('m', 'Ali', '🎁 Saray → Ayşe')],
+    ['the message only mentions one', messageFrom('m', 'Ali', 'Çay isteyen?')],
   ])('aren’t reported if %s', (_reason, message) => {
     const newGifts = newGiftTracker();
     newGifts([], SEATS);
@@ -54,7 +59,9 @@ describe('gifts in the chat', () => {
     const seats = [SEATS[0], { id: 'u2', name: nameAtSeat }];
     const newGifts = newGiftTracker();
     newGifts([], seats);
-    expect(newGifts([says('m', name, '🎁 Çay → Ben', { userId: 'u2' })], seats)).toMatchObject([{ from: 1, to: 0 }]);
+    expect(newGifts([messageFrom('m', name, '🎁 Çay → Ben', { userId: 'u2' })], seats)).toMatchObject([
+      { from: 1, to: 0 },
+    ]);
   });
 });
 
@@ -62,8 +69,8 @@ describe('the messages after a response', () => {
   const own = (text: string) => ({ id: `msg-${text}`, text: `Ben: ${text}` });
 
   test('replace the player’s own copies, and come before those that the service doesn’t have', () => {
-    const told = [says('a', 'Ali', 'selam'), says('b', 'Ben', 'merhaba')];
-    expect(mergeChat([own('merhaba'), own('orada mısın')], told)).toMatchObject([
+    const messages = [messageFrom('a', 'Ali', 'selam'), messageFrom('b', 'Ben', 'merhaba')];
+    expect(mergeChat([own('merhaba'), own('orada mısın')], messages)).toMatchObject([
       { id: 'a', text: 'Ali: selam' },
       { id: 'b', text: 'Ben: merhaba' },
       own('orada mısın'),
@@ -71,24 +78,26 @@ describe('the messages after a response', () => {
   });
 
   test('are the same list if nothing is new', () => {
-    const told = [says('a', 'Ali', 'selam')];
-    const lines = mergeChat([], told);
-    expect(mergeChat(lines, told)).toBe(lines);
+    const messages = [messageFrom('a', 'Ali', 'selam')];
+    const lines = mergeChat([], messages);
+    expect(mergeChat(lines, messages)).toBe(lines);
   });
 
   test('keep one that never reached the service after the one it followed, until that is gone', () => {
-    const told = ['a', 'b', 'c'].map((id) => says(id, 'Ali', id));
-    const lines = mergeChat([...mergeChat([], told.slice(0, 1)), own('selam')], told.slice(0, 2));
-    const idsAfter = (messages: typeof told) => mergeChat(lines, messages).map(({ id }) => id);
-    expect(idsAfter(told)).toEqual(['a', 'msg-selam', 'b', 'c']);
-    expect(idsAfter(told.slice(1))).toEqual(['b', 'c']);
+    const history = ['a', 'b', 'c'].map((id) => messageFrom(id, 'Ali', id));
+    const lines = mergeChat([...mergeChat([], history.slice(0, 1)), own('selam')], history.slice(0, 2));
+    const idsAfter = (messages: typeof history) => mergeChat(lines, messages).map(({ id }) => id);
+    expect(idsAfter(history)).toEqual(['a', 'msg-selam', 'b', 'c']);
+    expect(idsAfter(history.slice(1))).toEqual(['b', 'c']);
   });
 
   test('replace one own copy each, but none that was sent after them', () => {
-    const first = mergeChat([], [says('a', 'Ben', 'selam')]);
+    const first = mergeChat([], [messageFrom('a', 'Ben', 'selam')]);
     const both = [...first, { id: 'msg-1', text: 'Ben: selam' }, { id: 'msg-2', text: 'Ben: selam' }];
-    expect(mergeChat(both, [says('a', 'Ben', 'selam')])).toBe(both);
-    const ids = mergeChat(both, [says('a', 'Ben', 'selam'), says('b', 'Ben', 'selam')]).map(({ id }) => id);
+    expect(mergeChat(both, [messageFrom('a', 'Ben', 'selam')])).toBe(both);
+    const ids = mergeChat(both, [messageFrom('a', 'Ben', 'selam'), messageFrom('b', 'Ben', 'selam')]).map(
+      ({ id }) => id,
+    );
     expect(ids).toEqual(['a', 'b', 'msg-2']);
   });
 });
@@ -96,11 +105,11 @@ describe('the messages after a response', () => {
 let chat: ReturnType<typeof useTableChat>;
 /** Every message that has ever been rendered, by its id. */
 const shown = new Map<string, string>();
-const flown = jest.fn();
-let atSeat: readonly string[];
+const onGift = jest.fn();
+let seatGifts: readonly string[];
 function Table({ id, seats = SEATS }: { id: string; seats?: typeof SEATS }) {
-  chat = useTableChat(id, seats, flown);
-  atSeat = useSeatGifts(SEATS[2]);
+  chat = useTableChat(id, seats, onGift);
+  seatGifts = useSeatGifts(SEATS[2]);
   useEffect(() => {
     for (const { id: line, text } of chat.lines) shown.set(line, text);
   });
@@ -109,7 +118,7 @@ function Table({ id, seats = SEATS }: { id: string; seats?: typeof SEATS }) {
 
 describe('at a table', () => {
   let page: ReactTestRenderer | null = null;
-  const sit = (id: string) =>
+  const openTable = (id: string) =>
     act(async () => {
       if (page) page.update(<Table id={id} />);
       else page = create(<Table id={id} />);
@@ -119,7 +128,7 @@ describe('at a table', () => {
 
   beforeEach(() => {
     jest.useFakeTimers();
-    flown.mockClear();
+    onGift.mockClear();
   });
   afterEach(async () => {
     await act(async () => page?.unmount());
@@ -129,7 +138,7 @@ describe('at a table', () => {
 
   test('shows a message at once and posts it without the name', async () => {
     const sent = fakeService({ 'GET /v1/tables/t%2F1/chat': { json: { messages: [] } } });
-    await sit('t/1');
+    await openTable('t/1');
     await act(async () => {
       chat.send('Ben', '   ');
       chat.send('Ben', ' selam ');
@@ -139,39 +148,39 @@ describe('at a table', () => {
   });
 
   test('continues after a failed poll, and starts the next table with its own history', async () => {
-    const gift = says('g', 'Ali', '🎁 Çay → Ayşe');
+    const gift = messageFrom('g', 'Ali', '🎁 Çay → Ayşe');
     fakeService({
       'GET /v1/tables/a/chat': ['offline', { json: {} }, { json: { messages: [] } }, { json: { messages: [gift] } }],
       'GET /v1/tables/b/chat': { json: { messages: [gift] } },
     });
-    await sit('a');
+    await openTable('a');
     await wait(CHAT_POLL_MS);
     expect(chat.loaded).toBe(false);
     await wait(CHAT_POLL_MS);
     expect(chat.loaded).toBe(true);
     await wait(CHAT_POLL_MS);
-    expect(flown.mock.calls).toEqual([[1, 2, 'tea', 'Ali → Ayşe']]);
-    await sit('b');
+    expect(onGift.mock.calls).toEqual([[1, 2, 'tea', 'Ali → Ayşe']]);
+    await openTable('b');
     await wait(2 * CHAT_POLL_MS);
-    expect(flown).toHaveBeenCalledTimes(1);
+    expect(onGift).toHaveBeenCalledTimes(1);
   });
 
   test('after an absence, animates only the last two gifts and adds the others to their seats directly', async () => {
-    const gifts = ['Gül', 'Kahve', 'Çay', 'Çay'].map((gift, i) => says(`${i}`, 'Ali', `🎁 ${gift} → Ayşe`));
+    const gifts = ['Gül', 'Kahve', 'Çay', 'Çay'].map((gift, i) => messageFrom(`${i}`, 'Ali', `🎁 ${gift} → Ayşe`));
     fakeService({ 'GET /v1/tables/away/chat': [{ json: { messages: [] } }, { json: { messages: gifts } }] });
-    await sit('away');
+    await openTable('away');
     await wait(CHAT_POLL_MS);
-    expect(flown.mock.calls.map(([, , gift]) => gift)).toEqual(['tea', 'tea']);
-    expect(atSeat).toEqual(['rose', 'coffee']);
+    expect(onGift.mock.calls.map(([, , gift]) => gift)).toEqual(['tea', 'tea']);
+    expect(seatGifts).toEqual(['rose', 'coffee']);
   });
 
   test('resends messages that got no response once the table is reachable, unless they have arrived, and later ones wait', async () => {
-    const heard = { json: { messages: [says('1', 'Ben', 'hadi', { mine: true })] } };
+    const withFirst = { json: { messages: [messageFrom('1', 'Ben', 'hadi', { mine: true })] } };
     const sent = fakeService({
-      'GET /v1/tables/a/chat': [{ json: { messages: [] } }, 'offline', heard],
+      'GET /v1/tables/a/chat': [{ json: { messages: [] } }, 'offline', withFirst],
       'POST /v1/tables/a/chat': ['cut off', 'offline', { json: {} }],
     });
-    await sit('a');
+    await openTable('a');
     await act(async () => {
       for (const words of ['hadi', 'hadi', 'son']) chat.send('Ben', words);
     });
@@ -182,21 +191,21 @@ describe('at a table', () => {
 
   test('stops polling a table that is gone', async () => {
     const sent = fakeService({ 'GET /v1/tables/a/chat': { status: 404, json: { error: 'not_found' } } });
-    await sit('a');
+    await openTable('a');
     await wait(3 * CHAT_POLL_MS);
     expect(sent).toHaveLength(1);
   });
 
   test('shows the six newest messages, and a late response removes none', async () => {
-    const told = Array.from({ length: 9 }, (_, i) => says(`${i}`, 'Ali', `${i}`));
-    const mine = says('9', 'Ben', 'selam', { mine: true });
+    const messages = Array.from({ length: 9 }, (_, i) => messageFrom(`${i}`, 'Ali', `${i}`));
+    const mine = messageFrom('9', 'Ben', 'selam', { mine: true });
     fakeService({
       'GET /v1/tables/a/chat': [
-        { json: { messages: told }, afterMs: 2.5 * CHAT_POLL_MS },
-        { json: { messages: [...told, mine] } },
+        { json: { messages }, afterMs: 2.5 * CHAT_POLL_MS },
+        { json: { messages: [...messages, mine] } },
       ],
     });
-    await sit('a');
+    await openTable('a');
     await act(async () => chat.send('Ben', 'selam'));
     const shownIds = [];
     for (let polls = 0; polls < 5; polls += 1) {
@@ -207,11 +216,11 @@ describe('at a table', () => {
   });
 
   test('shows messages from others even after many gifts to bots, which the service never receives', async () => {
-    const told = [says('1', 'Ali', 'selam'), says('2', 'Ali', 'orada mısın')];
+    const messages = [messageFrom('1', 'Ali', 'selam'), messageFrom('2', 'Ali', 'orada mısın')];
     fakeService({
-      'GET /v1/tables/a/chat': [{ json: { messages: told.slice(0, 1) } }, { json: { messages: told } }],
+      'GET /v1/tables/a/chat': [{ json: { messages: messages.slice(0, 1) } }, { json: { messages } }],
     });
-    await sit('a');
+    await openTable('a');
     await act(async () => {
       for (let gift = 0; gift < 7; gift += 1) chat.addLine('Ben: 🎁 Çay → Bot');
     });
@@ -220,26 +229,29 @@ describe('at a table', () => {
   });
 
   test('leaves out messages from before the match', async () => {
-    const told = [says('1', 'Ali', 'Vampir bendim', { beforeMatch: true }), says('2', 'Ali', 'Kim vampir?')];
-    fakeService({ 'GET /v1/tables/a/chat': { json: { messages: told } } });
-    await sit('a');
+    const messages = [
+      messageFrom('1', 'Ali', 'Vampir bendim', { beforeMatch: true }),
+      messageFrom('2', 'Ali', 'Kim vampir?'),
+    ];
+    fakeService({ 'GET /v1/tables/a/chat': { json: { messages } } });
+    await openTable('a');
     expect(chat.lines.map(({ text }) => text)).toEqual(['Ali: Kim vampir?']);
   });
 
   test('doesn’t show, read out or animate anything from a blocked player', async () => {
-    flown.mockClear();
+    onGift.mockClear();
     jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
-    const told = [
-      says('1', 'Ali', 'selam', { userId: 'u2' }),
-      says('2', 'Ali', '🎁 Çay → Ben', { userId: 'u2' }),
-      says('3', 'Ayşe', 'merhaba', { userId: 'u3' }),
+    const messages = [
+      messageFrom('1', 'Ali', 'selam', { userId: 'u2' }),
+      messageFrom('2', 'Ali', '🎁 Çay → Ben', { userId: 'u2' }),
+      messageFrom('3', 'Ayşe', 'merhaba', { userId: 'u3' }),
     ];
-    fakeService({ 'GET /v1/tables/a/chat': [{ json: { messages: [] } }, { json: { messages: told } }] });
+    fakeService({ 'GET /v1/tables/a/chat': [{ json: { messages: [] } }, { json: { messages } }] });
     useAppStore.setState({ blockedUserIds: ['u2'] });
-    await sit('a');
+    await openTable('a');
     await wait(CHAT_POLL_MS);
     const lines = () => chat.lines.map(({ text }) => text);
-    expect([lines(), flown.mock.calls]).toEqual([['Ayşe: merhaba'], []]);
+    expect([lines(), onGift.mock.calls]).toEqual([['Ayşe: merhaba'], []]);
     expect(jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls).toEqual([['Ayşe: merhaba']]);
     // Blocking a player during the match hides their messages at once.
     await act(async () => useAppStore.setState({ blockedUserIds: ['u2', 'u3'] }));
@@ -248,20 +260,20 @@ describe('at a table', () => {
 
   test('keeps a single copy of a message when React runs the updater again', async () => {
     let clock = 0;
-    const watch = jest.spyOn(Date, 'now').mockImplementation(() => clock++);
+    const dateNow = jest.spyOn(Date, 'now').mockImplementation(() => clock++);
     shown.clear();
-    await sit('dev-1');
+    await openTable('dev-1');
     await act(async () => {
       startTransition(() => chat.send('Ben', 'ilk'));
       chat.send('Ben', 'selam');
     });
-    watch.mockRestore();
+    dateNow.mockRestore();
     expect([...shown.values()].sort()).toEqual(['Ben: ilk', 'Ben: selam']);
   });
 
   test.each(['t-new-1', 'dev-1', ''])('sends no request for table "%s"', async (id) => {
     const sent = fakeService({});
-    await sit(id);
+    await openTable(id);
     await act(async () => chat.send('Ben', 'kimse var mı'));
     await wait(CHAT_POLL_MS);
     expect(sent).toEqual([]);
@@ -273,26 +285,26 @@ describe('the notice that a bot has taken over a seat', () => {
   const [me, , ayse] = SEATS;
   const [oguz, hulya] = ['Oğuz', 'Hülya'].map((name) => ({ id: `bot:${name}`, name }));
   const aliLeft = 'Ali masadan ayrıldı, yerine Oğuz oynuyor';
-  const told = () => jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
+  const announced = () => jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
   let match = 0;
-  const goOn = (phase: CurrentGame['phase'] = 'playing') =>
+  const setPhase = (phase: CurrentGame['phase'] = 'playing') =>
     useAppStore.setState({
       game: { ...gameInLobby({ id: 't', gameType: 'pisti' } as TableRecord, 1), phase, playId: match },
     });
-  const beginAnew = () => {
+  const startMatch = () => {
     match += 1;
-    goOn();
+    setPhase();
   };
   let page: ReactTestRenderer;
-  const look = async (seats: typeof SEATS) => {
+  const linesAt = async (seats: typeof SEATS) => {
     await act(async () => page.update(<Table id="t" seats={seats} />));
     return chat.lines.map(({ text }) => text);
   };
 
   beforeEach(async () => {
     jest.useFakeTimers();
-    fakeService({ 'GET /v1/tables/t/chat': { json: { messages: [says('a', 'Ali', 'selam')] } } });
-    beginAnew();
+    fakeService({ 'GET /v1/tables/t/chat': { json: { messages: [messageFrom('a', 'Ali', 'selam')] } } });
+    startMatch();
     await act(async () => {
       page = create(<Table id="t" />);
     });
@@ -320,39 +332,39 @@ describe('the notice that a bot has taken over a seat', () => {
     ['nobody if everybody has stayed', [SEATS, [...SEATS]], []],
     ['nobody if a bot is followed by another bot or a person', [[me, oguz, ayse], [me, hulya, ayse], SEATS], []],
   ])('appears for %s', async (_who, steps, lines) => {
-    beginAnew();
-    for (const seats of steps) await look(seats);
-    expect([told(), chat.lines.slice(1).map(({ text }) => text)]).toEqual([lines, lines]);
+    startMatch();
+    for (const seats of steps) await linesAt(seats);
+    expect([announced(), chat.lines.slice(1).map(({ text }) => text)]).toEqual([lines, lines]);
   });
 
   test('stays in the chat and is read out once', async () => {
-    await look([me, oguz, ayse]);
+    await linesAt([me, oguz, ayse]);
     await act(async () => jest.advanceTimersByTimeAsync(3 * CHAT_POLL_MS));
-    expect(await look([me, oguz, ayse])).toEqual(['Ali: selam', aliLeft]);
-    expect(told()).toEqual([aliLeft]);
+    expect(await linesAt([me, oguz, ayse])).toEqual(['Ali: selam', aliLeft]);
+    expect(announced()).toEqual([aliLeft]);
   });
 
   test('doesn’t appear in the next match, or for another player on this phone', async () => {
-    beginAnew();
-    expect(await look([me, oguz, ayse])).toEqual(['Ali: selam']);
+    startMatch();
+    expect(await linesAt([me, oguz, ayse])).toEqual(['Ali: selam']);
     useAppStore.setState(({ user }) => ({ user: { ...user, id: 'another' } }));
-    expect(await look([ayse, me, hulya])).toEqual(['Ali: selam']);
+    expect(await linesAt([ayse, me, hulya])).toEqual(['Ali: selam']);
   });
 
   test('waits until the player sees the table: after using another app, the results of a round, or minimizing the table', async () => {
     AppState.currentState = 'background';
-    expect(await look([me, oguz, ayse])).toEqual(['Ali: selam']);
+    expect(await linesAt([me, oguz, ayse])).toEqual(['Ali: selam']);
     AppState.currentState = 'active';
-    expect(await look([me, oguz, ayse])).toEqual(['Ali: selam', aliLeft]);
+    expect(await linesAt([me, oguz, ayse])).toEqual(['Ali: selam', aliLeft]);
 
-    goOn('finished');
-    await look([me, oguz, hulya]);
-    expect(told()).toEqual([aliLeft]);
+    setPhase('finished');
+    await linesAt([me, oguz, hulya]);
+    expect(announced()).toEqual([aliLeft]);
     await act(async () => page.unmount());
-    goOn();
+    setPhase();
     await act(async () => {
       page = create(<Table id="t" seats={[me, oguz, hulya]} />);
     });
-    expect(told()).toEqual([aliLeft, 'Ayşe masadan ayrıldı, yerine Hülya oynuyor']);
+    expect(announced()).toEqual([aliLeft, 'Ayşe masadan ayrıldı, yerine Hülya oynuyor']);
   });
 });

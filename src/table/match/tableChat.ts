@@ -16,8 +16,8 @@ import { TableChatOutbox } from '../tableChatOutbox';
 import { briefName, firstName, SEAT_NAME_MAX } from './seatNames';
 
 export const CHAT_POLL_MS = 2000;
-const SHOWN_LINES = 6;
-const FLYING_GIFTS = 2;
+const MAX_SHOWN_LINES = 6;
+const MAX_FLYING_GIFTS = 2;
 
 export interface ChatLine {
   id: string;
@@ -38,7 +38,7 @@ export interface SeenGift {
   caption: string;
 }
 
-let begun = { where: '', current: '' };
+let draft = { where: '', current: '' };
 
 /**
  * Returns the player's unsent text for this table. It survives minimizing the table, and the change from lobby to match
@@ -48,8 +48,8 @@ export function tableDraft(tableId = ''): { current: string } {
   // A screen that is about to close no longer has a table.
   if (!tableId) return { current: '' };
   const where = `${useAppStore.getState().user.id}|${tableId}`;
-  if (begun.where !== where) begun = { where, current: '' };
-  return begun;
+  if (draft.where !== where) draft = { where, current: '' };
+  return draft;
 }
 
 type Seats = readonly GiftReceiver[];
@@ -69,18 +69,18 @@ export function mergeChat(
     userId: String(userId),
     mine,
   });
-  const known = new Set(lines.map(({ id }) => id));
-  const fresh = messages.filter(({ id, mine = true }) => mine && !known.has(id));
-  const arrived = serviceCopyIds(lines, fresh.map(lineOf));
+  const knownIds = new Set(lines.map(({ id }) => id));
+  const newMessages = messages.filter(({ id, mine = true }) => mine && !knownIds.has(id));
+  const copyIds = serviceCopyIds(lines, newMessages.map(lineOf));
   const merged = messages.map(lineOf);
   // Some own messages never reach the service, such as a gift to a bot. Each stays after the message it followed, and
   // new messages from others appear below it.
-  let before: string | undefined;
+  let previousId: string | undefined;
   for (const line of lines) {
-    const place = before === undefined ? merged.length : merged.findIndex(({ id }) => id === before) + 1;
-    if (isLocalMessage(line) && !arrived.has(line.id) && (place > 0 || merged.length === 0))
-      merged.splice(place, 0, line);
-    before = arrived.get(line.id) ?? line.id;
+    const index = previousId === undefined ? merged.length : merged.findIndex(({ id }) => id === previousId) + 1;
+    if (isLocalMessage(line) && !copyIds.has(line.id) && (index > 0 || merged.length === 0))
+      merged.splice(index, 0, line);
+    previousId = copyIds.get(line.id) ?? line.id;
   }
   const isSame =
     merged.length === lines.length && merged.every(({ id, text }, i) => id === lines[i].id && text === lines[i].text);
@@ -92,12 +92,12 @@ export function mergeChat(
  * history, so it yields none. Each message yields its gift once.
  */
 export function newGiftTracker() {
-  let seen: Set<string> | null = null;
+  let seenIds: Set<string> | null = null;
   return (messages: readonly TableChatMessage[], seats: Seats): SeenGift[] => {
-    const known = seen;
-    seen = new Set([...(known ?? []), ...messages.map(({ id }) => id)]);
-    if (!known) return [];
-    return messages.flatMap((message) => (message.mine || known.has(message.id) ? [] : giftOf(message, seats)));
+    const previousIds = seenIds;
+    seenIds = new Set([...(previousIds ?? []), ...messages.map(({ id }) => id)]);
+    if (!previousIds) return [];
+    return messages.flatMap((message) => (message.mine || previousIds.has(message.id) ? [] : giftOf(message, seats)));
   };
 }
 
@@ -124,13 +124,13 @@ export function takeoverNotices(seats: Seats): string[] {
   // In Okey, the results between two rounds cover the chat.
   if (game?.phase !== 'playing' || seats.length === 0) return [];
   const match = [user.id, game.tableId, game.playId ?? game.startedAt].join('|');
-  const before = lastSeen.match === match ? lastSeen.seats : seats;
+  const previousSeats = lastSeen.match === match ? lastSeen.seats : seats;
   lastSeen = { match, seats };
   return seats.flatMap(({ id, name }, seat) => {
-    const left = before[seat];
-    if (!left?.id || !id || isBot({ id: left.id }) || !isBot({ id })) return [];
+    const previousPlayer = previousSeats[seat];
+    if (!previousPlayer?.id || !id || isBot({ id: previousPlayer.id }) || !isBot({ id })) return [];
     // Shortened as at the seat. In landscape on a small phone, a long name would push the new one out of the text.
-    return [`${briefName(left.name || 'Oyuncu', SEAT_NAME_MAX)} masadan ayrıldı, yerine ${name} oynuyor`];
+    return [`${briefName(previousPlayer.name || 'Oyuncu', SEAT_NAME_MAX)} masadan ayrıldı, yerine ${name} oynuyor`];
   });
 }
 
@@ -146,12 +146,12 @@ export function useTableChat(
 ) {
   const [lines, setLines] = useState<readonly ChatLine[]>([]);
   const [loaded, setLoaded] = useState(false);
-  const now = useRef({ seats, onGift, onGone });
-  now.current = { seats, onGift, onGone };
-  const speech = useMemo(() => (hasTableChat(tableId) ? new TableChatOutbox(tableId) : null), [tableId]);
+  const latest = useRef({ seats, onGift, onGone });
+  latest.current = { seats, onGift, onGone };
+  const outbox = useMemo(() => (hasTableChat(tableId) ? new TableChatOutbox(tableId) : null), [tableId]);
 
   useWhileFocused(() => {
-    const tell = () => {
+    const showNotices = () => {
       // Wait until the player is back in the app.
       if (isAppAway()) return;
       for (const text of takeoverNotices(seats)) {
@@ -160,45 +160,45 @@ export function useTableChat(
         setLines((before) => [...before, line]);
       }
     };
-    tell();
-    return onAppActive(tell);
+    showNotices();
+    return onAppActive(showNotices);
   }, [seats]);
 
   useEffect(() => {
     if (tableId) scopeSeatGifts(tableId);
-    if (!hasTableChat(tableId) || !speech) return;
+    if (!hasTableChat(tableId) || !outbox) return;
 
     const newGifts = newGiftTracker();
-    const talk = pollAlways(async (isWanted) => {
-      const takeTalk = speech.messagesReceiver();
+    const polling = pollAlways(async (isWanted) => {
+      const receiveMessages = outbox.messagesReceiver();
       const answer = await api.tableChat(tableId).catch((error) => {
         if (isWanted() && refusalOf(error)?.says('not_found')) {
           // Stop polling: the results of the table's last match may stay open for long.
-          talk.stop();
-          now.current.onGone?.();
+          polling.stop();
+          latest.current.onGone?.();
         }
         throw error;
       });
-      const listed = recordsOf(answer.messages);
-      if (!isWanted() || !listed) return;
+      const received = recordsOf(answer.messages);
+      if (!isWanted() || !received) return;
       // The lobby shows all messages. Here, messages about the last match would seem to be about this one.
-      const messages = uniqueMessages(listed).filter(({ beforeMatch }) => !beforeMatch);
-      for (const { name, text } of takeTalk(messages)) readOut(`${name}: ${text}`);
-      const { seats: present, onGift: tell } = now.current;
+      const messages = uniqueMessages(received).filter(({ beforeMatch }) => !beforeMatch);
+      for (const { name, text } of receiveMessages(messages)) readOut(`${name}: ${text}`);
+      const { seats: currentSeats, onGift: animateGift } = latest.current;
       const { blockedUserIds } = useAppStore.getState();
-      const gifts = newGifts(messages, present).filter(
-        ({ from }) => !blockedUserIds.includes(String(present[from].id)),
+      const gifts = newGifts(messages, currentSeats).filter(
+        ({ from }) => !blockedUserIds.includes(String(currentSeats[from].id)),
       );
       // After an absence, all its gifts would fly at once, over the player's own turn.
-      for (const { to, giftId } of gifts.splice(0, gifts.length - FLYING_GIFTS)) {
-        recordSeatGift(tableId, present[to], giftId, 0);
+      for (const { to, giftId } of gifts.splice(0, gifts.length - MAX_FLYING_GIFTS)) {
+        recordSeatGift(tableId, currentSeats[to], giftId, 0);
       }
-      for (const { from, to, giftId, caption } of gifts) tell(from, to, giftId, caption);
+      for (const { from, to, giftId, caption } of gifts) animateGift(from, to, giftId, caption);
       setLines((before) => mergeChat(before, messages));
       setLoaded(true);
     }, CHAT_POLL_MS);
-    return talk.stop;
-  }, [tableId, speech]);
+    return polling.stop;
+  }, [tableId, outbox]);
 
   const addLine = useCallback((text: string) => {
     // Created outside the updater. React may run that more than once, and a message with two ids would be shown twice.
@@ -207,18 +207,18 @@ export function useTableChat(
   }, []);
   const send = useCallback(
     (name: string, text: string) => {
-      const words = text.trim();
-      if (!words) return;
-      addLine(`${name}: ${words}`);
-      speech?.say(words);
+      const message = text.trim();
+      if (!message) return;
+      addLine(`${name}: ${message}`);
+      outbox?.say(message);
     },
-    [addLine, speech],
+    [addLine, outbox],
   );
 
-  const blocked = useAppStore((state) => state.blockedUserIds);
-  const shown = useMemo(
-    () => lines.filter(({ userId }) => !userId || !blocked.includes(userId)).slice(-SHOWN_LINES),
-    [lines, blocked],
+  const blockedIds = useAppStore((state) => state.blockedUserIds);
+  const shownLines = useMemo(
+    () => lines.filter(({ userId }) => !userId || !blockedIds.includes(userId)).slice(-MAX_SHOWN_LINES),
+    [lines, blockedIds],
   );
-  return { lines: shown, loaded, addLine, send };
+  return { lines: shownLines, loaded, addLine, send };
 }

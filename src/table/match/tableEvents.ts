@@ -16,20 +16,20 @@ interface Following<View> {
 }
 
 /**
- * Returns a table's state, which follows the session, and its setter. `open` creates the first state, without the
- * events so far. `take` applies each new view, and each list of events together with its view.
+ * Returns a table's state, which follows the session, and its setter. `createState` creates the first state, without the
+ * events so far. `applyEvents` applies each new view, and each list of events together with its view.
  */
 export function useEventState<View, Shown extends Following<View>>(
   view: View,
-  open: (seq: number, view: View) => Shown,
-  take: (shown: Shown, events: EventList) => Shown,
+  createState: (seq: number, view: View) => Shown,
+  applyEvents: (shown: Shown, events: EventList) => Shown,
 ): [Shown, (change: (shown: Shown) => Shown) => void] {
   const events = useGameSession((session) => session.events);
-  const [state, setState] = useState(() => open(events.seq, view));
+  const [state, setState] = useState(() => createState(events.seq, view));
   let shown = state;
   // Update during the render, not in an effect: no frame may show the new view without its events.
   if (state.view !== view || state.seq !== events.seq) {
-    shown = take(state, events);
+    shown = applyEvents(state, events);
     setState(shown);
   }
   return [shown, setState];

@@ -44,67 +44,67 @@ test('slides cards one after another, and plays the sound that fits the outcome'
 describe('at a table', () => {
   const NOW = 1_900_000_000_000;
   /** The service's clock is an hour behind the phone's. */
-  const served = (ms: number) => NOW - 3_600_000 + ms;
+  const serviceTime = (ms: number) => NOW - 3_600_000 + ms;
   const view = (changes: object = {}) =>
     ({
       phase: 'playing',
       turn: 0,
       mySeat: 0,
-      deadline: served(8000),
-      serverNow: served(0),
+      deadline: serviceTime(8000),
+      serverNow: serviceTime(0),
       ...changes,
     }) as unknown as SeatView;
 
   const cues = jest.fn<ReturnType<TableSoundSet['cues']>, Parameters<TableSoundSet['cues']>>(() => []);
-  const set = useGameSession.setState;
-  const heard = () => jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
+  const setSession = useGameSession.setState;
+  const played = () => jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
   let stop: () => void;
-  const happens = (...list: GameEvent[]) =>
-    set(({ events }) => ({ events: { seq: events.seq + 1, list, light: false } }));
+  const sendEvents = (...list: GameEvent[]) =>
+    setSession(({ events }) => ({ events: { seq: events.seq + 1, list, light: false } }));
 
   beforeEach(() => {
     jest.useFakeTimers({ now: NOW });
     jest.clearAllMocks();
-    set({ ...initialGameSession(), gameType: 'pisti', startedAt: 1 }, true);
+    setSession({ ...initialGameSession(), gameType: 'pisti', startedAt: 1 }, true);
     stop = startTableSounds({ game: 'pisti', cues, clock: turnClock });
   });
   afterEach(() => stop());
 
   test('ticks only in the player’s own turn, once per deadline', () => {
-    set({ view: view({ turn: 1 }) });
+    setSession({ view: view({ turn: 1 }) });
     jest.advanceTimersByTime(8000);
-    expect(heard()).toEqual([]);
-    set({ view: view({ deadline: served(16_000), serverNow: served(8000) }) });
+    expect(played()).toEqual([]);
+    setSession({ view: view({ deadline: serviceTime(16_000), serverNow: serviceTime(8000) }) });
     jest.advanceTimersByTime(3500);
-    set({ view: view({ deadline: served(16_000), serverNow: served(11_500) }) });
+    setSession({ view: view({ deadline: serviceTime(16_000), serverNow: serviceTime(11_500) }) });
     jest.advanceTimersByTime(20_000);
-    expect(heard()).toEqual(Array(5).fill('countdown'));
+    expect(played()).toEqual(Array(5).fill('countdown'));
   });
 
   test('skips sounds that were due while the phone slept, but not later ones', () => {
     cues.mockReturnValueOnce([{ name: 'cardCollect', at: 900 }]);
-    set({ view: view() });
+    setSession({ view: view() });
     // Timers pause while a phone sleeps, and are all overdue when it wakes.
     jest.setSystemTime(NOW + 60_000);
     jest.advanceTimersByTime(8000);
-    expect(heard()).toEqual([]);
-    set({ view: view({ deadline: served(70_500), serverNow: served(68_000) }) });
+    expect(played()).toEqual([]);
+    setSession({ view: view({ deadline: serviceTime(70_500), serverNow: serviceTime(68_000) }) });
     jest.advanceTimersByTime(2500);
-    expect(heard()).toEqual(['countdown', 'countdown']);
+    expect(played()).toEqual(['countdown', 'countdown']);
   });
 
   test('reports the events of a view once, even after an error in the game’s cues', () => {
     cues.mockImplementationOnce(() => {
       throw new Error('unknown card');
     });
-    happens({ kind: 'deal' });
-    set({ view: view() });
+    sendEvents({ kind: 'deal' });
+    setSession({ view: view() });
     cues.mockReturnValueOnce([{ name: 'cardPlace' }, { name: 'cardCollect', at: 200 }]);
-    happens({ kind: 'play' });
-    expect(heard()).toEqual(['cardPlace']);
+    sendEvents({ kind: 'play' });
+    expect(played()).toEqual(['cardPlace']);
     jest.advanceTimersByTime(200);
-    expect(heard()).toEqual(['cardPlace', 'cardCollect']);
-    set({ status: 'reconnecting' });
+    expect(played()).toEqual(['cardPlace', 'cardCollect']);
+    setSession({ status: 'reconnecting' });
     expect(cues.mock.calls.map(([before, , events]) => [before !== null, events.map(({ kind }) => kind)])).toEqual([
       [false, []],
       [true, ['play']],
@@ -116,26 +116,26 @@ describe('at a table', () => {
     const words = jest.fn((_event: GameEvent, name: string) => name);
     stop = startTableSounds({ game: 'pisti', cues, words });
     const table = jest.fn();
-    const leave = useGameSession.subscribe(table);
-    set({ view: view({ players: [{ id: 'a', name: 'Ali Er' }] }) });
-    happens({ kind: 'voteResult', seat: null } as GameEvent);
+    const unsubscribe = useGameSession.subscribe(table);
+    setSession({ view: view({ players: [{ id: 'a', name: 'Ali Er' }] }) });
+    sendEvents({ kind: 'voteResult', seat: null } as GameEvent);
     expect(words.mock.results).toMatchObject([{ value: 'Rakip' }]);
     words.mockImplementationOnce(() => {
       throw new Error('unknown card');
     });
-    happens({ kind: 'play' });
+    sendEvents({ kind: 'play' });
     expect(table).toHaveBeenCalledTimes(3);
-    leave();
+    unsubscribe();
   });
 
   test('plays the start of a match that began before its screen, but not when the player returns to it', () => {
     stop();
     cues.mockReturnValue([{ name: 'cardSlide' }]);
     const events = { seq: 1, list: [{ kind: 'deal' }], light: false };
-    set({ ...initialGameSession(), gameType: 'pisti', startedAt: 2, view: view({ turn: 1 }), events });
+    setSession({ ...initialGameSession(), gameType: 'pisti', startedAt: 2, view: view({ turn: 1 }), events });
     for (const _visit of [1, 2]) {
       stop = startTableSounds({ game: 'pisti', cues });
-      expect(heard()).toEqual(['cardSlide']);
+      expect(played()).toEqual(['cardSlide']);
       stop();
     }
     cues.mockReturnValue([]);
@@ -144,23 +144,23 @@ describe('at a table', () => {
   test('announces the actions of others with their names, and the player’s own and automatic events without one', () => {
     stop();
     stop = startTableSounds({ game: 'pisti', cues, words: ({ kind }, name) => `${name} ${kind}`.trim() });
-    set({ view: view({ players: [{}, { name: 'Ali' }] }) });
-    happens({ kind: 'timeout', seat: 0 } as GameEvent, { kind: 'play', seat: 1 } as GameEvent, { kind: 'deal' });
-    const told = jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
-    expect(told).toEqual(['timeout', 'Ali play', 'deal']);
+    setSession({ view: view({ players: [{}, { name: 'Ali' }] }) });
+    sendEvents({ kind: 'timeout', seat: 0 } as GameEvent, { kind: 'play', seat: 1 } as GameEvent, { kind: 'deal' });
+    const announced = jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
+    expect(announced).toEqual(['timeout', 'Ali play', 'deal']);
   });
 
   test('stops ticking at the end, plays one sound, and is silent once the screen is closed', () => {
-    set({ view: view() });
+    setSession({ view: view() });
     jest.advanceTimersByTime(3500);
-    set({ end: { outcome: 'win' } });
-    set({ view: view({ matchOver: true }) });
+    setSession({ end: { outcome: 'win' } });
+    setSession({ view: view({ matchOver: true }) });
     jest.advanceTimersByTime(9000);
-    expect(heard()).toEqual(['countdown', 'win']);
+    expect(played()).toEqual(['countdown', 'win']);
 
-    set({ ...initialGameSession(), gameType: 'pisti', startedAt: 2, view: view() });
+    setSession({ ...initialGameSession(), gameType: 'pisti', startedAt: 2, view: view() });
     stop();
     jest.advanceTimersByTime(9000);
-    expect(heard()).toHaveLength(2);
+    expect(played()).toHaveLength(2);
   });
 });

@@ -41,7 +41,7 @@ export interface TableSoundSet {
  * Maximum number of milliseconds that a sound may be late. Timers pause while the phone sleeps, and a sound that is
  * later than this belongs to a missed moment.
  */
-const LATEST_MS = 500;
+const MAX_DELAY_MS = 500;
 
 /** Seconds before a deadline at which the ticking starts. */
 export const TICK_FROM = 5;
@@ -87,7 +87,7 @@ export function useTableSounds(sounds: TableSoundSet): void {
  * The `startedAt` of the last match whose first view has been played. It outlives the screen, because a player who
  * returns to a table has already heard the match begin.
  */
-let heard = 0;
+let heardMatchStart = 0;
 
 export function startTableSounds(sounds: TableSoundSet): () => void {
   const timers = new Set<ReturnType<typeof setTimeout>>();
@@ -103,78 +103,78 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
         playGameSfx(name, { volume, rate });
         return [];
       }
-      const passed = stopwatch();
+      const elapsed = stopwatch();
       const timer = setTimeout(() => {
         timers.delete(timer);
-        if (passed() - at < LATEST_MS) playGameSfx(name, { volume, rate });
+        if (elapsed() - at < MAX_DELAY_MS) playGameSfx(name, { volume, rate });
       }, at);
       timers.add(timer);
       return [timer];
     });
 
-  let ticks: ReturnType<typeof setTimeout>[] = [];
-  let tickingFor: number | null = null;
+  let tickTimers: ReturnType<typeof setTimeout>[] = [];
+  let tickingDeadline: number | null = null;
   const stopTicking = () => {
-    ticks.forEach(cancel);
-    ticks = [];
-    tickingFor = null;
+    tickTimers.forEach(cancel);
+    tickTimers = [];
+    tickingDeadline = null;
   };
-  const tickFor = (view: SeatView) => {
+  const startTicking = (view: SeatView) => {
     const clock = sounds.clock?.(view) ?? null;
-    if ((clock?.deadline ?? null) === tickingFor) return;
+    if ((clock?.deadline ?? null) === tickingDeadline) return;
     stopTicking();
     if (!clock) return;
-    tickingFor = clock.deadline;
-    ticks = play(countdownCues(clock.deadline - serviceNow(clock.serverNow)));
+    tickingDeadline = clock.deadline;
+    tickTimers = play(countdownCues(clock.deadline - serviceNow(clock.serverNow)));
   };
 
-  const tell = (event: GameEvent & { seat?: number }, view: SeatView & SeatedView, roster: Roster) => {
+  const announceEvent = (event: GameEvent & { seat?: number }, view: SeatView & SeatedView, roster: Roster) => {
     const { seat } = event;
     const name = seat === undefined || seat === view.mySeat ? '' : spokenName(view, roster, seat);
-    const words = sounds.words?.(event, name, view);
-    if (words) readOut(words);
+    const text = sounds.words?.(event, name, view);
+    if (text) readOut(text);
   };
 
-  const now = useGameSession.getState();
-  let startedAt = heard;
-  let { seq } = now.events;
-  let view = now.gameType === sounds.game ? now.view : null;
-  let ended = now.end !== null;
-  if (view && !ended) tickFor(view);
+  const session = useGameSession.getState();
+  let startedAt = heardMatchStart;
+  let { seq } = session.events;
+  let view = session.gameType === sounds.game ? session.view : null;
+  let hasEnded = session.end !== null;
+  if (view && !hasEnded) startTicking(view);
 
-  const follow = (state: GameSessionState) => {
+  const applySession = (state: GameSessionState) => {
     if (state.startedAt !== startedAt) {
       startedAt = state.startedAt;
-      heard = startedAt;
+      heardMatchStart = startedAt;
       seq = 0;
       view = null;
-      ended = state.end !== null;
+      hasEnded = state.end !== null;
       stopTicking();
     }
     if (state.gameType !== sounds.game) return;
 
     const before = view;
-    const hasNews = state.events.seq !== seq;
+    const hasNewEvents = state.events.seq !== seq;
     seq = state.events.seq;
     view = state.view;
-    if (view && (hasNews || view !== before)) {
-      const seen = view as SeatView & SeatedView;
-      const events = hasNews ? (state.events.list ?? []) : [];
-      attempt(() => play(sounds.cues(before, seen, events)));
-      for (const event of events) attempt(() => tell(event, seen, state.roster));
+    if (view && (hasNewEvents || view !== before)) {
+      const seatView = view as SeatView & SeatedView;
+      const events = hasNewEvents ? (state.events.list ?? []) : [];
+      attempt(() => play(sounds.cues(before, seatView, events)));
+      for (const event of events) attempt(() => announceEvent(event, seatView, state.roster));
     }
 
-    if (state.end && !ended) {
+    if (state.end && !hasEnded) {
       stopTicking();
       play([endCue(state.end.outcome)]);
     }
-    ended = state.end !== null;
-    if (ended || view === before) return;
-    if (view) tickFor(view);
+    hasEnded = state.end !== null;
+    if (hasEnded || view === before) return;
+    if (view) startTicking(view);
     else stopTicking();
   };
-  follow(now);
-  const unsubscribe = useGameSession.subscribe(follow);
+  applySession(session);
+  const unsubscribe = useGameSession.subscribe(applySession);
 
   return () => {
     unsubscribe();
@@ -183,8 +183,8 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
 }
 
 /** Ignores an error in a sound or an announcement. Otherwise it would also keep the new view from the table. */
-function attempt(make: () => void) {
+function attempt(action: () => void) {
   try {
-    make();
+    action();
   } catch {}
 }

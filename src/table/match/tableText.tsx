@@ -18,9 +18,9 @@ export const MIN_FONT_SIZE = 8;
 
 /** Text that belongs to the table: it scales with the table and ignores the system's font size. */
 export function TableText({ size, style, ...rest }: TableTextProps) {
-  const look = [styles.text, size !== undefined && { fontSize: Math.max(MIN_FONT_SIZE, size) }, style];
+  const textStyle = [styles.text, size !== undefined && { fontSize: Math.max(MIN_FONT_SIZE, size) }, style];
   const Line = rest.adjustsFontSizeToFit ? FitText : PlainText;
-  return <Line allowFontScaling={false} {...rest} style={look} />;
+  return <Line allowFontScaling={false} {...rest} style={textStyle} />;
 }
 
 const styles = StyleSheet.create({ text: { color: '#FFFFFF', fontWeight: '800', includeFontPadding: false } });
