@@ -3,7 +3,7 @@ import { fakeTap } from '../../ui/fakeTap';
 import { ActionBar } from './ActionBar';
 import { LIGHT_TONE } from './tones';
 
-test("a quick second tap on the button doesn't trigger what the response has made of it", async () => {
+test('ignores the second tap of a double tap if the response has changed the button in between', async () => {
   jest.useFakeTimers();
   const pressed: string[] = [];
   const bar = (label: string) => (

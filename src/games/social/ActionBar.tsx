@@ -24,7 +24,10 @@ interface ActionBarProps extends BarTexts {
   scale?: number;
   left?: ReactNode;
   button?: ActionBarButton | null;
-  /** Two separate lines don't fit beside a button, so the title takes both. */
+  /**
+   * Whether the bar has too little width for two separate lines beside a button. The title then takes both lines, and
+   * `sub` is left out.
+   */
   narrow?: boolean;
 }
 
@@ -43,7 +46,8 @@ export function ActionBar({
   useReadOut(spokenText);
   useReadOut(spokenTextBelow);
   const wraps = Boolean(narrow && button);
-  // The button stays in its place, but means something else once the service has responded.
+  // Ignore a tap right after the button has changed. After a response, another button appears in the same place, and
+  // the second tap of a double tap isn't meant for it.
   const isOpeningTap = useOpeningTap(button?.label);
   const bar = {
     minHeight: (tone.dark ? 56 : 50) * scale,

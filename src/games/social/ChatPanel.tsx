@@ -16,7 +16,9 @@ import type { SocialTone } from './tones';
 import { RoundButton } from './VoiceControls';
 
 const MAX_MESSAGE_LENGTH = 200;
-/** Minimum height for the title, at scale 1. On a phone in landscape, the messages need its space. */
+/**
+ * Minimum height of a panel that shows its title, at scale 1. On a phone in landscape, the messages need that space.
+ */
 const MIN_TITLED_HEIGHT = 136;
 
 export interface ChatPanelProps {
@@ -33,7 +35,7 @@ export interface ChatPanelProps {
   canWrite?: boolean;
   /** Replaces the field if the player can't write */
   lockedText?: string;
-  /** Height of the panel's place, if it fills all of it */
+  /** Height of the space for the panel, if the panel fills all of it */
   fill?: number;
 }
 
@@ -53,7 +55,7 @@ export function ChatPanel(props: ChatPanelProps) {
   };
   const Heading = wasOpened ? ScreenReaderFocus : View;
   return (
-    // In a collapsed view, Android would read the messages in between the players below.
+    // If Android collapsed this view, a screen reader would read the messages in between the players below the panel.
     <View collapsable={false} style={[styles.panel, panel, fill !== undefined && styles.fill]}>
       {fill !== undefined && fill < MIN_TITLED_HEIGHT * scale ? null : (
         <View style={styles.head}>
@@ -79,7 +81,7 @@ export function ChatPanel(props: ChatPanelProps) {
         ref={list}
         keyboardShouldPersistTaps="handled"
         onContentSizeChange={scrollToEnd}
-        // Opening the keyboard makes the list shorter.
+        // When the keyboard opens, the list gets shorter and has to scroll to the end again.
         onLayout={scrollToEnd}
         style={[NO_SCROLL_ANCHOR, fill !== undefined ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
       >
@@ -99,7 +101,7 @@ export function ChatPanel(props: ChatPanelProps) {
           {lockedText}
         </TableText>
       )}
-      {/* The panel may appear under a finger that has just picked a player. */}
+      {/* The panel may appear under a finger that has just picked a player. A second tap isn't meant for the panel. */}
       {onClose ? <TapShield /> : null}
     </View>
   );
@@ -135,7 +137,7 @@ const MAX_ROWS = 4;
 
 type RecentMessagesProps = Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number };
 
-/** The last messages, for a place between the players: the chat would cover them while they choose. */
+/** The last messages, for the small space between the players. The whole chat would cover their seats. */
 export const RecentMessages = ({ tone, scale, lines }: RecentMessagesProps) => (
   <View style={[styles.words, { rowGap: 2 * scale }]}>
     {lines
@@ -161,7 +163,7 @@ interface LineProps {
   text: string;
   tone: SocialTone;
   scale: number;
-  /** There is little space. */
+  /** Whether there is little space */
   low?: boolean;
 }
 
@@ -215,7 +217,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         value={text}
         onChangeText={type}
         onSubmitEditing={submit}
-        // Players who chat want to keep typing.
+        // Keep the keyboard open, because players who chat want to go on typing.
         {...KEYBOARD_STAYS}
         maxLength={MAX_MESSAGE_LENGTH}
         placeholder="Masaya yaz…"

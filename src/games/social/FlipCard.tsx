@@ -13,7 +13,7 @@ import Animated, {
 import { useDecorReduced } from '../../ui/reducedMotion';
 
 export const FLIP_MS = 700;
-/** With a width of 0, a side would lose its position on some phones. */
+/** Scale of a side that is seen edge-on. At 0, the side would lose its position on some phones. */
 const MIN_SCALE = 0.001;
 
 type Axis = 'x' | 'y';
@@ -21,7 +21,7 @@ type Axis = 'x' | 'y';
 interface FlipCardProps {
   front: ReactNode;
   back: ReactNode;
-  /** The card is face up. */
+  /** Whether the card is face up */
   shown: boolean;
   width: number;
   height: number;
@@ -30,7 +30,10 @@ interface FlipCardProps {
   delay?: number;
 }
 
-/** A card that mounts face up turns over before the player's eyes. */
+/**
+ * A card that turns over when `shown` changes. A card that is face up from the start turns over once it is mounted, so
+ * the player sees it happen.
+ */
 export function FlipCard({ front, back, shown, width, height, axis = 'y', delay = 0 }: FlipCardProps) {
   const reduced = useDecorReduced();
   const turned = useSharedValue(shown && reduced ? 1 : 0);

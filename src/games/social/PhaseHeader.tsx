@@ -59,7 +59,10 @@ export function PhaseHeader(props: PhaseHeaderProps) {
   const large = tone.dark && !compact;
   const small = !tone.dark && compact;
   const iconSize = (large ? 44 : small ? 28 : 34) * scale;
-  /** A light header says who asks whom, in two smaller lines if one is too short. */
+  /**
+   * Whether the title takes two smaller lines. In the light header, it says who asks whom, which may be too long for
+   * one line.
+   */
   const wraps = !tone.dark && title.length > (compact ? 11 : 22);
   const titleSize = large ? 18 : wraps ? 11 : 15;
   const titleLine = large ? 21 : wraps ? 12 : 18;
@@ -83,7 +86,7 @@ export function PhaseHeader(props: PhaseHeaderProps) {
           {icon}
         </AppGradient>
       )}
-      {/* Two lines need all the space above the progress bar. */}
+      {/* Two lines are higher than one, so they move up to stay clear of the progress bar. */}
       <View style={[styles.texts, wraps && { marginBottom: 5 * scale }]}>
         <LineText
           size={(tone.dark ? 10.5 : 10) * scale}

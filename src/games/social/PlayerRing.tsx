@@ -32,7 +32,8 @@ interface PlayerRingProps {
 export function PlayerRing(props: PlayerRingProps) {
   const { seats, mySeat, tone, avatar, scale = 1, maxRx, maxRy, middleH, middleW, guide = true } = props;
   const { phase, onPressSeat, renderBehind, renderFront } = props;
-  // A player who was about to ask somebody when the vote began hasn't voted for them.
+  // Ignore a tap right after the phase has changed. A player who was about to ask somebody when the vote began doesn't
+  // mean to vote for them.
   const isOpeningTap = useOpeningTap(phase);
   const press = useCallback(
     (seat: number) => void (isOpeningTap() || onPressSeat?.(seat)),

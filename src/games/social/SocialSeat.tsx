@@ -29,7 +29,7 @@ export interface SocialSeatData {
   /** Used until the app knows the player's own picture */
   avatarUrl?: string | null;
   me?: boolean;
-  /** Out of the game. */
+  /** Whether the player is out of the game */
   dead?: boolean;
   tomb?: boolean;
   votes?: number;
@@ -43,7 +43,7 @@ export interface SocialSeatData {
   target?: boolean;
   sub?: string | null;
   subColor?: string;
-  /** What the player does when speaking, in the third person: "soruyor" */
+  /** Shown while the player speaks: a verb in the third person, such as "soruyor" */
   speakText?: string;
   mark?: ReactNode;
   aria?: string;
@@ -62,7 +62,8 @@ interface SocialSeatProps {
   /** The next seat is close below, so the texts move up to the picture. */
   tight?: boolean;
   /**
-   * The next seat is so close that it would cover the line below the name, which moves onto the bottom of the picture.
+   * Whether the next seat is so close that it would cover the line below the name. That line then moves onto the bottom
+   * of the picture.
    */
   covered?: boolean;
   /** How far the longest caption would extend past the table's right edge; negative for the left edge */
@@ -89,7 +90,10 @@ const centredCircle = (avatar: number, size: number): ViewStyle => ({
   ...disc(size),
 });
 
-/** Every response from the service creates new objects. A seat re-renders only when one of its values changes. */
+/**
+ * Compares the values of two sets of props. Every response from the service creates new objects, but a seat should
+ * re-render only when one of its values changes.
+ */
 function isSeatAlike(before: SocialSeatProps, now: SocialSeatProps) {
   const isSame = <Fields extends object>(one: Fields, other: Fields) =>
     (Object.keys({ ...one, ...other }) as (keyof Fields)[]).every((key) => one[key] === other[key]);
@@ -121,20 +125,21 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
         gender={rosterEntry?.gender}
       />
       <View style={[styles.plate, { width: nameW, left: nameOver / 2 }]}>
-        {/* Only a long name is off-centre below its picture. */}
+        {/* Balances the plate, which extends further to one side. A short name stays centred below its picture, and
+            only a long one uses this space. */}
         <View style={[styles.spare, { flexBasis: Math.max(0, -nameOver) }]} />
         <NamePill {...{ tone, scale, me, dead, name, tight, label }} most={nameW} />
         <View style={[styles.spare, { flexBasis: Math.max(0, nameOver) }]} />
       </View>
       <View style={[styles.caption, { width: width + extra, height: CAPTION_H * scale }, captionPosition]}>
-        {/* Only a caption that needs the whole width is off-centre below its name. */}
+        {/* Keeps a short caption centred below its name. Only one that needs the whole width uses this space. */}
         <View style={[styles.spare, { flexBasis: Math.max(0, 2 * over) }]} />
         {hasCaption ? (
           <View
             style={[
               styles.caption,
               styles.told,
-              // On a phone, "100%" refers to the seat, which is narrower.
+              // Not "100%", which on a phone refers to the seat. The seat is narrower than the caption may be.
               { gap: 3 * scale, maxWidth: width + extra },
               covered && { paddingHorizontal: 2.5 * scale, borderRadius: 6 * scale, backgroundColor: tone.avatarBg },
             ]}
@@ -189,7 +194,8 @@ function Face({ data, tone, avatar, scale, tight, speaking, uri, gender }: FaceP
   const { id, me = false, dead = false, votes = 0, myPick = false, selectable = false, lead = false } = data;
   const anchor = useSeatAnchor(id);
   const isLeading = lead && !dead;
-  // Between close seats, a badge that sticks out would cover the texts of the next one.
+  // How far the badges may extend past the picture if the seats are close. Any further, and they would cover the texts
+  // of the next seat.
   const tightOverhang = tight ? Math.max(0, (BADGES_WIDTH * scale - avatar) / 2) : undefined;
   const glow = isLeading ? tone.lead : speaking ? 'rgba(61,220,132,0.55)' : tone.seatShadow;
   return (
@@ -424,7 +430,7 @@ const styles = StyleSheet.create({
   heavy: { fontWeight: '900' },
   plate: { flexDirection: 'row', pointerEvents: 'none' },
   name: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
-  // In such a short plate, a browser would cut off the cedillas of ç and ş.
+  // If the text shrank to the height of the plate, a browser would cut off the cedillas of ç and ş.
   whole: { flexShrink: 0 },
   struck: { textDecorationLine: 'line-through' },
   // A caption may overlap a neighbour, who must stay tappable there.

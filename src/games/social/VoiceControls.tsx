@@ -59,7 +59,7 @@ export function MicButton(props: MicButtonProps) {
     IGNORE_LONG_PRESS.delayLongPress,
   );
   const gestures = useMemo(() => Gesture.Simultaneous(holdGesture, tapGesture), [holdGesture, tapGesture]);
-  // A button that unmounts while it is pressed reports no release.
+  // End push-to-talk when the button unmounts. A button that unmounts while it is pressed reports no release.
   useEffect(() => pressOut, [pressOut]);
 
   useReadOut(look?.text);
@@ -82,7 +82,7 @@ export function MicButton(props: MicButtonProps) {
           hitSlop={MIC_SLOP}
           quick={mustHold}
           onPress={press}
-          // Without it, a browser cancels a long press to open its context menu.
+          // Without a handler for long presses, a browser cancels the press to open its context menu.
           onLongPress={mustHold ? keepHolding : undefined}
           style={({ pressed }) => [
             disc(size),
@@ -265,7 +265,7 @@ interface RoundButtonProps {
   label: string;
   onPress: () => void;
   badge?: number;
-  /** For toggle buttons */
+  /** Whether a toggle button is on. Undefined for other buttons. */
   active?: boolean;
   children: ReactNode;
 }

@@ -3,8 +3,8 @@ export interface BarTexts {
   title: string;
   sub?: string;
   /**
-   * What a screen reader says. "2/5 kişi oy verdi" isn't part of it: it changes with each vote and would drown out the
-   * conversation.
+   * What a screen reader says. Leaves out counts such as "2/5 kişi oy verdi": they change with each vote, and reading
+   * them out each time would drown out the conversation.
    */
   spokenText?: string;
   /** Read out separately, and not repeated when only the title changes */
@@ -13,7 +13,7 @@ export interface BarTexts {
 
 const withoutArrows = (text: string) => text.replace(/ →/g, ':');
 
-/** Returns texts that are read out completely, except for an arrow. */
+/** Returns the bar's texts. A screen reader reads out both together, with a colon instead of an arrow. */
 export const spokenTogether = (title: string, sub: string) => ({
   title,
   sub,
@@ -21,8 +21,8 @@ export const spokenTogether = (title: string, sub: string) => ({
 });
 
 /**
- * Like `spokenTogether`, for a title that changes with each choice of the player. The line below it isn't repeated
- * then.
+ * Like `spokenTogether`, for a title that changes with each choice of the player. A screen reader then repeats only the
+ * title, not the line below it.
  */
 export const spokenSeparately = (title: string, sub: string) => ({
   title,

@@ -4,7 +4,10 @@ import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr, upperTr } from '../../core/turkish';
 import { firstName } from '../../table/match/seatNames';
 
-/** Makes "Bence Mustafa" unambiguous: two players with that name are called "Mustafa Ö." and "Mustafa A.". */
+/**
+ * Gives players an initial if they share a first name. Otherwise nobody would know who is meant by "Bence Mustafa", so
+ * two players with that name are called "Mustafa Ö." and "Mustafa A.".
+ */
 export function tellApart<Player extends { name: string }>(players: readonly Player[]): Player[] {
   const firstNames = players.map(({ name }) => firstName(name));
   const namesWithInitial = players.map(({ name }, i) => {

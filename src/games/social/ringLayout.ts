@@ -19,9 +19,9 @@ interface Ring {
 }
 
 interface SeatTexts {
-  /** The texts of all seats move closer to their pictures. */
+  /** Whether the texts of all seats move closer to their pictures */
   tight: boolean;
-  /** Seats whose line below the name moves onto the bottom of the picture */
+  /** For each seat, whether the line below the name moves onto the bottom of the picture */
   covered: boolean[];
   /** Vertical range from the texts of the upper seats to the player's own picture */
   middle: { from: number; to: number };
@@ -31,7 +31,10 @@ interface SeatTexts {
 export interface RingGeometry extends Ring, SeatTexts {
   /** Maximum width of each name plate before it covers something else */
   nameW: number[];
-  /** How much further each plate can extend to the right of its picture than to the left; negative if it is the left */
+  /**
+   * How much further each plate can extend to the right of its picture than to the left. Negative if it can extend
+   * further to the left.
+   */
   nameOver: number[];
 }
 
@@ -117,7 +120,8 @@ export function ringLayout(
 }
 
 /**
- * Returns the vertical centre for content of this height: between the rows of pictures, as far as the texts allow it.
+ * Returns the vertical centre for content of this height: halfway between the names above and the pictures below, but
+ * always within `middle` if the content fits there.
  */
 export const contentCentreY = ({ cy, middle: { from, to } }: Ring & SeatTexts, scale: number, height: number) =>
   Math.max(from + height / 2, Math.min(to - height / 2, cy + (NAME_H * scale) / 2));
@@ -150,22 +154,25 @@ function collides(points: readonly RingPoint[], avatar: number, seatW: number, s
   );
 }
 
-/** Returns which seats have another one less than `down` below them and less than `aside` to the side. */
+/** Returns for each seat whether another one is less than `down` below it and less than `aside` to the side. */
 const crowdedSeats = ({ points }: Ring, down: number, aside: number) =>
   points.map((seat) => points.some(({ x, y }) => y > seat.y && y - seat.y < down && Math.abs(x - seat.x) < aside));
 
 function textsOf(ring: Ring, scale: number): SeatTexts {
-  // Otherwise the next picture would cover the line below a name.
+  // If a picture would cover the line below a name, the texts of all seats move closer to their pictures.
   const tight = crowdedSeats(ring, ring.seatH, 0.8 * ring.seatW).includes(true);
   return {
     tight,
-    // Even then, the badges of the next picture would cover the line. The lowest part of a line is empty.
+    // Where the badges of the next picture would still cover that line, it moves onto the picture. The lowest 3 points
+    // of a line are empty.
     covered: crowdedSeats(ring, ring.avatar + (heightOf(TIGHT_LABEL) - 3 + BADGE_TOP) * scale, 0.75 * ring.avatar),
     middle: middleBelow(ring, scale, heightOf(tight ? TIGHT_LABEL : LABEL)),
   };
 }
 
-/** Returns the texts for a middle that also needs the space below the names of the upper seats. */
+/**
+ * Returns the layout of the texts if the content in the middle also needs the space below the names of the upper seats.
+ */
 const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTexts => ({
   tight: true,
   covered: covered.map((isCovered, seat) => isCovered || ring.points[seat].y < topOf(ring) + 1),
@@ -173,13 +180,13 @@ const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTex
 });
 
 /**
- * Returns the name plates. Most seats have no neighbour at the height of their name, which leaves space for a longer
- * one.
+ * Returns how far each name plate can extend. Most seats have no neighbour at the height of their name, which leaves
+ * space for a longer one.
  */
 function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middleH: number) {
   const { points, w, cx, avatar, seatW, tight, middle } = ring;
   const { nameTop, nameH } = tight ? TIGHT_LABEL : LABEL;
-  // If the middle doesn't fit between the pictures at the sides, it is as wide as they allow.
+  // If the content in the middle doesn't fit between the pictures at the sides, it is as wide as they allow.
   const contentW = middleW > 0 ? Math.min(middleW, widthBetween(ring, scale, middleH)) : 0;
   const contentY = contentCentreY(ring, scale, middleH);
   return points.map(({ x, y }, seat) => {
@@ -189,7 +196,7 @@ function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middle
       [x, 0.8 * seatW],
       [w - x, 0.8 * seatW],
     ];
-    /** Limits how far the name may extend towards something at this position. */
+    /** Limits how far the name may extend towards something at `otherX`. */
     const limitTowards = (otherX: number, maxReach: number) => {
       if (otherX < x + 1) left.push(maxReach);
       if (otherX > x - 1) right.push(maxReach);
@@ -204,7 +211,7 @@ function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middle
       if (isFaceBeside) limitTowards(point.x, aside - avatar / 2 - BADGE_TOP * scale);
     }
     const isBesideMiddle = contentW > 0 && bottom > contentY - middleH / 2 && top < contentY + middleH / 2;
-    // Plates have an empty edge.
+    // The edge of a plate is empty, so it may overlap the content a little.
     const toMiddle = isBesideMiddle ? Math.max(avatar, 2 * Math.abs(x - cx) - contentW) / 2 + 2.5 * scale : Infinity;
     const [toLeft, toRight] = [left, right].map((limits, side) =>
       Math.min(Math.max(seatW / 2 + 2 * scale, Math.min(...limits) - 2), (side === 0) === x > cx ? toMiddle : Infinity),

@@ -3,8 +3,9 @@ import { sendGameAction, useGameSession } from '../../core/service/gameSession';
 const stepDeadline = () => useGameSession.getState().view?.deadline;
 
 /**
- * Sends an action that moves the table on. A refusal is ignored if the table has moved on by then, because of the
- * player's own first tap or because of other players: it would only say what everybody sees.
+ * Sends an action that moves the table to its next step. If the service refuses the action because the table has
+ * already moved on, the player isn't told: their first tap or another player was faster, and everybody can see the new
+ * step.
  */
 export function sendStepRequest(action: object): void {
   const deadline = stepDeadline();

@@ -19,7 +19,7 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
   const [unread, setUnread] = useState(0);
   useEffect(() => {
     if (!loaded) return;
-    // Messages from before the player joined aren't new.
+    // The messages of the first response are from before the player joined, so they count as read.
     if (visible || !readIds.current) readIds.current = new Set(lines.map(({ id }) => id));
     const knownIds = readIds.current;
     setUnread(lines.filter((line) => !line.mine && !isLocalMessage(line) && !knownIds.has(line.id)).length);
@@ -29,14 +29,17 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
   return { lines, loaded, unread, write, draft: tableDraft(tableId) };
 }
 
-/** Milliseconds after the chat has reopened automatically in which a press of its button was still meant to open it */
+/**
+ * For this many milliseconds after the chat has reopened automatically, its button doesn't close it. A player who taps
+ * the button so soon hasn't noticed the change and wants to open the chat.
+ */
 const UNNOTICED_MS = 700;
 
 /**
- * Returns whether the chat of a portrait table is open, and functions to change it. The chat covers the seats, so it
- * makes way for each new `sight`, which names what the player now has to choose or see between them. A player who is
- * writing keeps the chat, and one who reopens it keeps it until the next sight. `wasOpened` is false if it has reopened
- * automatically.
+ * Returns whether the chat of a portrait table is open, and functions to change that. The chat covers the seats.
+ * `sight` names what the player now has to choose or see there, and each new `sight` hides the chat, unless the player
+ * is typing. If the player reopens the chat, it stays open until the next `sight`. `wasOpened` is false if the chat has
+ * reopened automatically.
  */
 export function useChatPanel(startsOpen: boolean, sight: string | undefined, typing: boolean) {
   const [isOpen, setOpen] = useState(startsOpen);
@@ -56,7 +59,7 @@ export function useChatPanel(startsOpen: boolean, sight: string | undefined, typ
     setReopenedSight(open ? sight : undefined);
   };
   const toggleChat = () => {
-    // While there is something to see, only the player can have reopened the chat.
+    // The chat reopens automatically only when there is no `sight` any more. Otherwise, the player has opened it.
     const hasJustReopened = chatOpen && !sight && performance.now() - shownAt.current < UNNOTICED_MS;
     if (!hasJustReopened) show(!chatOpen);
   };

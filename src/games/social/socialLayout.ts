@@ -38,7 +38,7 @@ interface LandscapeSpace {
   /** Height of the part above the keyboard */
   visibleH?: number;
   insets: { left: number; right: number; bottom: number };
-  /** False leaves the action bar out. */
+  /** Whether there is an action bar. Defaults to true. */
   bar?: boolean;
 }
 
@@ -51,7 +51,7 @@ const MIN_KEYBOARD_HEIGHT = 40;
 const MIN_CHAT_HEIGHT = 60;
 /** Width of the phone that portrait tables are designed for */
 const DESIGN_W = 390;
-/** Portrait tables may be larger than designed from this height on. */
+/** Minimum height of a portrait table that is scaled up */
 const DESIGN_H = 700;
 /** Maximum height that a phone in landscape has for the players */
 const MAX_PHONE_RING_H = 420;
@@ -59,8 +59,8 @@ const MAX_PHONE_RING_H = 420;
 const clamp = (min: number, max: number, value: number) => Math.min(max, Math.max(min, value));
 
 /**
- * Whether the table uses the landscape layout. A window with little height does too: in portrait, the rest would leave
- * the players no space.
+ * Whether the table uses the landscape layout. A window with little height always does: in the portrait layout,
+ * everything else would leave the players no space.
  */
 const usesLandscapeLayout = (window: Pick<LandscapeSpace, 'width' | 'height'>): boolean =>
   window.width > window.height || isShortWindow(window);
@@ -116,8 +116,8 @@ function sideColumns(W: number) {
 }
 
 /**
- * Returns the scale of everything on a portrait table except the players. In a window that is merely wide, larger text
- * would leave them no space.
+ * Returns the scale of everything on a portrait table except the players. In a window that is wide but not high, larger
+ * text would leave the players no space.
  */
 export const uprightScale = ({ w, h }: Size) => clamp(0.8, 1.2, Math.min(w / DESIGN_W, Math.max(1, h / DESIGN_H)));
 
@@ -143,8 +143,8 @@ interface Size {
 const isNear = (one: number, other: number) => Math.abs(one - other) <= 1;
 
 /**
- * Returns the measured size of the table. Some windows shrink for the keyboard; the table keeps its height, so nothing
- * moves while somebody types.
+ * Returns the measured size of the table. Some windows shrink when the keyboard opens. The table keeps its height even
+ * then, so nothing moves while the player types.
  */
 export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fallback: Size) {
   const { open, overlap, onLayout: followKeyboard } = keyboard;

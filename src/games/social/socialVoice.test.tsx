@@ -161,7 +161,8 @@ describe('the microphone', () => {
     await act(async () => service.onRemoved?.('elsewhere'));
     expect(engines.size).toBe(0);
     await waiting(heldRequests, `${JOIN}/leave`).answer({});
-    // Doesn't even listen: a player has only one voice session, and this would take it from the other window.
+    // The phone doesn't even listen. A player has only one voice session, and listening here would take it from the
+    // other window.
     await act(async () => jest.advanceTimersByTimeAsync(30_000));
     expect(heldRequests.filter(({ call }) => call.startsWith(JOIN) || call.includes('/voice/status'))).toEqual([]);
 

@@ -26,7 +26,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const isMicOn = useTableVoice((voice) => voice.micOn);
   const hearsOthers = useTableVoice((voice) => voice.listenOn);
   const ptt = useVoiceSettings((choice) => choice.tableId === tableId && choice.ptt);
-  /** The pressed button has turned the microphone on. */
+  /** Whether the player is holding the push-to-talk button, which has turned the microphone on */
   const isHeld = useRef(false);
   const joinedTableId = useRef('');
 
@@ -40,7 +40,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   useEffect(() => {
     if (!valid) joinedTableId.current = '';
     if (!valid || !ready || isGuest || !canTalk || joinedTableId.current === tableId) return;
-    // Joins only once: a player who leaves the voice chat later does so on purpose.
+    // Join only once. A player who leaves the voice chat later does so on purpose.
     joinedTableId.current = tableId;
     void resumeTableVoice(tableId);
   }, [valid, ready, isGuest, canTalk, tableId]);
@@ -51,7 +51,8 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
     switchTableMic(false);
   }, []);
 
-  // A button that unmounts while it is held reports no release.
+  // End push-to-talk when the app goes to the background or the table closes. A button that unmounts while it is held
+  // reports no release.
   useEffect(() => {
     const unsubscribe = onAppState((active) => {
       if (!active) pressOut();

@@ -4,15 +4,15 @@ import { useAppStore } from '../../core/store';
 import { useDraft } from '../../ui/useDraft';
 import { useLatest } from '../../ui/useLatest';
 
-/** The mark of a role card that its player has covered, to hide it from others who look at the phone */
+/** Stored among the marks while the player's role card is covered, to hide it from others who look at the phone */
 const COVER = 'KART';
 
-// Loaded when the app starts: otherwise, a covered role card would be visible for a moment.
+// Load the stored marks when the app starts. Otherwise, a covered role card would be visible for a moment.
 void readDrafts();
 
 /**
  * Returns what the player has marked at the table for themselves, and functions to change it. The marks last for the
- * match, because its table can be minimized and phones kill apps in the background.
+ * match. They are stored, because the table can be minimized and phones kill apps in the background.
  */
 export function usePrivateMarks() {
   const me = useAppStore(({ user }) => user.id);

@@ -16,8 +16,8 @@ interface BarNoticeProps {
 }
 
 /**
- * Covers a table's bar with a notice about the player's connection or seat. It takes up no space, because the table
- * must not move under the player's finger.
+ * Covers a table's bar with a notice about the player's connection or seat. Pushing the table down instead would move
+ * it under the player's finger.
  */
 export const BarNotice = ({ place, children }: BarNoticeProps) => <View style={[styles.place, place]}>{children}</View>;
 
@@ -60,8 +60,8 @@ export function AwayNotice() {
 const READ_MS = 6000;
 
 /**
- * For a table whose notices cover buttons. Disappears after there was time to read it, and reappears if the clock plays
- * for the player again.
+ * Says that the clock has played for the player, at a table where notices cover buttons. So the notice disappears once
+ * there was time to read it. It reappears if the clock plays for the player again.
  */
 export function LateNotice({ isOnTurn }: { isOnTurn: boolean }) {
   const [isRead, setRead] = useState(false);
@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
     gap: 6,
     paddingLeft: 10,
     paddingRight: 3,
-    // Small enough that the buttons below don't show at the corners.
+    // With a larger radius, the covered buttons would show at the corners.
     borderRadius: 11,
   },
   text: { flex: 1, fontSize: 12, lineHeight: 15, fontWeight: '700' },

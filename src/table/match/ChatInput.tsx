@@ -11,12 +11,12 @@ interface ChatInputProps {
   top: number;
   /** Stores the unsent text while the field is closed. */
   draft: RefObject<string>;
-  /** `text` may be empty. */
+  /** Called with the trimmed text, which may be empty. */
   onSend: (text: string) => void;
   onClose: () => void;
 }
 
-/** A field for one message to the table. Unsent text is still there when it reopens. */
+/** A field for one message to the table. When the field reopens, unsent text is still there. */
 export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps) {
   const insets = useAppSafeArea();
   const { text, typed, type, clear } = useTextInput(useTextInRef(draft));

@@ -8,8 +8,8 @@ const SHOWN_MS = 6000;
 const MAX_SHOWN = 2;
 
 /**
- * Returns the latest messages at the table, each for as long as it takes to read. `loaded` is true once the service has
- * responded. Messages in its first response are older than the player's visit and aren't shown.
+ * Returns the latest messages at the table. Each one disappears after `shownMs` milliseconds. `loaded` is true once the
+ * service has responded. The messages in that first response are older than the player's visit and aren't shown.
  */
 export function useRecentMessages(
   lines: readonly ChatLine[],
@@ -18,15 +18,16 @@ export function useRecentMessages(
 ): readonly ChatLine[] {
   const seenIds = useRef(new Set<string>());
   /**
-   * Whether a message is new. If the chat was loaded before the first render, as when a new round mounts it again, all
-   * messages so far are old.
+   * Whether a message is new. Until the service's first response has been handled, only messages from this phone are.
+   * If the chat is already loaded at the first render, as when a new round mounts the ticker again, all messages so far
+   * are old.
    */
   const isNew = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isLocalMessage);
   const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);
 
   useEffect(() => {
     const knownIds = seenIds.current;
-    // The player's own messages have been visible since they were sent.
+    // Skip the service's copies of the player's own messages, which have been visible since they were sent.
     const newMessages = lines.filter((line) => !knownIds.has(line.id) && !line.mine && isNew.current(line));
     for (const { id } of lines) knownIds.add(id);
     isNew.current = loaded ? () => true : isLocalMessage;
@@ -50,8 +51,8 @@ export function useRecentMessages(
 interface ChatTickerProps {
   words: readonly ChatLine[];
   /**
-   * Position over the table. In landscape the ticker is in the bar instead, since there is no room for it over the
-   * table.
+   * Position over the table. Undefined in landscape, where the ticker is in the bar because the table has no space for
+   * it.
    */
   over?: { top: number; left: number };
 }
@@ -66,8 +67,8 @@ export function ChatTicker({ words, over }: ChatTickerProps) {
           <Text
             key={id}
             allowFontScaling={over !== undefined}
-            // A notice ends with the new player's name, so it gets two lines even beside another message. The bar has
-            // no room for that.
+            // A notice ends with the new player's name, which a single line could cut off. So a notice gets two lines
+            // even beside another message, except in the bar, which has no space for them.
             numberOfLines={words.length > 1 && !(isNotice && over) ? 1 : 2}
             style={styles.text}
           >

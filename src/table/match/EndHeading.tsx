@@ -71,7 +71,6 @@ export function useFaceOf() {
   return (seat: number) => seatFace({ players }, roster, seat);
 }
 
-/** Maximum number of winners shown. */
 const MAX_SHOWN_WINNERS = 5;
 const RAYS_SIZE = 440;
 

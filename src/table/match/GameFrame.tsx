@@ -208,7 +208,7 @@ function Title({ game, pot, look, hasRoom }: TitleProps) {
 
 const TableVoice = () => <TableVoiceButton tableId={useGameSession((state) => state.tableId)} size={BUTTON_SIZE} />;
 
-/** Keeps the voice chat of a game that is played by talking connected while its table is mounted. */
+/** For a game that is played by talking: keeps the table's voice chat connected while the table is mounted. */
 function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
   const tableId = useGameSession((state) => state.tableId);
   const isAvailable = useCallConfig((config) => config.table.ready);
@@ -223,8 +223,8 @@ function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
 }
 
 /**
- * Shows one notice at a time, between the buttons for leaving the table. A lost connection comes first, because without
- * one a player can't confirm that they are back.
+ * Shows one notice at a time. The notice leaves the buttons for minimizing and leaving the table free. A lost
+ * connection comes first, because players can confirm that they are back only while they are connected.
  */
 function Notice({ place }: { place: object }) {
   const isLost = useGameSession(isConnectionLost);
@@ -299,7 +299,7 @@ const REFUSAL_MS = 2600;
 /** Shows why the service refused a move. */
 function RefusalToast({ place }: { place: object }) {
   const latestRefusal = useGameSession((state) => state.rejected);
-  // The player has already read a refusal from before the table was minimized.
+  // A refusal that is there at the first render is from before the table was minimized. The player has already read it.
   const [readRefusal] = useState(latestRefusal);
   const newRefusal = latestRefusal === readRefusal ? null : latestRefusal;
   const [shown, setShown] = useState(newRefusal);

@@ -22,7 +22,7 @@ import { outcomeOf } from './scoreRows';
 import { nameWidth } from './seatNames';
 
 export interface MatchEndRow {
-  /** Shown instead of the row's place. */
+  /** Shown instead of the row's position in the list. */
   rank?: number | string;
   name: string;
   value: string;
@@ -38,7 +38,10 @@ interface MatchEndCardProps {
   title?: string;
   subtitle?: string;
   rows?: readonly MatchEndRow[];
-  /** Whether sides win or lose as a whole. Their rows get no medals, as nobody in them is ranked above another. */
+  /**
+   * Whether players win or lose as sides. Then the rows get no medals, because nobody is ranked above another player on
+   * the same side.
+   */
   sides?: boolean;
   onLobby: () => void;
   onClose: () => void;
@@ -65,14 +68,15 @@ interface PayoutLine {
 
 const prizeText = (chips: number) => `+${formatChips(chips)} çip`;
 
-/** Describes what the match paid the player, once the service has settled it. */
+/** Describes what the player has won or lost, once the service has settled the match. */
 export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionState['result']>): PayoutLine {
   if (!table) return { text: outcome === 'win' ? 'Ödülün hesabına geçti' : 'Maç kaydedildi', color: GREY };
   const payout = (table.payout || 0) + (table.extra || 0);
   if (payout > 0) return { text: prizeText(payout), color: '#16A34A', prize: payout };
   const refundText = outcome === 'draw' ? 'Masa ücretin iade edildi' : null;
   if (payout < 0) {
-    // The stake is lost as well, so don't present the payment into the pot as the whole cost of the match.
+    // The player has lost the stake too. So say that these chips went into the pot, and don't present them as the whole
+    // cost of the match.
     const lossText = table.extra ? `Çanağa ${formatChips(-payout)} çip gitti` : `${formatChips(payout)} çip`;
     return { text: refundText ?? lossText, color: '#DC2626' };
   }
@@ -80,13 +84,14 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
 }
 
 /**
- * Covers a table whose match has ended: who won, what it paid and where to go next. If the player is choosing a gift or
- * reporting somebody, the card waits until they have finished.
+ * Covers the table after a match, and says who has won, what the match has paid and where to go next. If the player is
+ * choosing a gift or reporting somebody, the card waits until they have finished.
  */
 export function MatchEndCard(props: MatchEndCardProps) {
   const end = useGameSession((state) => state.end);
   const isBehindCall = useCallStore(isCallFullScreen);
-  // Deferred, because the table's last scene may still be moving. React then renders the card in small steps.
+  // Deferred, so React renders the card in small steps. The table's last scene may still be moving, and rendering the
+  // card at once would interrupt it.
   const isDue = useDeferredValue(useAfterOverlays(end !== null));
   return end && isDue && !isBehindCall ? <Card {...props} end={end} /> : null;
 }
@@ -180,7 +185,8 @@ function Prize({ chips, color }: { chips: number; color: string }) {
     const timer = setTimeout(setShown, COUNT_AFTER_MS, chips);
     return () => clearTimeout(timer);
   }, [chips]);
-  // While counting, show two digits followed by zeros. All digits would make the number longer than the final one.
+  // While counting, round down to two digits followed by zeros. With all its digits, a number in between could be
+  // longer than the final one.
   const step = Math.max(1, 10 ** (Math.floor(Math.log10(chips)) - 1));
   return (
     <AnimatedBalance
@@ -200,8 +206,8 @@ const ROW_GAP = 2;
 const LIST_PADDING = 6;
 
 /**
- * Width factor for `nameWidth`. The subtitle's font size is 14, but its letters are less bold than a name's, and so
- * narrower.
+ * Multiplied by `nameWidth`, gives the width of the subtitle. The subtitle's font size is 14, but its letters are less
+ * bold than those of a name, and so narrower.
  */
 const SUBTITLE_WIDTH_FACTOR = 12;
 
@@ -327,7 +333,8 @@ const styles = StyleSheet.create({
   won: { alignSelf: 'center', paddingLeft: 5, paddingRight: 20, borderRadius: 999, backgroundColor: '#FFF6DC' },
   line: { fontSize: 16, lineHeight: 22, fontWeight: '600', textAlign: 'center' },
   prize: { fontSize: 24, lineHeight: 30, fontWeight: '900', fontVariant: ['tabular-nums'] },
-  // While counting, the number may be a digit longer than the final one. Its hop scales it away from the coin.
+  // While counting, the number may be a digit longer than the final one, so it gets more width. When it hops, it grows
+  // from the left edge, away from the coin.
   counting: { position: 'absolute', width: '150%', maxWidth: '150%', textAlign: 'left', transformOrigin: 'left' },
   unseen: { color: 'transparent' },
   ranking: { flexShrink: 1 },

@@ -19,7 +19,7 @@ interface NextRoundProps {
   onNext: () => void;
 }
 
-/** The bottom of a round's result, with the button for the next round. That also starts automatically. */
+/** The bottom of a round's result, with the button for the next round. The next round also starts automatically. */
 export function NextRound(props: NextRoundProps) {
   const { p, waiting, ramp, dullRamp, ink, matchOver, secondsLeft, ready, onNext } = props;
   if (matchOver) {

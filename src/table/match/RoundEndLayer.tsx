@@ -7,7 +7,7 @@ import { useKeyboardOverlap } from '../../ui/keyboard';
  */
 export function RoundEndLayer({ style, children }: Pick<ViewProps, 'style' | 'children'>) {
   const { ref, onLayout, overlap } = useKeyboardOverlap();
-  // A result that is taller than the remaining space must not cover the frame's buttons.
+  // A result can be taller than the space above the keyboard. Clip it, so it doesn't cover the frame's buttons.
   const aboveKeyboard = { justifyContent: 'flex-end', paddingBottom: overlap + 8, overflow: 'hidden' } as const;
   return (
     <View ref={ref} collapsable={false} onLayout={onLayout} style={[styles.over, style, overlap > 0 && aboveKeyboard]}>

@@ -78,7 +78,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const fx = useRef<TableFx>(null);
   const giftButton = useRef<View>(null);
   const fly = useGiftFlights(fx, giftButton, players, topOffset);
-  // In this game, the guesses are the chat.
+  // In Çiz, players chat by guessing, so there is no separate chat.
   const hasChat = game !== 'ciz';
   // A player who has lost the seat no longer receives the table's chat.
   const hasSeat = useGameSession(isSeatHere);
@@ -131,8 +131,8 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
     <SharedChat value={sharedChat}>
       <View style={styles.frame}>
         {renderButtons(buttons)}
-        {/* The chat starts below the bar, because a player who types for too long gets a notice with a button
-            there. */}
+        {/* The chat stays below the bar. If a player types for so long that the clock plays for them, the bar shows a
+            notice with a button that must stay reachable. */}
         <View collapsable={false} style={styles.screen}>
           {/* If Android flattened this view, the table's layers would mix with those of the frame. */}
           <View collapsable={false} style={styles.screen}>
@@ -158,7 +158,10 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   );
 }
 
-/** Returns the same list until a player joins or leaves. Every move brings a new view of the same players. */
+/**
+ * Returns the players at the table. The list stays the same object until a player's data changes, although every move
+ * brings a new view.
+ */
 function useTablePlayers(): readonly TablePlayer[] {
   const playerId = useAppStore((state) => state.user.id);
   const json = useGameSession(({ view, roster }) => JSON.stringify(tablePlayers(view, roster, playerId)));
@@ -169,8 +172,8 @@ type Fx = { current: TableFx | null };
 type MeasuredView = { current: View | null };
 
 /**
- * Returns a function that animates a gift between two seats, wherever they are on the screen by then, and adds it to
- * the receiver's badge when it lands.
+ * Returns a function that animates a gift from one seat to another and adds it to the receiver's badge when it lands.
+ * Each call measures where the two seats are on the screen.
  */
 function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly TablePlayer[], topOffset: number) {
   const window = useWindowDimensions();
@@ -191,7 +194,7 @@ function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly Tabl
         return button ?? { x: size.width / 2, y: size.height - 140 };
       };
       const [start, end] = await Promise.all([pointOf(from, true), pointOf(to, false)]);
-      // The table may be closed by now, and its effects with it.
+      // `fx` is empty if the table has closed while the seats were being measured.
       fx.current?.gift(start, end, gift, caption);
     },
     [fx, giftButton],
@@ -224,7 +227,8 @@ function GiftChoice({ giving }: { giving: ReturnType<typeof useGiving> }) {
 function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOptions) {
   const [isOpen, setOpen] = useState(false);
   /**
-   * Whether the sheet accepts a choice. While it closes it can still be tapped, but mustn't send and charge for a gift.
+   * Whether the sheet accepts a choice. A closing sheet can still be tapped, but such a tap mustn't send a gift and
+   * charge for it.
    */
   const isChoosing = useRef(false);
   const targets = useMemo(
@@ -257,8 +261,8 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
     const { user, ensureThread } = useAppStore.getState();
     if (!isChoosing.current || !gift || !player || seat === 0 || user.isGuest) return;
     close();
-    // The service would hide this gift from the table, since it could reveal a secret. The sheet opens anyway, because
-    // players are reported from it.
+    // The service would hide a gift from a player who is out, since the gift could reveal a secret to the table. The
+    // sheet opens anyway, because players can be reported from it.
     if (isOut) {
       AppAlert.alert('Oyun dışındasın', 'Maç bitene kadar masadakilere hediye gönderemezsin.');
       return;
@@ -301,8 +305,8 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
 }
 
 /**
- * Guests can't give gifts. The gift sheet, where players are reported, stays closed for them, so this dialog offers
- * reporting too.
+ * Tells guests that they need an account to give gifts. Other players report somebody from the gift sheet, which
+ * doesn't open for guests, so this dialog offers reporting too.
  */
 function askForAccount(people: readonly TablePlayer[], tableId: string): void {
   AppAlert.alert(GUEST_GATE_TITLE, GUEST_GIFT_TEXT, [

@@ -13,7 +13,7 @@ const RED = '#FF5A46';
 const STROKE_WIDTH = 3;
 const STEP_MS = 250;
 
-/** Returns how red the ring is: 0 while a quarter of the turn or more is left, 1 from a tenth on. */
+/** Returns how red the ring is: 0 while at least a quarter of the turn is left, and 1 when a tenth or less is left. */
 const warnLevel = (left: number): number => {
   'worklet';
   return 1 - smooth(0.1, 0.25, left);
@@ -23,7 +23,7 @@ interface RingProps {
   size: number;
   /** Length of a whole turn in milliseconds. */
   duration: number;
-  /** Time on the phone's monotonic clock. Without it, the turn starts now. */
+  /** End of the turn, on the clock of `performance.now()`. Without it, the turn starts now. */
   deadline?: number | null;
 }
 

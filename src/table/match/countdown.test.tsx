@@ -19,7 +19,7 @@ test.each([
 const HOUR = 3_600_000;
 const SERVICE_NOW = 1_900_000_000_000;
 
-// A view from another test would bring another clock.
+// A view left over from another test would set another clock.
 beforeEach(() => useGameSession.setState({ view: { serverNow: 1 } as SeatView }));
 
 /** Prepares a countdown on a phone whose clock is wrong by `error` milliseconds. */

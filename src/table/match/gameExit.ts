@@ -20,7 +20,9 @@ const resetToTabs = (navigation: Navigation) =>
     return resetStackAction(stack, [{ ...tabs, name: 'Main', state }]);
   });
 
-/** Goes to the lobby. Keeps the tabs below it as the player left them, and a lobby that is already mounted. */
+/**
+ * Goes to the lobby. The tabs below it stay as the player left them, and a lobby that is already mounted stays mounted.
+ */
 export function resetToLobby(navigation: Navigation): void {
   navigation.dispatch((stack) => {
     const route = (routeName: 'Main' | 'Lobby') =>
@@ -45,20 +47,22 @@ export const askInDialog: AskToLeave = ({ title, message, giveUp }) => {
 const isRunning = () => isMatchRunning(useAppStore.getState().game);
 
 /**
- * Returns the ways to leave a table, for any game. While `leaving` is true, the screen must not render the table. A
- * table with a dialog of its own passes `ask`, which must always be the same function. With `backLeaves`, the back
- * button gives up the seat once the match is over. Otherwise the player can return to the results with the pill.
+ * Returns functions to leave the table of any game. While `leaving` is true, the screen must not render the table. A
+ * table that shows its own dialog passes `ask`, which must always be the same function. After the match, the back
+ * button only closes the results, and the player can reopen them with the pill. With `backLeaves`, it gives up the seat
+ * instead.
  */
 export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
   const [leaving, setLeaving] = useState(false);
-  /** A ref, because the navigator checks it before the next render. */
+  /** Whether the navigator may remove this screen. A ref, because the navigator checks it before the next render. */
   const canLeave = useRef(false);
   const withdrawQuestion = useRef(() => {});
 
   const minimize = useCallback(() => {
     canLeave.current = true;
-    // Return to the existing tabs. A second set of them would cover a table that keeps polling the service.
+    // Return to the existing tabs. If a second set of them opened above this screen, the covered table would keep
+    // polling the service.
     navigation.popTo('Main');
     canLeave.current = false;
   }, [navigation]);
@@ -79,7 +83,8 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
     [navigation, minimize, backLeaves],
   );
 
-  // The question is about this match. If it stayed open over the next lobby, the answer would cost the seat there.
+  // Close the question when the match ends. If it were still open in the next lobby, the player's answer would give up
+  // the seat there.
   useEffect(() => {
     const unsubscribe = useAppStore.subscribe(() => {
       if (!isRunning()) withdrawQuestion.current();
@@ -121,8 +126,8 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
       else resetToTabs(navigation);
     };
     /**
-     * Leaves a match that the service isn't running. It may have called the match off, with the table still waiting for
-     * its players.
+     * Leaves a match that the service isn't running. The service may have called the match off while the table still
+     * waits for its players. Then the player returns to its lobby.
      */
     const backToTable = async () => {
       const tableId = useAppStore.getState().game?.tableId;

@@ -13,8 +13,8 @@ import { headingOf, payoutLine } from './MatchEndCard';
 const TIMEOUT_MS = 30_000;
 
 /**
- * Asks the service how a match ended that this phone didn't follow to its end, and tells the player. Shows nothing if
- * the match is still running or the service has forgotten it.
+ * Tells the player how a match ended that this phone didn't follow to its end. Asks the service, and shows nothing if
+ * the match is still running or the service no longer knows it.
  */
 export function showMissedMatchEnd(tableId: string): void {
   const isStillSignedIn = sessionGuard();
@@ -50,7 +50,7 @@ export function showMissedMatchEnd(tableId: string): void {
         }
       },
     },
-    // `aside` leaves the match to another window that is playing it.
+    // With `aside`, this connection doesn't take the match away from another window that is playing it.
     { games: GAME_KEYS, aside: true },
   );
   const timer = setTimeout(hangUp, TIMEOUT_MS);

@@ -1,7 +1,9 @@
 import { ownValue } from '../../core/lookup';
 import { lowerTr } from '../../core/turkish';
 
-/** What the app knows about the players at the table, apart from the match. */
+/**
+ * What the app knows about the players at the table, by id. The match has its own data about them, which may be older.
+ */
 export type Roster = Partial<Record<string, { name?: string; avatarUrl?: string | null; gender?: string | null }>>;
 
 export interface SeatedView<Player = unknown> {
@@ -9,17 +11,19 @@ export interface SeatedView<Player = unknown> {
   players: readonly ({ id: string; name: string; avatarUrl: string | null } & Player)[];
 }
 
-/** Returns the name to show for a seat. `fallbackName` is for a player whose name neither the app nor the match knows. */
+/**
+ * Returns the name to show for a seat. `fallbackName` is for a player whose name neither the app nor the match knows.
+ */
 export function seatName(view: SeatedView, roster: Roster, seat: number, fallbackName = 'Rakip'): string {
   if (seat === view.mySeat) return 'Sen';
   const player = view.players[seat];
   return ownValue(roster, player?.id)?.name || player?.name || fallbackName;
 }
 
-/** Longest name that fits under an avatar, and in the text that says whose turn it is. */
+/** Maximum number of letters in a name under an avatar, and in the text that says whose turn it is. */
 export const SEAT_NAME_MAX = 11;
 
-/** Longest name that fits where the player chooses who gets a gift. */
+/** Maximum number of letters in a name where the player chooses who gets a gift. */
 export const RECEIVER_NAME_MAX = 12;
 
 /**
@@ -29,8 +33,8 @@ export const RECEIVER_NAME_MAX = 12;
 export const firstName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : name.split(' ')[0]);
 
 /**
- * Returns a player's name for a screen reader. That is the first name, since a surname takes as long to say as a card,
- * unless two players share it.
+ * Returns a player's name for a screen reader: the first name, or the whole name if two players share the first one. A
+ * surname would take as long to say as a card.
  */
 export function spokenName(view: SeatedView, roster: Roster, seat: number, fallbackName?: string): string {
   const name = seatName(view, roster, seat, fallbackName);
@@ -45,8 +49,8 @@ export function spokenName(view: SeatedView, roster: Roster, seat: number, fallb
 export const briefName = (name: string, maxLength: number) => (name.length > maxLength ? firstName(name) : name);
 
 /**
- * Like `briefName`, for a table of two. It also drops a guest's number, as there is no other guest to confuse them
- * with.
+ * Like `briefName`, for a table of two. Also drops the number of a guest, because there is no other opponent to confuse
+ * them with.
  */
 export const briefRivalName = (name: string, maxLength: number) =>
   name.length > maxLength ? name.split(' ')[0] : name;
@@ -62,8 +66,8 @@ export const nameWidth = (name: string) =>
   );
 
 /**
- * Returns a name that fits into `maxWidth` at font size `size`. If the text may shrink, `minScale` is the smallest factor, and
- * a guest's name stays whole down to that.
+ * Returns a form of a name that fits into `maxWidth` at font size `size`. `minScale` says how far the text can shrink
+ * to fit. A guest's name is cut down to its number only if shrinking isn't enough.
  */
 export function nameThatFits(name: string, maxWidth: number, size: number, minScale = 1) {
   const width = nameWidth(name) * size;

@@ -3,7 +3,10 @@ import { LOCAL_AVATARS } from '../../assets/avatars';
 import type { User } from '../../core/store/records';
 import { avatarSource } from '../../ui/avatarSource';
 
-/** Returns the players by seat. A player without a free seat of their own gets the first one left. */
+/**
+ * Returns the player at each seat, or null if the seat is free. A player whose seat is unknown or taken gets the first
+ * free one.
+ */
 export function seatedPlayers<Player extends Pick<User, 'id'>>(
   players: readonly Player[],
   count: number,

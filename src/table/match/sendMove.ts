@@ -4,9 +4,9 @@ import { type GameSessionState, sendGameAction, useGameSession } from '../../cor
 const VIEW_TIMEOUT_MS = 1000;
 
 /**
- * Sends a move and resolves to whether it was accepted. An accepted move resolves only once a new view has arrived, or
- * after `VIEW_TIMEOUT_MS`: the service accepts a move before it sends that view, and a table that released a card or
- * checker in between would briefly show it in its old place.
+ * Sends a move and returns whether the service accepted it. After an accepted move, waits until the new view arrives,
+ * but at most `VIEW_TIMEOUT_MS`. A table that released the moved card or checker earlier would briefly show it in its
+ * old place.
  */
 export async function sendMove(action: object): Promise<boolean> {
   const before = useGameSession.getState();

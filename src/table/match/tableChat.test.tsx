@@ -45,7 +45,7 @@ describe('gifts in the chat', () => {
     ['the giver isn’t at the table', messageFrom('m', 'Veli', '🎁 Çay → Ali')],
     ['the giver is also the receiver', messageFrom('m', 'Ali', '🎁 Çay → Ali')],
     ['the gift doesn’t exist', messageFrom('m', 'Ali', '🎁 Saray → Ayşe')],
-    ['the message only mentions one', messageFrom('m', 'Ali', 'Çay isteyen?')],
+    ['the message only mentions a gift', messageFrom('m', 'Ali', 'Çay isteyen?')],
   ])('aren’t reported if %s', (_reason, message) => {
     const newGifts = newGiftTracker();
     newGifts([], SEATS);
@@ -68,7 +68,7 @@ describe('gifts in the chat', () => {
 describe('the messages after a response', () => {
   const own = (text: string) => ({ id: `msg-${text}`, text: `Ben: ${text}` });
 
-  test('replace the player’s own copies, and come before those that the service doesn’t have', () => {
+  test('replace the phone’s copies of the player’s messages, and come before those that the service doesn’t have', () => {
     const messages = [messageFrom('a', 'Ali', 'selam'), messageFrom('b', 'Ben', 'merhaba')];
     expect(mergeChat([own('merhaba'), own('orada mısın')], messages)).toMatchObject([
       { id: 'a', text: 'Ali: selam' },
@@ -83,7 +83,7 @@ describe('the messages after a response', () => {
     expect(mergeChat(lines, messages)).toBe(lines);
   });
 
-  test('keep one that never reached the service after the one it followed, until that is gone', () => {
+  test('keep a message that never reached the service after the one it followed, until that one is gone', () => {
     const history = ['a', 'b', 'c'].map((id) => messageFrom(id, 'Ali', id));
     const lines = mergeChat([...mergeChat([], history.slice(0, 1)), own('selam')], history.slice(0, 2));
     const idsAfter = (messages: typeof history) => mergeChat(lines, messages).map(({ id }) => id);
@@ -91,7 +91,7 @@ describe('the messages after a response', () => {
     expect(idsAfter(history.slice(1))).toEqual(['b', 'c']);
   });
 
-  test('replace one own copy each, but none that was sent after them', () => {
+  test('replace only one of the phone’s copies each if the player has sent the same text several times', () => {
     const first = mergeChat([], [messageFrom('a', 'Ben', 'selam')]);
     const both = [...first, { id: 'msg-1', text: 'Ben: selam' }, { id: 'msg-2', text: 'Ben: selam' }];
     expect(mergeChat(both, [messageFrom('a', 'Ben', 'selam')])).toBe(both);
@@ -174,7 +174,7 @@ describe('at a table', () => {
     expect(seatGifts).toEqual(['rose', 'coffee']);
   });
 
-  test('resends messages that got no response once the table is reachable, unless they have arrived, and later ones wait', async () => {
+  test('resends a message without a response once the table is reachable, unless it has arrived, and only then sends later ones', async () => {
     const withFirst = { json: { messages: [messageFrom('1', 'Ben', 'hadi', { mine: true })] } };
     const sent = fakeService({
       'GET /v1/tables/a/chat': [{ json: { messages: [] } }, 'offline', withFirst],

@@ -41,8 +41,8 @@ export interface SeenGift {
 let draft = { where: '', current: '' };
 
 /**
- * Returns the player's unsent text for this table. It survives minimizing the table, and the change from lobby to match
- * or back.
+ * Returns the player's unsent text for this table. The text survives minimizing the table, and the change from lobby to
+ * match or back.
  */
 export function tableDraft(tableId = ''): { current: string } {
   // A screen that is about to close no longer has a table.
@@ -55,8 +55,8 @@ export function tableDraft(tableId = ''): { current: string } {
 type Seats = readonly GiftReceiver[];
 
 /**
- * Returns the messages to show after a response: the service's, and the player's own that it doesn't have. If nothing
- * is new, returns the same list, to avoid a render.
+ * Returns the messages to show after a response: those of the service, and the player's own messages that the service
+ * doesn't have. If nothing has changed, returns the same list, which avoids a render.
  */
 export function mergeChat(
   lines: readonly ChatLine[],
@@ -73,8 +73,8 @@ export function mergeChat(
   const newMessages = messages.filter(({ id, mine = true }) => mine && !knownIds.has(id));
   const copyIds = serviceCopyIds(lines, newMessages.map(lineOf));
   const merged = messages.map(lineOf);
-  // Some own messages never reach the service, such as a gift to a bot. Each stays after the message it followed, and
-  // new messages from others appear below it.
+  // Keep the player's own messages that the service doesn't have. Some never reach it, such as a gift to a bot. Each
+  // stays right after the message it followed, so new messages from others appear below it.
   let previousId: string | undefined;
   for (const line of lines) {
     const index = previousId === undefined ? merged.length : merged.findIndex(({ id }) => id === previousId) + 1;
@@ -104,7 +104,7 @@ export function newGiftTracker() {
 function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGift[] {
   const line = parseGiftLine(text);
   if (!line) return [];
-  // Players may share a name, even the giver and the receiver.
+  // Look for the giver's id first. Players may share a name, even the giver and the receiver.
   const giver = seats.find(({ id }) => id === String(userId)) ?? seats.find((seat) => seat.name === name);
   const to = seats.findIndex((seat) => seat !== giver && seat.name === line.target);
   if (!giver || to < 0) return [];
@@ -113,15 +113,15 @@ function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGif
 }
 
 /**
- * The players of the match when the player last looked at it. It outlives the screen, because a match continues while
- * its table is minimized.
+ * The match that the player last looked at, and who sat there then. The value outlives the screen, because a match
+ * continues while its table is minimized.
  */
 let lastSeen: { match: string; seats: Seats } = { match: '', seats: [] };
 
 /** Returns a notice for each seat that a bot has taken over since the player last looked at this match. */
 export function takeoverNotices(seats: Seats): string[] {
   const { user, game } = useAppStore.getState();
-  // In Okey, the results between two rounds cover the chat.
+  // Wait for the next round. In Okey, the results between two rounds cover the chat.
   if (game?.phase !== 'playing' || seats.length === 0) return [];
   const match = [user.id, game.tableId, game.playId ?? game.startedAt].join('|');
   const previousSeats = lastSeen.match === match ? lastSeen.seats : seats;
@@ -129,7 +129,8 @@ export function takeoverNotices(seats: Seats): string[] {
   return seats.flatMap(({ id, name }, seat) => {
     const previousPlayer = previousSeats[seat];
     if (!previousPlayer?.id || !id || isBot({ id: previousPlayer.id }) || !isBot({ id })) return [];
-    // Shortened as at the seat. In landscape on a small phone, a long name would push the new one out of the text.
+    // Shorten the name as at the seat. In landscape on a small phone, a long one would push the new player's name out
+    // of the text.
     return [`${briefName(previousPlayer.name || 'Oyuncu', SEAT_NAME_MAX)} masadan ayrıldı, yerine ${name} oynuyor`];
   });
 }
@@ -173,7 +174,7 @@ export function useTableChat(
       const receiveMessages = outbox.messagesReceiver();
       const answer = await api.tableChat(tableId).catch((error) => {
         if (isWanted() && refusalOf(error)?.says('not_found')) {
-          // Stop polling: the results of the table's last match may stay open for long.
+          // Stop polling a table that no longer exists. The results of its last match may stay open for a long time.
           polling.stop();
           latest.current.onGone?.();
         }
@@ -189,7 +190,8 @@ export function useTableChat(
       const gifts = newGifts(messages, currentSeats).filter(
         ({ from }) => !blockedUserIds.includes(String(currentSeats[from].id)),
       );
-      // After an absence, all its gifts would fly at once, over the player's own turn.
+      // Animate only the last gifts, and add the others to their seats directly. After an absence, all missed gifts
+      // would fly at once, perhaps over the player's own turn.
       for (const { to, giftId } of gifts.splice(0, gifts.length - MAX_FLYING_GIFTS)) {
         recordSeatGift(tableId, currentSeats[to], giftId, 0);
       }
@@ -201,7 +203,8 @@ export function useTableChat(
   }, [tableId, outbox]);
 
   const addLine = useCallback((text: string) => {
-    // Created outside the updater. React may run that more than once, and a message with two ids would be shown twice.
+    // Create the line outside the updater, which React may run more than once. A message with two ids would be shown
+    // twice.
     const line = { id: localMessageId(), text };
     setLines((before) => [...before, line]);
   }, []);

@@ -8,16 +8,17 @@ export interface EventList {
   list: readonly GameEvent[];
 }
 
-/** The state of a table, and how far it has followed the session. */
+/** What every table's state contains, so that `useEventState` can tell what is new. */
 interface Following<View> {
-  /** The last event list and view that were applied. */
+  /** The number of the last event list, and the last view, that were applied. */
   seq: number;
   view: View;
 }
 
 /**
- * Returns a table's state, which follows the session, and its setter. `createState` creates the first state, without the
- * events so far. `applyEvents` applies each new view, and each list of events together with its view.
+ * Returns a table's state, which follows the session, and a function to change it. `createState` returns the first
+ * state, which skips all events so far. `applyEvents` returns the state after a new view, a new list of events, or
+ * both.
  */
 export function useEventState<View, Shown extends Following<View>>(
   view: View,
@@ -27,7 +28,7 @@ export function useEventState<View, Shown extends Following<View>>(
   const events = useGameSession((session) => session.events);
   const [state, setState] = useState(() => createState(events.seq, view));
   let shown = state;
-  // Update during the render, not in an effect: no frame may show the new view without its events.
+  // Update during the render. An effect would run after it, and one frame would show the new view without its events.
   if (state.view !== view || state.seq !== events.seq) {
     shown = applyEvents(state, events);
     setState(shown);
@@ -35,7 +36,7 @@ export function useEventState<View, Shown extends Following<View>>(
   return [shown, setState];
 }
 
-/** Calls `next` once `shown` has been displayed for `ms`. */
+/** Calls `next` once `shown` has been displayed for `ms` milliseconds. */
 export function useItemTimeout<Thing>(shown: Thing | null, ms: number, next: (shown: Thing) => void) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the timer starts when `shown` appears
   useEffect(() => {

@@ -29,8 +29,8 @@ export interface TableSoundSet {
   /** Returns the sounds for a new view or new events. `before` is null for the first view of a match. */
   cues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[];
   /**
-   * Returns what a screen reader says about an event. `name` is the player who caused it. It is empty if that was the
-   * player, who knows it, or nobody; the outcome can still be news.
+   * Returns what a screen reader says about an event, if anything. `name` is the player who caused the event. It is
+   * empty if nobody did, or if it was this phone's player, who may still need to hear the outcome.
    */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** Returns the deadline whose last seconds tick. */
@@ -38,8 +38,8 @@ export interface TableSoundSet {
 }
 
 /**
- * Maximum number of milliseconds that a sound may be late. Timers pause while the phone sleeps, and a sound that is
- * later than this belongs to a missed moment.
+ * Milliseconds after which a late sound is skipped. Timers pause while the phone sleeps, so a timer may fire long after
+ * its sound was due.
  */
 const MAX_DELAY_MS = 500;
 
@@ -84,8 +84,8 @@ export function useTableSounds(sounds: TableSoundSet): void {
 }
 
 /**
- * The `startedAt` of the last match whose first view has been played. It outlives the screen, because a player who
- * returns to a table has already heard the match begin.
+ * The `startedAt` of the last match that the player has heard begin. The value outlives the screen, so a player who
+ * returns to the table doesn't hear the beginning again.
  */
 let heardMatchStart = 0;
 
@@ -182,7 +182,10 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
   };
 }
 
-/** Ignores an error in a sound or an announcement. Otherwise it would also keep the new view from the table. */
+/**
+ * Runs `action` and ignores its errors. Otherwise, an error in a sound or an announcement would keep the session's
+ * store from passing the new view on to the table.
+ */
 function attempt(action: () => void) {
   try {
     action();

@@ -13,7 +13,7 @@ interface TableTextProps extends PlainTextProps {
   style?: StyleProp<TextStyle>;
 }
 
-/** Smallest readable font size. Everything else on a small table keeps shrinking. */
+/** Smallest readable font size. On a small table, text stops shrinking here, while everything else gets smaller. */
 export const MIN_FONT_SIZE = 8;
 
 /** Text that belongs to the table: it scales with the table and ignores the system's font size. */

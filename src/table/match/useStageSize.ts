@@ -2,8 +2,9 @@ import { useCallback, useState } from 'react';
 import { type LayoutChangeEvent, useWindowDimensions } from 'react-native';
 
 /**
- * Returns the space for the table. `reserve` is the height that the rest of the screen needs. If it is exact, the table
- * renders only once, and not again after its root view has been measured.
+ * Returns the space for the table. Until its root view has been measured, that is the window without `reserve`, the
+ * height that the rest of the screen needs. If `reserve` is exact, the measurement doesn't change the size, and the
+ * table needn't render again.
  */
 export function useStageSize(reserve: number) {
   const window = useWindowDimensions();

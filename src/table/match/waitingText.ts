@@ -1,4 +1,4 @@
-/** Returns the text to show until the match appears. `preparing` is for the first attempt to connect. */
+/** Returns the text to show until the match appears. During the first attempt to connect, that is `preparing`. */
 export function waitingText(status: string | undefined, info: string | null | undefined, preparing: string): string {
   switch (status) {
     case 'waiting':
