@@ -27,12 +27,12 @@ interface ScoreBarProps {
 }
 
 /** Widest name that fits beside three digits, as a multiple of the font size. */
-const LONGEST_NAME = 4.8;
+const MAX_NAME_WIDTH = 4.8;
 
 export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, target, width }: ScoreBarProps) {
   const { px } = st;
   const brief = briefRivalName(oppName, 7);
-  const shortName = nameWidth(brief) > LONGEST_NAME ? 'Rakip' : brief;
+  const shortName = nameWidth(brief) > MAX_NAME_WIDTH ? 'Rakip' : brief;
   const w = width ?? px(200);
   const half = { height: px(32), borderRadius: px(16), paddingHorizontal: px(6), gap: px(4) };
   return (
@@ -123,14 +123,14 @@ export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face
  * Returns what fits in a narrow column. The avatar is dropped first, then the text shrinks, and before it gets
  * illegible the name is dropped too.
  */
-function pillFit(px: Stage['px'], width: number | undefined, name: string, told: string) {
+function pillFit(px: Stage['px'], width: number | undefined, name: string, text: string) {
   const full = px(12);
   if (width === undefined) return { size: full, face: true, named: true };
-  const sizeFor = (letters: number, others: number) => Math.min(full, (width - px(others)) / (0.54 * letters));
-  const letters = name.length + told.length;
+  const sizeFor = (letters: number, otherWidth: number) => Math.min(full, (width - px(otherWidth)) / (0.54 * letters));
+  const letters = name.length + text.length;
   if (sizeFor(letters, 90) === full) return { size: full, face: true, named: true };
   const named = sizeFor(letters, 58) >= 9;
-  return { size: Math.max(9, sizeFor(named ? letters : told.length, named ? 58 : 53)), face: false, named };
+  return { size: Math.max(9, sizeFor(named ? letters : text.length, named ? 58 : 53)), face: false, named };
 }
 
 interface EventPillProps extends Face, PlayTexts {
@@ -252,10 +252,10 @@ interface BobTagProps {
 /** A tag that floats over a hand card and says what the card would do. */
 export function BobTag({ text, width, p, bob, gold }: BobTagProps) {
   // On a small table, text shrinks less than everything else, so it may widen the tag.
-  const place = { left: p(-HAND_W), top: p(-27), width: p(3 * HAND_W), height: p(20) };
+  const position = { left: p(-HAND_W), top: p(-27), width: p(3 * HAND_W), height: p(20) };
   const fill = { minWidth: p(width), paddingHorizontal: p(6), borderRadius: p(10) };
   return (
-    <Animated.View style={[styles.tag, place, bob]}>
+    <Animated.View style={[styles.tag, position, bob]}>
       <LinearGradient colors={gold ? GOLD_RAMP : GREEN_RAMP} style={[styles.tagFill, fill]}>
         <TableText size={text.length > 6 ? p(10) : p(10.5)} style={[styles.tagText, gold && textStyles.onGold]}>
           {text}

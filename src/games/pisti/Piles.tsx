@@ -137,16 +137,16 @@ const STACKS = {
 
 export const TakenStack = memo(function TakenStack({ st, mine, count, pistiCount, pistiCard }: TakenStackProps) {
   const { px } = st;
-  const look = mine ? STACKS.mine : STACKS.theirs;
-  const { box, empty, marker, ribbon, caption } = look;
-  const layers = count === 0 ? 0 : Math.min(look.layers.length, Math.max(1, Math.ceil(count / 4)));
-  const spoken = `${mine ? 'Aldığın' : 'Aldığı'} kart: ${count}${pistiCount > 0 ? `, ${pistiCount} pişti` : ''}`;
+  const layout = mine ? STACKS.mine : STACKS.theirs;
+  const { box, empty, marker, ribbon, caption } = layout;
+  const layers = count === 0 ? 0 : Math.min(layout.layers.length, Math.max(1, Math.ceil(count / 4)));
+  const spokenText = `${mine ? 'Aldığın' : 'Aldığı'} kart: ${count}${pistiCount > 0 ? `, ${pistiCount} pişti` : ''}`;
   return (
     <FlatLayer
       pad={px(24)}
       accessible
       accessibilityRole="image"
-      accessibilityLabel={spoken}
+      accessibilityLabel={spokenText}
       style={[
         styles.place,
         { left: st.x(box.x), top: mine ? st.yBot(box.y) : st.yTop(box.y), width: px(box.w), height: px(box.h) },
@@ -162,7 +162,7 @@ export const TakenStack = memo(function TakenStack({ st, mine, count, pistiCount
           )}
         </View>
       )}
-      {look.layers.slice(look.layers.length - layers).map((pose, i) => (
+      {layout.layers.slice(layout.layers.length - layers).map((pose, i) => (
         <BackAt
           key={i}
           px={px}
@@ -173,7 +173,7 @@ export const TakenStack = memo(function TakenStack({ st, mine, count, pistiCount
         />
       ))}
       {count > 0 && (
-        <Badge px={px} {...look.badge} size={20} minWidth={22}>
+        <Badge px={px} {...layout.badge} size={20} minWidth={22}>
           {count}
         </Badge>
       )}

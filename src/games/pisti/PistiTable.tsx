@@ -44,7 +44,7 @@ const BOBS = [0, 900].map((delay) =>
   swing({ transform: [{ translateY: '0%' }] }, { transform: [{ translateY: '-15%' }] }, 900, delay),
 );
 const DROP_GLOW = 'rgba(110, 231, 183, 0.9)';
-/** How far a tapped card rises while its play is in flight. */
+/** How far a tapped card rises while the app waits for its play to be confirmed. */
 const PRESS_LIFT = 12;
 
 interface PistiTableProps {
@@ -310,7 +310,7 @@ function Hand({ view, g, hand, raised, myTurn, plays, dealKey, dealt }: HandProp
   const deckX = g.mid.x(36);
   const deckY = g.mid.yMid(302);
   return hand.map((card, i) => {
-    const place = pressed(g, handDragPose(g.hand, i, hand.length, raised[i]), card.id === plays.pressedId);
+    const place = liftIfPressed(g, handDragPose(g.hand, i, hand.length, raised[i]), card.id === plays.pressedId);
     const capture = captureFromView(view, card.id);
     return (
       <DealIn
@@ -338,7 +338,7 @@ function Hand({ view, g, hand, raised, myTurn, plays, dealKey, dealt }: HandProp
   });
 }
 
-const pressed = (g: PistiGeometry, place: CardPlace, isPressed: boolean): CardPlace =>
+const liftIfPressed = (g: PistiGeometry, place: CardPlace, isPressed: boolean): CardPlace =>
   isPressed ? { ...place, y: place.y - g.hand.px(PRESS_LIFT) } : place;
 
 const cardBox = ({ x, y, w, h, rotate }: CardPlace) => ({
@@ -380,7 +380,7 @@ function CaptureTags({ view, g, hand, plays, decor }: CaptureTagsProps) {
   return hand.map((card, i) => {
     const tag = card.id === plays.dragId ? null : captureTag(view, card);
     if (!tag) return null;
-    const place = pressed(g, handDragPose(g.hand, i, hand.length, true), card.id === plays.pressedId);
+    const place = liftIfPressed(g, handDragPose(g.hand, i, hand.length, true), card.id === plays.pressedId);
     return (
       <View key={card.id} testID={`pisti-tag-${card.id}`} style={[styles.card, cardBox(place)]}>
         <BobTag {...tag} p={g.hand.px} bob={decor && BOBS[i % 2]} />
@@ -405,7 +405,7 @@ function LastPlay({ view, roster, g }: PartProps) {
 function RoundEnd({ view, roster, g }: PartProps) {
   const { round, roundTally, mySeat, players } = view;
   const [readyRound, setReadyRound] = useState<number | null>(null);
-  const next = useCallback(() => {
+  const requestNextRound = useCallback(() => {
     setReadyRound(round);
     readyNextRound();
   }, [round]);
@@ -431,7 +431,7 @@ function RoundEnd({ view, roster, g }: PartProps) {
           matchOver={view.matchOver}
           secondsLeft={left == null ? undefined : Math.ceil(left / 1000)}
           ready={readyRound === round}
-          onNext={next}
+          onNext={requestNextRound}
         />
       )}
     </Countdown>

@@ -40,7 +40,7 @@ interface SceneProps {
   scene: PlayScene | null;
   celebration: Celebration | null;
   mySeat: number;
-  /** The dragged card still shows the play, so no other card flies. */
+  /** Whether the dragged card still shows the play, so that no other card has to fly. */
   carried: boolean;
   decor: boolean;
 }

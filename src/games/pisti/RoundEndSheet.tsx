@@ -16,7 +16,7 @@ import { Star } from './Twinkle';
 
 export interface PistiRoundEndProps {
   st: Stage;
-  /** Only in landscape. */
+  /** Undefined in portrait. */
   layout?: PanelLayout;
   round: number;
   tally: readonly PistiTally[];
@@ -27,26 +27,26 @@ export interface PistiRoundEndProps {
   target: number;
   matchOver: boolean;
   secondsLeft?: number;
-  /** The player has asked for the next round. */
+  /** Whether the player is ready for the next round. */
   ready: boolean;
   onNext: () => void;
 }
 
 const ROW_H = 34;
-const LOW_ROW_H = 30;
+const LANDSCAPE_ROW_H = 30;
 
 /** Shows both players' points of a finished round, side by side. */
 export const PistiRoundEnd = memo(function PistiRoundEnd(props: PistiRoundEndProps) {
   const { st, layout } = props;
   const { px } = st;
-  const shown = useSharedValue(0);
+  const progress = useSharedValue(0);
   useEffect(() => {
-    shown.value = withDelay(150, withTiming(1, { duration: 280, easing: Easing.out(Easing.cubic) }));
-  }, [shown]);
+    progress.value = withDelay(150, withTiming(1, { duration: 280, easing: Easing.out(Easing.cubic) }));
+  }, [progress]);
   const rise = px(18);
   const rising = useAnimatedStyle(() => ({
-    opacity: shown.value,
-    transform: [{ translateY: rise * (1 - shown.value) }],
+    opacity: progress.value,
+    transform: [{ translateY: rise * (1 - progress.value) }],
   }));
   const frame = { borderRadius: px(22), padding: px(14) };
 
@@ -69,7 +69,7 @@ export const PistiRoundEnd = memo(function PistiRoundEnd(props: PistiRoundEndPro
 
   const width = Math.min(layout.maxW, px(PANEL_LAND_W));
   const scrolls = px(PANEL_LAND_H) > layout.maxH;
-  const table = <Table {...props} rowH={px(LOW_ROW_H)} />;
+  const table = <Table {...props} rowH={px(LANDSCAPE_ROW_H)} />;
   return (
     <RoundEndLayer style={{ paddingLeft: layout.left, paddingRight: layout.right }}>
       <View style={styles.scrim} />
@@ -105,16 +105,16 @@ const Header = ({ st: { px }, round }: PistiRoundEndProps) => (
   </View>
 );
 
-type Points = Exclude<keyof PistiTally, 'cards' | 'total'>;
+type PointKey = Exclude<keyof PistiTally, 'cards' | 'total'>;
 
 interface PointRow {
   label: string;
   icon(px: Stage['px']): ReactNode;
-  /** The count that explains the points. */
+  /** The count below the label, which explains the points. */
   counts?: 'cards' | 'aces' | 'jacks';
 }
 
-const POINT_ROWS: Record<Points, PointRow> = {
+const POINT_ROWS: Record<PointKey, PointRow> = {
   most: { label: 'En çok kart', icon: (px) => <TwoBacks px={px} />, counts: 'cards' },
   club2: { label: 'Sinek ikilisi', icon: (px) => <CardChip card={makeCard('C', '2')} width={px(22)} /> },
   diamond10: { label: 'Karo onlusu', icon: (px) => <CardChip card={makeCard('D', '10')} width={px(22)} /> },
@@ -165,10 +165,10 @@ function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoun
           ))}
         </View>
       ) : null}
-      {(Object.keys(POINT_ROWS) as Points[]).map((key) => {
+      {(Object.keys(POINT_ROWS) as PointKey[]).map((key) => {
         const { label, icon, counts } = POINT_ROWS[key];
         const pair = counts && [mine[counts], theirs[counts]];
-        const explained = pair && (counts === 'cards' || pair[0] + pair[1] > 0);
+        const showsCounts = pair && (counts === 'cards' || pair[0] + pair[1] > 0);
         return (
           <View key={key} style={[styles.row, row]}>
             <View style={[styles.icon, { width: px(28) }]}>{icon(iconPx)}</View>
@@ -176,7 +176,7 @@ function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoun
               <TableText size={px(13)} numberOfLines={1}>
                 {label}
               </TableText>
-              {explained ? (
+              {showsCounts ? (
                 <TableText size={px(10)} numberOfLines={1} style={styles.muted}>
                   {pair.join(' – ')}
                 </TableText>
@@ -228,13 +228,13 @@ const WAITING = { text: 'Rakip bekleniyor…', spokenText: 'Rakip bekleniyor' };
 function Totals(props: PistiRoundEndProps) {
   const { st, tally, mySeat, oppName, scores, target } = props;
   const { px } = st;
-  const told = `El puanı: Sen ${tally[mySeat].total}, ${oppName} ${tally[1 - mySeat].total}`;
-  useReadOut(`${told}. Maç: Sen ${scores.me}, ${oppName} ${scores.opp}`);
+  const spokenText = `El puanı: Sen ${tally[mySeat].total}, ${oppName} ${tally[1 - mySeat].total}`;
+  useReadOut(`${spokenText}. Maç: Sen ${scores.me}, ${oppName} ${scores.opp}`);
   const total = { width: px(64), height: px(32), borderRadius: px(16) };
   return (
     <>
       <View
-        accessibilityLabel={told}
+        accessibilityLabel={spokenText}
         style={[styles.row, styles.total, { height: px(44), borderRadius: px(22), marginTop: px(8), padding: px(5) }]}
       >
         <TableText size={px(13)} style={[styles.fill, styles.totalText, { paddingLeft: px(10) }]}>

@@ -25,7 +25,7 @@ export interface PistiGeometry {
   turnW?: number;
   eventRow?: { x: number; w: number };
   pileCountAt?: { x: number; y: number };
-  /** The opponent's points show beside the seat. Otherwise only the score bar shows them. */
+  /** Whether the opponent's points are also shown beside the seat. Otherwise, only the score bar shows them. */
   showPoints: boolean;
   oval: { cx: number; cy: number; rx: number; ry: number; k: number };
   /** Touch area over the hand. */
@@ -48,7 +48,7 @@ export const PILE_W = 80;
 export const CENTRE_X = 195;
 const HAND_STEP = 70;
 
-// In landscape: design heights placed at the top of the middle band and at the foot of the hand.
+// Top edges of the pile and of the cards in the hand, as in the design. Only the landscape layout uses them.
 const MID_REF_Y = 290;
 const HAND_REF_Y = 662;
 const COL_W = 362;
@@ -76,10 +76,10 @@ export const UNDER_POSES = [
 ] as const;
 
 export function pistiGeo(W: number, H: number, insets = { left: 0, right: 0 }): PistiGeometry {
-  return W > H ? lying(W, H, Math.max(0, insets.left), Math.max(0, insets.right)) : upright(W, H);
+  return W > H ? landscapeGeometry(W, H, Math.max(0, insets.left), Math.max(0, insets.right)) : portraitGeometry(W, H);
 }
 
-function upright(W: number, H: number): PistiGeometry {
+function portraitGeometry(W: number, H: number): PistiGeometry {
   const st = makeStage(W, H, PISTI_BANDS);
   return {
     landscape: false,
@@ -106,7 +106,7 @@ function upright(W: number, H: number): PistiGeometry {
 /** Size of an avatar of 48 units with its ring and its name. */
 const seatBlock = (s: number) => ({ w: Math.max(70, 48 * s + 34), h: 48 * s + 30 });
 
-function lying(W: number, H: number, insetL: number, insetR: number): PistiGeometry {
+function landscapeGeometry(W: number, H: number, insetL: number, insetR: number): PistiGeometry {
   /** Returns a region whose design point (refX, refY) is at (x, y). */
   const region = (s: number, refX: number, x: number, refY: number, y: number): Stage => {
     const across = (u: number) => x + (u - refX) * s;
@@ -116,36 +116,36 @@ function lying(W: number, H: number, insetL: number, insetR: number): PistiGeome
 
   const left = insetL + SIDE_PAD;
   const right = W - insetR - SIDE_PAD;
-  const inner = Math.max(0, right - left);
+  const innerWidth = Math.max(0, right - left);
   const bottom = H - EDGE_PAD;
-  const avail = bottom - EDGE_PAD;
-  const s = Math.max(0.5, Math.min(MAX_SCALE, (avail - 8) / 300, (inner - 280) / COL_W));
+  const availableHeight = bottom - EDGE_PAD;
+  const s = Math.max(0.5, Math.min(MAX_SCALE, (availableHeight - 8) / 300, (innerWidth - 280) / COL_W));
   const colW = COL_W * s;
-  const sideW = Math.max(0, (inner - colW) / 2 - COL_GAP);
+  const sideW = Math.max(0, (innerWidth - colW) / 2 - COL_GAP);
 
   // Side columns: the opponent's cards are beside the seat or below it, wherever they can be larger.
-  const room = avail - 12;
-  const most = Math.min(s, SIDE_MAX_SCALE, sideW / MY_TAKEN_BOX.w, (room - 36) / 200);
-  const beside = Math.min(most, (sideW - 38) / 178, (sideW - 74) / OPP_FAN_BOX.w, (room - 30) / 200);
-  const under = Math.min(most, (room - 32) / 264);
-  const sideBySide = beside >= under;
-  const s2 = Math.max(0.5, sideBySide ? beside : under);
-  const seat = seatBlock(s2);
+  const sideHeight = availableHeight - 12;
+  const maxScale = Math.min(s, SIDE_MAX_SCALE, sideW / MY_TAKEN_BOX.w, (sideHeight - 36) / 200);
+  const besideScale = Math.min(maxScale, (sideW - 38) / 178, (sideW - 74) / OPP_FAN_BOX.w, (sideHeight - 30) / 200);
+  const belowScale = Math.min(maxScale, (sideHeight - 32) / 264);
+  const isBeside = besideScale >= belowScale;
+  const sideScale = Math.max(0.5, isBeside ? besideScale : belowScale);
+  const seat = seatBlock(sideScale);
 
-  const cx = left + inner / 2;
-  const handFoot = bottom - 113 * s;
-  const hand = region(s, CENTRE_X, cx, HAND_REF_Y, handFoot);
-  const midTop = EDGE_PAD + Math.max(0, (handFoot - 57 * s - 8 - EDGE_PAD - 130 * s) / 2);
+  const cx = left + innerWidth / 2;
+  const handTop = bottom - 113 * s;
+  const hand = region(s, CENTRE_X, cx, HAND_REF_Y, handTop);
+  const midTop = EDGE_PAD + Math.max(0, (handTop - 57 * s - 8 - EDGE_PAD - 130 * s) / 2);
   const mid = region(s, CENTRE_X, cx, MID_REF_Y, midTop);
   const midBottom = midTop + 130 * s;
   const area = { x: cx - colW / 2 - 5, y: midBottom + 4, w: colW + 10, h: H - (midBottom + 4) };
   const zoneTop = Math.max(0, mid.yMid(266));
 
   const seatTop = bottom - seat.h;
-  const turnTop = seatTop - 6 - TURN_H * s2;
-  const scoreW = Math.min(200 * s2, sideW);
-  const scoreH = SCORE_H * s2;
-  const eventBottom = EDGE_PAD + EVENT_H * s2;
+  const turnTop = seatTop - 6 - TURN_H * sideScale;
+  const scoreW = Math.min(200 * sideScale, sideW);
+  const scoreH = SCORE_H * sideScale;
+  const eventBottom = EDGE_PAD + EVENT_H * sideScale;
   const scoreTop = Math.max(
     eventBottom + 6,
     (eventBottom + turnTop - scoreH) / 2,
@@ -153,19 +153,25 @@ function lying(W: number, H: number, insetL: number, insetR: number): PistiGeome
     Math.min(TICKER_H, turnTop - 6 - scoreH),
   );
 
-  const rl = right - sideW;
-  const rc = rl + sideW / 2;
-  const fanLeft = rl + (sideW - (OPP_FAN_BOX.w * s2 + 4 + seat.w)) / 2;
-  const seatMid = EDGE_PAD + 29 * s2;
-  const oppSeat = region(s2, 45, sideBySide ? fanLeft + OPP_FAN_BOX.w * s2 + 4 + seat.w / 2 : rc, 111, seatMid);
-  const oppFan = sideBySide
-    ? region(s2, OPP_FAN_BOX.x0, fanLeft, OPP_FAN_BOX.y0, EDGE_PAD)
-    : region(s2, OPP_FAN_BOX.x0, rc - 65 * s2, OPP_FAN_BOX.y0, EDGE_PAD + seat.h + 2);
-  const topBlock = sideBySide ? Math.max(seat.h, OPP_FAN_BOX.h * s2) : seat.h + 2 + OPP_FAN_BOX.h * s2;
+  const rightColumnX = right - sideW;
+  const rightColumnCentre = rightColumnX + sideW / 2;
+  const fanLeft = rightColumnX + (sideW - (OPP_FAN_BOX.w * sideScale + 4 + seat.w)) / 2;
+  const seatMid = EDGE_PAD + 29 * sideScale;
+  const oppSeat = region(
+    sideScale,
+    45,
+    isBeside ? fanLeft + OPP_FAN_BOX.w * sideScale + 4 + seat.w / 2 : rightColumnCentre,
+    111,
+    seatMid,
+  );
+  const oppFan = isBeside
+    ? region(sideScale, OPP_FAN_BOX.x0, fanLeft, OPP_FAN_BOX.y0, EDGE_PAD)
+    : region(sideScale, OPP_FAN_BOX.x0, rightColumnCentre - 65 * sideScale, OPP_FAN_BOX.y0, EDGE_PAD + seat.h + 2);
+  const topBlock = isBeside ? Math.max(seat.h, OPP_FAN_BOX.h * sideScale) : seat.h + 2 + OPP_FAN_BOX.h * sideScale;
 
-  const maxW = Math.max(0, inner - 8);
+  const maxW = Math.max(0, innerWidth - 8);
   const maxH = Math.max(0, H - 12);
-  const s3 = Math.max(0.6, Math.min(1, maxW / PANEL_LAND_W, maxH / PANEL_LAND_H));
+  const panelScale = Math.max(0.6, Math.min(1, maxW / PANEL_LAND_W, maxH / PANEL_LAND_H));
   const ovalY = (midTop + midBottom) / 2;
 
   return {
@@ -176,13 +182,25 @@ function lying(W: number, H: number, insetL: number, insetR: number): PistiGeome
     hand,
     oppSeat,
     oppFan,
-    oppTaken: region(s2, OPP_TAKEN_BOX.x0, rc - 49 * s2, OPP_TAKEN_BOX.y0, EDGE_PAD + topBlock + 6),
-    myTaken: region(s2, MY_TAKEN_BOX.x0, rc - 51 * s2, MY_TAKEN_BOX.y0, bottom - MY_TAKEN_BOX.h * s2),
-    score: region(s2, 95, left + (sideW - scoreW) / 2, 158, scoreTop),
-    mySeat: region(s2, 42, left + seat.w / 2, 566, seatTop + 29 * s2),
-    turn: region(s2, 80, left, 544, turnTop),
-    event: region(s2, CENTRE_X, left + sideW / 2, 498, EDGE_PAD),
-    panel: region(s3, 0, 0, 0, 0),
+    oppTaken: region(
+      sideScale,
+      OPP_TAKEN_BOX.x0,
+      rightColumnCentre - 49 * sideScale,
+      OPP_TAKEN_BOX.y0,
+      EDGE_PAD + topBlock + 6,
+    ),
+    myTaken: region(
+      sideScale,
+      MY_TAKEN_BOX.x0,
+      rightColumnCentre - 51 * sideScale,
+      MY_TAKEN_BOX.y0,
+      bottom - MY_TAKEN_BOX.h * sideScale,
+    ),
+    score: region(sideScale, 95, left + (sideW - scoreW) / 2, 158, scoreTop),
+    mySeat: region(sideScale, 42, left + seat.w / 2, 566, seatTop + 29 * sideScale),
+    turn: region(sideScale, 80, left, 544, turnTop),
+    event: region(sideScale, CENTRE_X, left + sideW / 2, 498, EDGE_PAD),
+    panel: region(panelScale, 0, 0, 0, 0),
     scoreW,
     turnW: sideW,
     eventRow: { x: left, w: sideW },
@@ -235,7 +253,7 @@ export function dropTarget(st: Stage): CardPlace {
   return { ...pileTopPose(st), w, h: cardHeight('pisti', w) };
 }
 
-/** Returns the start of the opponent's card: half size, in the middle of the fan. */
+/** Returns where a card played by the opponent starts its flight: at half size, in the middle of the fan. */
 export function oppHandPose({ mid, oppFan }: PistiGeometry): Pose {
   const w = mid.px(PILE_W);
   return { x: oppFan.x(205) - w / 2, y: oppFan.yTop(110) - cardHeight('pisti', w) / 2, rotate: -8, scale: 0.5 };

@@ -13,7 +13,7 @@ const g = pistiGeo(390, 708);
 function watch(state: PistiState) {
   let match = state;
   let shown = initialDisplay(3, pistiViewFor(state, 0));
-  const news = (events: readonly GameEvent[], droppedId: string | null = null) => {
+  const applyEvents = (events: readonly GameEvent[], droppedId: string | null = null) => {
     const list = { seq: shown.seq + 1, list: events };
     shown = updateDisplay(shown, list, pistiViewFor(match, 0), (...all) => buildScene(...all, g, droppedId));
   };
@@ -28,11 +28,11 @@ function watch(state: PistiState) {
       const step = ENGINE.applyAction(match, match.turn, { type: 'play', cardId });
       if (!step.ok) throw new Error(step.reason);
       match = step.state;
-      news(step.events, droppedId);
+      applyEvents(step.events, droppedId);
     },
     nextRound() {
       match = ENGINE.nextRound(match, seededRng(9));
-      news([{ kind: 'round_start' }, { kind: 'deal' }]);
+      applyEvents([{ kind: 'round_start' }, { kind: 'deal' }]);
     },
     /** Runs the current scene to its end, and returns its stages with their durations. */
     finish() {

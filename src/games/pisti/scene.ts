@@ -45,7 +45,7 @@ export interface TableDisplay {
   /** The last event list and view that were applied. */
   seq: number;
   view: PistiView;
-  /** Every new value deals the hand in. */
+  /** Each new value starts the animation that deals the hands. */
   dealKey: number;
   /** Card of each seat's latest pişti in this round. */
   pistiCards: Partial<Record<number, PistiCard>>;
@@ -107,27 +107,30 @@ export function buildScene(
   const play = firstOf(events, 'play');
   if (!play || before.round !== view.round) return null;
   const end = firstOf(events, 'round_end');
-  const left = end && end.leftoverTo !== null && end.leftoverCount > 0 ? end : null;
+  const leftover = end && end.leftoverTo !== null && end.leftoverCount > 0 ? end : null;
   const mine = play.seat === view.mySeat;
-  const dropped = mine && play.card.id === droppedId;
+  const isDropped = mine && play.card.id === droppedId;
   return {
     id: events.seq,
     stage: 'fly',
     seat: play.seat,
     card: play.card,
-    from: dropped ? pileTopPose(g.mid) : mine ? fromHand(g, before, play.card) : oppHandPose(g),
-    // A card that is already there must not hop.
-    lift: mine && !dropped ? g.hand.px(18) : 0,
+    from: isDropped ? pileTopPose(g.mid) : mine ? handPose(g, before, play.card) : oppHandPose(g),
+    // A dropped card already lies on the pile, so it must not hop.
+    lift: mine && !isDropped ? g.hand.px(18) : 0,
     pile: { cards: before.pileCards, hidden: before.pileHidden, count: before.pileCount },
-    sweepTo: play.captured ? play.seat : (left?.leftoverTo ?? null),
-    sweepCount: play.captured ? play.count : (left?.leftoverCount ?? 0),
+    sweepTo: play.captured ? play.seat : (leftover?.leftoverTo ?? null),
+    sweepCount: play.captured ? play.count : (leftover?.leftoverCount ?? 0),
     pisti: play.pisti,
     taken: before.players.map((player) => player.taken),
   };
 }
 
-/** Returns the pose of a card in pile size that covers the played card in the hand. */
-function fromHand(g: PistiGeometry, before: PistiView, card: PistiCard): Pose {
+/**
+ * Returns where the played card starts its flight. The flying card has the size of the cards on the pile, so it's
+ * scaled and centred to cover the card in the hand.
+ */
+function handPose(g: PistiGeometry, before: PistiView, card: PistiCard): Pose {
   const hand = sortCards(before.myHand);
   const index = Math.max(
     0,
@@ -144,7 +147,7 @@ function fromHand(g: PistiGeometry, before: PistiView, card: PistiCard): Pose {
 }
 
 const SWEEP_GAP_MS = 40;
-/** Number of cards that are shown leaving, at most. */
+/** Maximum number of cards that are shown flying to the taker. */
 const SWEPT_CARDS = 3;
 const SWEEP_MS = SWEEP_FLIGHT_MS + (SWEPT_CARDS - 1) * SWEEP_GAP_MS;
 

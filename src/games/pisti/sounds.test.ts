@@ -60,9 +60,9 @@ test.each<[string, object[], string[]]>([
     ],
     ['cardShuffle 0', 'cardSlide 0', 'cardSlide 70', 'cardSlide 140', 'cardSlide 210', 'cardFlip 360'],
   ],
-])('plays the sounds for %s', (_situation, events, heard) => {
+])('plays the sounds for %s', (_situation, events, expected) => {
   const cues = pistiCues(null, view, events as GameEvent[]);
-  expect(cues.map(({ name, at = 0 }) => `${name} ${at}`)).toEqual(heard);
+  expect(cues.map(({ name, at = 0 }) => `${name} ${at}`)).toEqual(expected);
 });
 
 test('reads out the face-up card at the start', () => {

@@ -53,7 +53,7 @@ export function pistiCues(_before: SeatView | null, view: SeatView, events: read
   return cues;
 }
 
-function pistiWords(event: GameEvent, name: string, view: SeatView) {
+function pistiSpokenText(event: GameEvent, name: string, view: SeatView) {
   const played = event as TableEvent;
   const { lastMove, pileTop } = view as PistiView;
   if (played.kind === 'round_start' && pileTop) return `Ortadaki kart: ${cardName(pileTop)}`;
@@ -63,4 +63,4 @@ function pistiWords(event: GameEvent, name: string, view: SeatView) {
   return `${name}: ${cardName(played.card)}${gain}`;
 }
 
-export const PISTI_SOUNDS: TableSoundSet = { game: 'pisti', cues: pistiCues, words: pistiWords, clock: turnClock };
+export const PISTI_SOUNDS: TableSoundSet = { game: 'pisti', cues: pistiCues, words: pistiSpokenText, clock: turnClock };

@@ -44,7 +44,10 @@ export function turnTexts(view: PistiView, myTurn: boolean, oppName: string): { 
   return { label: upperTr(`Sıra ${withLocative(briefRivalName(oppName, SEAT_NAME_MAX))}`) };
 }
 
-/** `mine` says whether the player made this move. `who` can't tell, because an opponent may be called "Sen", too. */
+/**
+ * `mine` says whether the player made this move. The name in `who` doesn't tell, because an opponent may be called
+ * "Sen" too.
+ */
 export function playTexts({ card, captured, count, pisti }: PistiMove, who: string, mine: boolean) {
   const verb = mine ? 'attın' : 'attı';
   const extra = captured ? `${count} kart ${mine ? 'aldın' : 'aldı'}` : undefined;
@@ -52,7 +55,8 @@ export function playTexts({ card, captured, count, pisti }: PistiMove, who: stri
   const text = pisti
     ? `${played} ile pişti ${mine ? 'yaptın' : 'yaptı'}, ${pisti} puan`
     : [`${played} ${verb}`, extra].filter(Boolean).join(', ');
-  // The opponent's plays are read out as they happen, and players know which card they pressed.
+  // Screen readers announce only the player's own captures here. The opponent's plays are read out as they happen, and
+  // players know which card they pressed.
   return { who, mine, card, verb, extra, pisti, text, spokenText: mine && captured ? text : undefined };
 }
 

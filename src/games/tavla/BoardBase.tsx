@@ -18,9 +18,9 @@ import { BoardNumber } from './pieces';
 import { POINT_NUMBERS, rectOf } from './places';
 
 const SLOTS = Array.from({ length: 15 }, (_, i) => i);
-const FIELDS = [14, 294];
-const FIELD_A = 240;
-const FIELD_B = DB - 2 * FRAME;
+const FIELD_STARTS = [14, 294];
+const FIELD_LENGTH = 240;
+const FIELD_BREADTH = DB - 2 * FRAME;
 
 /** The empty board: wood, points, bar and trays. Renders once for each size. */
 export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
@@ -28,7 +28,7 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
   const fill = (name: string) => `url(#${id}${name})`;
   const s = Math.min(g.ua, g.ub);
   const landscape = g.o === 'h';
-  /** Direction across the bar, for either orientation. */
+  /** Direction of the bar's gradient, which runs across the bar in both orientations. */
   const across = landscape ? { x1: '0', y1: '0', x2: '1', y2: '0' } : { x1: '0', y1: '0', x2: '0', y2: '1' };
   const line = (a: number, from: number, to: number) => {
     const [start, end] = [pt(g, a, from), pt(g, a, to)];
@@ -74,15 +74,15 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
           strokeWidth={1}
         />
 
-        {FIELDS.map((a) => (
+        {FIELD_STARTS.map((a) => (
           <G key={a}>
-            <Rect {...rectOf(box(g, a, FRAME, FIELD_A, FIELD_B))} rx={3 * s} fill={fill('field')} />
+            <Rect {...rectOf(box(g, a, FRAME, FIELD_LENGTH, FIELD_BREADTH))} rx={3 * s} fill={fill('field')} />
             <Grain
               g={g}
               a={a}
-              length={FIELD_A}
+              length={FIELD_LENGTH}
               b={FRAME}
-              breadth={FIELD_B}
+              breadth={FIELD_BREADTH}
               lines={17}
               color="rgba(122, 72, 24, 0.13)"
             />
@@ -98,10 +98,10 @@ export const BoardBase = memo(function BoardBase({ g }: { g: BoardGeom }) {
             strokeLinejoin="round"
           />
         ))}
-        {FIELDS.map((a) => (
+        {FIELD_STARTS.map((a) => (
           <Rect
             key={a}
-            {...rectOf(box(g, a, FRAME, FIELD_A, FIELD_B))}
+            {...rectOf(box(g, a, FRAME, FIELD_LENGTH, FIELD_BREADTH))}
             rx={3 * s}
             fill="none"
             stroke="#2E1606"
@@ -156,9 +156,9 @@ function shadeOf(point: number) {
 function PointShade({ id, g, point }: { id: string; g: BoardGeom; point: number }) {
   const { far, amber } = pointInfo(point);
   const [base, tip] = far ? [0, 1] : [1, 0];
-  const way = g.o === 'h' ? { x1: 0, y1: base, x2: 0, y2: tip } : { x1: base, y1: 0, x2: tip, y2: 0 };
+  const direction = g.o === 'h' ? { x1: 0, y1: base, x2: 0, y2: tip } : { x1: base, y1: 0, x2: tip, y2: 0 };
   return (
-    <LinearGradient id={id} {...way}>
+    <LinearGradient id={id} {...direction}>
       <Stop offset={0} stopColor={amber ? '#E89B35' : '#3F5A8F'} />
       <Stop offset={1} stopColor={amber ? '#B4610F' : '#17264A'} />
     </LinearGradient>

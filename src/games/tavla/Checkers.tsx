@@ -17,13 +17,13 @@ import type { Flight, TavlaBoard } from './planning';
 import { toAbs } from './rules/board';
 import { checkersAt } from './rules/view';
 
-const COUNT_FROM = 6;
-const BAR_COUNT_FROM = 2;
+const COUNT_SHOWN_FROM = 6;
+const BAR_COUNT_SHOWN_FROM = 2;
 
-interface Standing extends Point {
+interface PlacedChecker extends Point {
   /**
-   * Unique for each checker, so picking one up re-renders no others. The dragged checker appears only once that render
-   * is done.
+   * The checker's place and its position in the stack. It doesn't change when another checker is picked up, so only
+   * that one re-renders. The dragged checker appears only once that render is done.
    */
   key: string;
   ivory: boolean;
@@ -31,22 +31,24 @@ interface Standing extends Point {
   count?: number;
 }
 
-function standing(g: BoardGeom, mySeat: number, board: TavlaBoard): Standing[] {
-  const stack = (place: string, count: number, ivory: boolean, tellFrom: number, at: (i: number) => Point) =>
+function placeCheckers(g: BoardGeom, mySeat: number, board: TavlaBoard): PlacedChecker[] {
+  const stack = (place: string, count: number, ivory: boolean, countShownFrom: number, at: (i: number) => Point) =>
     Array.from({ length: count }, (_, i) => ({
       ...at(i),
       key: `${place}.${i}`,
       ivory,
-      count: i === count - 1 && count >= tellFrom ? count : undefined,
+      count: i === count - 1 && count >= countShownFrom ? count : undefined,
     }));
   const onPoints = POINT_NUMBERS.flatMap((point) => {
-    const held = checkersAt(board, toAbs(mySeat, point));
-    if (!held) return [];
-    return stack(`${point}`, held.count, held.seat === mySeat, COUNT_FROM, (i) => checkerXY(g, point, i, held.count));
+    const checkers = checkersAt(board, toAbs(mySeat, point));
+    if (!checkers) return [];
+    return stack(`${point}`, checkers.count, checkers.seat === mySeat, COUNT_SHOWN_FROM, (i) =>
+      checkerXY(g, point, i, checkers.count),
+    );
   });
   const onBar = board.bar.flatMap((count, seat) => {
     const mine = seat === mySeat;
-    return stack(`bar${seat}`, count, mine, BAR_COUNT_FROM, (i) => barXY(g, mine, i, count));
+    return stack(`bar${seat}`, count, mine, BAR_COUNT_SHOWN_FROM, (i) => barXY(g, mine, i, count));
   });
   return [...onPoints, ...onBar];
 }
@@ -61,7 +63,7 @@ export const CheckerLayer = memo(function CheckerLayer({
   mySeat: number;
   board: TavlaBoard;
 }) {
-  const checkers = standing(g, mySeat, board);
+  const checkers = placeCheckers(g, mySeat, board);
   return (
     <View style={styles.layer}>
       <Svg width={g.w} height={g.h}>

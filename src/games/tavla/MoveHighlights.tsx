@@ -112,7 +112,7 @@ export const MoveHighlights = memo(function MoveHighlights({
   );
 });
 
-/** Gold, with a dark edge for contrast with ivory and light wood. */
+/** Marks a checker that can move. The gold ring has a dark edge, for contrast with ivory and light wood. */
 const MovableRing = ({ at, r }: { at: Point; r: number }) => (
   <G fill="none">
     <Circle cx={at.x} cy={at.y} r={r} stroke="rgba(120, 53, 15, 0.6)" strokeWidth={3.4} />
@@ -130,8 +130,8 @@ function badgeAt(g: BoardGeom, mySeat: number, board: TavlaBoard, to: Target): P
   }
   const { x, y } = landingXY(g, mySeat, board, mySeat, to);
   const inward = pointInfo(toPersp(mySeat, to)).far ? 27 : -27;
-  const beyond = pt(g, 0, inward);
-  return { x: x + beyond.x, y: y + beyond.y };
+  const offset = pt(g, 0, inward);
+  return { x: x + offset.x, y: y + offset.y };
 }
 
 /** Shows how many pips a move uses. */

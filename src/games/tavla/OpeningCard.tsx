@@ -30,10 +30,10 @@ interface OpeningCardProps {
 }
 
 /** Longest name that fits above a die and in the text below it, in characters. */
-const LONGEST_NAME = 13;
+const MAX_NAME_LENGTH = 13;
 const SHOWN_MS = 2900;
-const REVEAL_AT = 850;
-const REVEAL = { duration: 380, easing: Easing.out(Easing.back(1.6)) };
+const REVEAL_DELAY_MS = 850;
+const REVEAL_TIMING = { duration: 380, easing: Easing.out(Easing.back(1.6)) };
 
 /** Shows the opening throw. The player with the higher die starts. */
 export function OpeningCard({ mine, theirs, iStart, ties, oppName, decor, onClose, width }: OpeningCardProps) {
@@ -41,7 +41,7 @@ export function OpeningCard({ mine, theirs, iStart, ties, oppName, decor, onClos
   const close = useLatest(onClose);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the card runs its course once
   useEffect(() => {
-    if (decor) reveal.value = withDelay(REVEAL_AT, withTiming(1, REVEAL));
+    if (decor) reveal.value = withDelay(REVEAL_DELAY_MS, withTiming(1, REVEAL_TIMING));
     const timer = setTimeout(() => close.current(), SHOWN_MS);
     return () => {
       clearTimeout(timer);
@@ -56,12 +56,12 @@ export function OpeningCard({ mine, theirs, iStart, ties, oppName, decor, onClos
   const size = Math.min(52, Math.round(width * 0.17));
   const high = Math.max(mine, theirs);
   const low = Math.min(mine, theirs);
-  const told = `${iStart ? 'Sen başlıyorsun' : `${oppName} başlıyor`}. İlk hamle ${high} ve ${low}`;
-  useReadOut(told);
+  const spokenText = `${iStart ? 'Sen başlıyorsun' : `${oppName} başlıyor`}. İlk hamle ${high} ve ${low}`;
+  useReadOut(spokenText);
   const die = { size, reveal, roll: decor };
-  const rival = briefRivalName(oppName, LONGEST_NAME);
+  const rival = briefRivalName(oppName, MAX_NAME_LENGTH);
   return (
-    <View accessible accessibilityLabel={told} style={[styles.card, { width }]}>
+    <View accessible accessibilityLabel={spokenText} style={[styles.card, { width }]}>
       <View style={styles.chip}>
         <TableText size={11} style={styles.chipText}>
           Kim başlar?

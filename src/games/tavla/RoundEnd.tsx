@@ -41,11 +41,14 @@ const WAITING = { text: 'Rakip bekleniyor…', spokenText: 'Rakip bekleniyor' };
 export function TavlaRoundEnd(props: TavlaRoundEndProps) {
   const { k, width, round, rows, note, mars, matchOver, secondsLeft, ready, onNext } = props;
   useReadOut(rows.map(({ name, sub }) => `${name}: ${sub}`).join('. '));
-  const shown = useSharedValue(0);
+  const progress = useSharedValue(0);
   useEffect(() => {
-    shown.value = withDelay(120, withTiming(1, { duration: 280, easing: Easing.out(Easing.cubic) }));
-  }, [shown]);
-  const growing = useAnimatedStyle(() => ({ opacity: shown.value, transform: [{ scale: 0.94 + 0.06 * shown.value }] }));
+    progress.value = withDelay(120, withTiming(1, { duration: 280, easing: Easing.out(Easing.cubic) }));
+  }, [progress]);
+  const growing = useAnimatedStyle(() => ({
+    opacity: progress.value,
+    transform: [{ scale: 0.94 + 0.06 * progress.value }],
+  }));
   return (
     <RoundEndLayer style={[styles.scrim, LAYER.modal]}>
       <Animated.View

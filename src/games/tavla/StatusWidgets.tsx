@@ -64,11 +64,11 @@ interface TurnPillProps {
 }
 
 export function TurnPill({ k, mine, label, seconds, maxWidth }: TurnPillProps) {
-  const stacked = maxWidth !== undefined;
+  const isStacked = maxWidth !== undefined;
   const [first, second] = label.split('\n');
   const text = { size: 11 * k, adjustsFontSizeToFit: true, minimumFontScale: 0.7, style: { letterSpacing: 0.3 * k } };
   return (
-    <View style={stacked ? [styles.stacked, { maxWidth, gap: 2 * k }] : [styles.row, { height: 26 * k, gap: 8 * k }]}>
+    <View style={isStacked ? [styles.stacked, { maxWidth, gap: 2 * k }] : [styles.row, { height: 26 * k, gap: 8 * k }]}>
       <View
         style={[
           styles.turn,
@@ -76,7 +76,7 @@ export function TurnPill({ k, mine, label, seconds, maxWidth }: TurnPillProps) {
           {
             minHeight: 24 * k,
             borderRadius: 12 * k,
-            paddingHorizontal: (stacked ? 6 : 10) * k,
+            paddingHorizontal: (isStacked ? 6 : 10) * k,
             paddingVertical: 2 * k,
           },
         ]}
@@ -109,9 +109,9 @@ interface RollButtonProps {
 }
 
 export function RollButton({ onPress, disabled, height = 48, width = 150, decor }: RollButtonProps) {
-  const round = { width, height, borderRadius: height / 2 };
+  const pillStyle = { width, height, borderRadius: height / 2 };
   return (
-    <View style={round}>
+    <View style={pillStyle}>
       {decor && !disabled ? <Halo width={width} height={height} /> : null}
       <MultiTouchButton
         testID="tavla-roll"
@@ -123,7 +123,7 @@ export function RollButton({ onPress, disabled, height = 48, width = 150, decor 
       >
         <LinearGradient
           colors={disabled ? ['#7A5A3A', '#5E4428'] : ['#FBBF24', '#C2660A']}
-          style={[styles.roll, round]}
+          style={[styles.roll, pillStyle]}
         >
           <DiceIcon size={Math.round(0.4 * height)} />
           <TableText size={Math.round(0.34 * height)}>Zar at</TableText>
@@ -165,13 +165,13 @@ interface ScoreTableProps {
 }
 
 /** Width that a row needs besides the name: edges, checker and score. */
-const AROUND_NAME = 52;
+const AROUND_NAME_WIDTH = 52;
 
 export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, width = 118 * k }: ScoreTableProps) {
   const best = Math.max(...rows.map((row) => row.score));
   const scores = rows.map(({ name, score }) => `${name} ${score}`).join(', ');
-  const room = width - AROUND_NAME * k;
-  const shownName = (name: string) => (nameWidth(name) * 11 * k > room ? briefRivalName(name, 0) : name);
+  const maxNameWidth = width - AROUND_NAME_WIDTH * k;
+  const shownName = (name: string) => (nameWidth(name) * 11 * k > maxNameWidth ? briefRivalName(name, 0) : name);
   return (
     <View
       accessible
@@ -229,7 +229,8 @@ const Crown = ({ size }: { size: number }) => (
 );
 
 /**
- * `spokenText` is read out by screen readers. A waiting status has none: the opponent's plays are announced as they happen.
+ * Screen readers read out `spokenText`. A waiting status has none, because the opponent's plays are announced as they
+ * happen.
  */
 export type Status = { spokenText?: string } & (
   | { kind: 'hint'; left: string; right?: string }

@@ -70,13 +70,13 @@ export function BottomBand({ status, rollButton, ...parts }: EdgeProps) {
   );
 }
 
-type LyingLayout = ReturnType<typeof tavlaLandscapeLayout>;
+type LandscapeLayout = ReturnType<typeof tavlaLandscapeLayout>;
 
 export const absoluteStyle = ({ x, y, w, h }: Box) =>
   ({ position: 'absolute', left: x, top: y, width: w, height: h }) as const;
 
 /** In landscape, the other player is to the left of the board. */
-export function LeftColumn({ layout, ...parts }: PartProps & { layout: LyingLayout }) {
+export function LeftColumn({ layout, ...parts }: PartProps & { layout: LandscapeLayout }) {
   const { k, mySeat } = parts;
   const { left, avatar } = layout;
   return (
@@ -91,7 +91,7 @@ export function LeftColumn({ layout, ...parts }: PartProps & { layout: LyingLayo
 }
 
 /** In landscape, the player is to the right of the board. The status line is on the board itself. */
-export function RightColumn({ layout, status, rollButton, ...parts }: EdgeProps & { layout: LyingLayout }) {
+export function RightColumn({ layout, status, rollButton, ...parts }: EdgeProps & { layout: LandscapeLayout }) {
   const { k, mySeat } = parts;
   const { right, contentTop, avatar, roll } = layout;
   return (
@@ -160,9 +160,9 @@ const Turn = memo(function Turn({ view, roster, k, mySeat, maxWidth }: PartProps
   const playing = view.phase === 'playing';
   const mine = playing && view.turn === mySeat;
   // A column is too narrow for both words on one line.
-  const between = maxWidth === undefined ? ' ' : '\n';
+  const separator = maxWidth === undefined ? ' ' : '\n';
   const theirs = upperTr(
-    `Sıra${between}${withLocative(briefRivalName(seatName(view, roster, 1 - mySeat), SEAT_NAME_MAX))}`,
+    `Sıra${separator}${withLocative(briefRivalName(seatName(view, roster, 1 - mySeat), SEAT_NAME_MAX))}`,
   );
   const label = mine ? 'SIRA SENDE' : playing ? theirs : 'EL BİTTİ';
   return (

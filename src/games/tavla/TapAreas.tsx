@@ -35,24 +35,24 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
   const pointsFrom = (first: number) =>
     POINT_NUMBERS.slice(first - 1, first + 11).map((point) => {
       const abs = toAbs(mySeat, point);
-      const held = checkersAt(board, abs);
-      const content = held ? `${held.count} ${held.seat === mySeat ? 'taşın' : 'rakip taşı'}` : 'boş';
-      const use = isTarget(abs) ? ', buraya oyna' : isSource(abs) ? ', oynatılabilir' : '';
+      const checkers = checkersAt(board, abs);
+      const content = checkers ? `${checkers.count} ${checkers.seat === mySeat ? 'taşın' : 'rakip taşı'}` : 'boş';
+      const usage = isTarget(abs) ? ', buraya oyna' : isSource(abs) ? ', oynatılabilir' : '';
       return (
         <TapArea
           key={point}
-          {...(use ? extendedPointHit(g, point, isUseful) : pointHit(g, point))}
-          above={use !== ''}
-          isOfUse={use !== ''}
+          {...(usage ? extendedPointHit(g, point, isUseful) : pointHit(g, point))}
+          above={usage !== ''}
+          isOfUse={usage !== ''}
           testID={`tavla-point-${abs}`}
-          label={`Hane ${point}, ${content}${use}`}
+          label={`Hane ${point}, ${content}${usage}`}
           selected={selected === abs}
           place={abs}
           onPress={press.point}
         />
       );
     });
-  const die = 1.6 * g.die;
+  const dieSize = 1.6 * g.die;
   return (
     <View collapsable={false} style={[StyleSheet.absoluteFill, styles.letsThrough]}>
       <Half g={g}>
@@ -78,10 +78,10 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
       {diceXY(g, (idleDice ?? NO_DICE).length).map(({ x, y }, i) => (
         <TapArea
           key={`die${i}`}
-          x={x - die / 2}
-          y={y - die / 2}
-          w={die}
-          h={die}
+          x={x - dieSize / 2}
+          y={y - dieSize / 2}
+          w={dieSize}
+          h={dieSize}
           above
           isOfUse
           testID={`tavla-die-${i}`}
@@ -94,8 +94,8 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
 });
 
 /**
- * The player's half of the board, or the other one. Android's screen reader orders views by position, and would
- * otherwise jump between the halves with each point. Children are positioned relative to the whole board.
+ * Groups the tap areas in one half of the board. Android's screen reader orders views by position, and without the
+ * groups it would jump to the other half after each point. Children are positioned relative to the whole board.
  */
 function Half({ g, far = false, children }: { g: BoardGeom; far?: boolean; children: ReactNode }) {
   const { x, y, w, h } = box(g, 0, far ? 0 : DB / 2, DA, DB / 2);

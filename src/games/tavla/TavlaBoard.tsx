@@ -36,7 +36,7 @@ interface TavlaBoardProps {
   mySeat: number;
   /** The actual board. */
   board: Board;
-  /** Drawn instead of `board`: the result of a move in flight, or the board without the dragged checker. */
+  /** Drawn instead of `board`: the result of a move that is being sent, or the board without the dragged checker. */
   display?: Board | null;
   flight: Flight | null;
   onLanded(flight: Flight): void;
@@ -151,17 +151,17 @@ const Dice = memo(function Dice({ g, dice, idleDice, showSlots, decor }: DicePro
 
 /** A ring that grows and fades where a checker was hit. */
 export function HitFlash({ g, at, mySeat }: { g: BoardGeom; at: { key: number; abs: number }; mySeat: number }) {
-  const run = useSharedValue(0);
+  const progress = useSharedValue(0);
   const { key } = at;
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each hit
   useEffect(() => {
-    run.value = 0;
-    run.value = withTiming(1, { duration: 700, easing: Easing.out(Easing.quad) });
-    return () => cancelAnimation(run);
-  }, [key, run]);
+    progress.value = 0;
+    progress.value = withTiming(1, { duration: 700, easing: Easing.out(Easing.quad) });
+    return () => cancelAnimation(progress);
+  }, [key, progress]);
   const fading = useAnimatedStyle(() => ({
-    opacity: 1 - run.value,
-    transform: [{ scale: 0.6 + 0.9 * run.value }],
+    opacity: 1 - progress.value,
+    transform: [{ scale: 0.6 + 0.9 * progress.value }],
   }));
   const { x, y } = checkerXY(g, toPersp(mySeat, at.abs), 0, 1);
   const size = 1.6 * g.d;

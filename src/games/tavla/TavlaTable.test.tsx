@@ -29,8 +29,8 @@ test("announces first that the opponent cannot play, and then once that it is th
   const events = { seq: 1, list, light: false };
   await act(async () => useGameSession.setState({ view: shown({}), events }));
   for (let second = 0; second < 6; second += 1) await act(async () => jest.advanceTimersByTime(1000));
-  const heard = jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
-  expect(heard).toEqual(['other oynayamadı', 'Zara dokun']);
+  const announced = jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
+  expect(announced).toEqual(['other oynayamadı', 'Zara dokun']);
   await act(async () => table.unmount());
 });
 

@@ -53,17 +53,18 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
   const { busy, preview, dragged, active, myTurn } = moves;
 
   const playing = view.phase === 'playing';
-  const rolls = canRoll(view);
+  const canThrow = canRoll(view);
   // Keep the same board object until a checker moves, so the checkers don't re-render with every view.
-  const places = [view.points, view.bar, view.off].join('|');
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `places` changes whenever the board does
-  const live = useMemo(() => boardOf(view), [places]);
+  const boardKey = [view.points, view.bar, view.off].join('|');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `boardKey` changes whenever the board does
+  const live = useMemo(() => boardOf(view), [boardKey]);
   const flight = motion.flight;
   const display = useMemo(() => {
     if (preview) return optimisticBoard(preview, live, flight, mySeat);
     // The clock may have played the checker that is being dragged.
-    const isThere = dragged === 'bar' ? live.bar[mySeat] > 0 : dragged !== null && countAt(live, mySeat, dragged) > 0;
-    return !flight && dragged !== null && isThere ? lift(live, mySeat, dragged) : null;
+    const isStillThere =
+      dragged === 'bar' ? live.bar[mySeat] > 0 : dragged !== null && countAt(live, mySeat, dragged) > 0;
+    return !flight && dragged !== null && isStillThere ? lift(live, mySeat, dragged) : null;
   }, [preview, flight, live, dragged, mySeat]);
   // A flying checker counts as if it had already landed.
   const counted = useMemo(
@@ -73,21 +74,21 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 
   const dice = useShownDice(view, notices.lostThrow, notices.falls && events.seq > openedAt);
   const ownDice = useOwnDice(view);
-  const parts: PartProps = { view, roster, k, counted, mySeat };
+  const partProps: PartProps = { view, roster, k, counted, mySeat };
 
   const opening = playing ? notices.opening : null;
   // In landscape, the status is on the board, where the opening card would overlap it.
-  const status = lying && opening ? null : statusOf(parts, notices, moves, lying ? briefRivalName(opp, 12) : opp);
-  const edge = {
-    ...parts,
+  const status = lying && opening ? null : statusOf(partProps, notices, moves, lying ? briefRivalName(opp, 12) : opp);
+  const edgeProps = {
+    ...partProps,
     status: status ? <StatusPill {...status} k={lying ? 0.92 * k : k} decor={decor} /> : null,
     rollButton: (width: number, height: number) =>
-      rolls ? <RollButton onPress={moves.roll} disabled={busy} width={width} height={height} decor={decor} /> : null,
+      canThrow ? <RollButton onPress={moves.roll} disabled={busy} width={width} height={height} decor={decor} /> : null,
   };
 
   return (
     <View onLayout={onLayout} style={styles.table}>
-      {lying ? <LeftColumn {...parts} layout={lying} /> : <TopBand {...parts} />}
+      {lying ? <LeftColumn {...partProps} layout={lying} /> : <TopBand {...partProps} />}
       {/* The same element in both orientations, so rotating the phone neither throws the dice again nor drops
           a dragged checker. */}
       <View
@@ -107,7 +108,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
             selected={dragged === null ? active : null}
             targets={moves.targets}
             dice={dice}
-            idleDice={rolls && !busy ? ownDice : null}
+            idleDice={canThrow && !busy ? ownDice : null}
             showSlots={playing}
             decor={decor}
             onPoint={moves.tapPoint}
@@ -134,25 +135,31 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
           </View>
         </View>
       </View>
-      {lying ? <RightColumn {...edge} layout={lying} /> : <BottomBand {...edge} />}
+      {lying ? <RightColumn {...edgeProps} layout={lying} /> : <BottomBand {...edgeProps} />}
       {/* Wait until the last checker has landed. */}
-      {flight ? null : <RoundEnd {...parts} width={Math.min(w - 24, 330 * k)} />}
+      {flight ? null : <RoundEnd {...partProps} width={Math.min(w - 24, 330 * k)} />}
     </View>
   );
 });
 
 /** Returns the dice of the turn or, for a moment, those that couldn't be played. */
-function useShownDice(view: TavlaView, lost: Notices['lostThrow'], roll: boolean): ShownDice | null {
+function useShownDice(view: TavlaView, lostThrow: Notices['lostThrow'], roll: boolean): ShownDice | null {
   return useMemo(() => {
     if (view.phase !== 'playing') return null;
     if (view.rolled) {
       const faces = diceFaces(view.dice, view.remaining);
       return { ...faces, navy: view.turn !== view.mySeat, key: `${view.round}:${view.turnSeq}`, roll };
     }
-    if (!lost) return null;
-    const { values } = diceFaces(lost.dice, NONE);
-    return { values, used: values.map(() => false), navy: lost.seat !== view.mySeat, key: `lost${lost.key}`, roll };
-  }, [view, lost, roll]);
+    if (!lostThrow) return null;
+    const { values } = diceFaces(lostThrow.dice, NONE);
+    return {
+      values,
+      used: values.map(() => false),
+      navy: lostThrow.seat !== view.mySeat,
+      key: `lost${lostThrow.key}`,
+      roll,
+    };
+  }, [view, lostThrow, roll]);
 }
 
 /** Returns the player's last dice, which are shown ready for the next throw. */
@@ -188,7 +195,7 @@ function statusOf(
 function RoundEnd({ view, roster, k, mySeat, width }: PartProps & { width: number }) {
   const { round, result, matchOver } = view;
   const [readyRound, setReadyRound] = useState<number | null>(null);
-  const next = useCallback(() => {
+  const requestNextRound = useCallback(() => {
     setReadyRound(round);
     readyNextRound();
   }, [round]);
@@ -220,7 +227,7 @@ function RoundEnd({ view, roster, k, mySeat, width }: PartProps & { width: numbe
           matchOver={matchOver}
           secondsLeft={left === null ? null : Math.ceil(left / 1000)}
           ready={readyRound === round}
-          onNext={next}
+          onNext={requestNextRound}
         />
       )}
     </Countdown>

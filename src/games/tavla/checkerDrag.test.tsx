@@ -6,8 +6,8 @@ import { type BoardGeom, checkerXY, makeGeom, type Point } from './geometry';
 
 jest.useFakeTimers();
 
-const upright = makeGeom('v', 340, 500);
-const lying = makeGeom('h', 700, 340);
+const portrait = makeGeom('v', 340, 500);
+const landscape = makeGeom('h', 700, 340);
 const FROM = 6;
 const TO = 3;
 
@@ -54,7 +54,7 @@ let board!: ReactTestRenderer;
 beforeEach(async () => {
   dropped.length = 0;
   await act(async () => {
-    board = create(<Board g={upright} />);
+    board = create(<Board g={portrait} />);
   });
 });
 afterEach(() => act(async () => board.unmount()));
@@ -65,23 +65,23 @@ test.each([
   ['lands on a legal target', TO, true, TO, [TO]],
 ])('a checker released after the phone was rotated during the drag %s', async (_what, over, moves, end, drops) => {
   await act(async () => {
-    touch('onTouchesDown', checkerXY(upright, FROM, 0, 1));
-    touch('onTouchesMove', beside(checkerXY(upright, FROM, 0, 1)));
-    touch('onTouchesMove', checkerXY(lying, TO, 0, 1));
+    touch('onTouchesDown', checkerXY(portrait, FROM, 0, 1));
+    touch('onTouchesMove', beside(checkerXY(portrait, FROM, 0, 1)));
+    touch('onTouchesMove', checkerXY(landscape, TO, 0, 1));
     await jest.advanceTimersByTimeAsync(100);
   });
-  await act(async () => board.update(<Board g={lying} />));
+  await act(async () => board.update(<Board g={landscape} />));
   await act(async () => {
-    if (moves) touch('onTouchesMove', checkerXY(lying, over, 0, 1));
+    if (moves) touch('onTouchesMove', checkerXY(landscape, over, 0, 1));
     await jest.advanceTimersByTimeAsync(1000);
   });
   await act(async () => {
-    touch('onTouchesUp', checkerXY(lying, over, 0, 1));
+    touch('onTouchesUp', checkerXY(landscape, over, 0, 1));
     await jest.advanceTimersByTimeAsync(3000);
   });
   const drawn = board.root.findAll(({ props }) => props.testID === 'checker').at(-1);
-  const half = (lying.d + 6) / 2;
-  const { x, y } = checkerXY(lying, end, 0, 1);
+  const half = (landscape.d + 6) / 2;
+  const { x, y } = checkerXY(landscape, end, 0, 1);
   expect([getAnimatedStyle(drawn as never).transform, dropped]).toEqual([
     [{ translateX: expect.closeTo(x - half, 0) }, { translateY: expect.closeTo(y - half, 0) }, { scale: 1 }],
     drops,
@@ -89,10 +89,10 @@ test.each([
 });
 
 test('a trembling finger moves no checker, even if a lifted one would float over the next point', async () => {
-  const from = checkerXY(upright, FROM, 0, 1);
-  const to = checkerXY(upright, TO, 0, 1);
-  const way = Math.hypot(to.x - from.x, to.y - from.y);
-  const strayed = { x: from.x + ((to.x - from.x) * 15) / way, y: from.y + ((to.y - from.y) * 15) / way };
+  const from = checkerXY(portrait, FROM, 0, 1);
+  const to = checkerXY(portrait, TO, 0, 1);
+  const distance = Math.hypot(to.x - from.x, to.y - from.y);
+  const strayed = { x: from.x + ((to.x - from.x) * 15) / distance, y: from.y + ((to.y - from.y) * 15) / distance };
   await act(async () => {
     touch('onTouchesDown', from);
     touch('onTouchesMove', strayed);
@@ -108,24 +108,24 @@ test('a trembling finger moves no checker, even if a lifted one would float over
 });
 
 test('a checker can be dragged while a thumb rests on the board', async () => {
-  const from = checkerXY(upright, FROM, 0, 1);
-  const to = checkerXY(upright, TO, 0, 1);
+  const from = checkerXY(portrait, FROM, 0, 1);
+  const to = checkerXY(portrait, TO, 0, 1);
   await act(async () => {
-    touch('onTouchesDown', checkerXY(upright, 20, 0, 1), 1);
+    touch('onTouchesDown', checkerXY(portrait, 20, 0, 1), 1);
     touch('onTouchesDown', from, 2);
     touch('onTouchesMove', beside(from), 2);
     await jest.advanceTimersByTimeAsync(100);
     touch('onTouchesMove', to, 2);
     await jest.advanceTimersByTimeAsync(1000);
     touch('onTouchesUp', to, 2);
-    touch('onTouchesUp', checkerXY(upright, 20, 0, 1), 1);
+    touch('onTouchesUp', checkerXY(portrait, 20, 0, 1), 1);
     await jest.advanceTimersByTimeAsync(1000);
   });
   expect(dropped).toEqual([TO]);
 });
 
 test('a checker held past the end of its turn returns home, and the next drag needs a new touch', async () => {
-  const [from, to] = [FROM, TO].map((point) => checkerXY(upright, point, 0, 1));
+  const [from, to] = [FROM, TO].map((point) => checkerXY(portrait, point, 0, 1));
   const carry = async (id: number) => {
     await act(async () => {
       touch('onTouchesDown', from, id);
@@ -135,30 +135,30 @@ test('a checker held past the end of its turn returns home, and the next drag ne
       await jest.advanceTimersByTimeAsync(100);
     });
   };
-  const letGo = (id: number) =>
+  const release = (id: number) =>
     act(async () => {
       touch('onTouchesUp', to, id);
       await jest.advanceTimersByTimeAsync(3000);
     });
   await carry(1);
-  await act(async () => board.update(<Board g={upright} isOver />));
+  await act(async () => board.update(<Board g={portrait} isOver />));
   await act(async () => jest.advanceTimersByTimeAsync(3000));
-  await act(async () => board.update(<Board g={upright} />));
+  await act(async () => board.update(<Board g={portrait} />));
   // The second finger doesn't have to wait until the first one lifts.
   await carry(2);
-  await letGo(1);
+  await release(1);
   expect(dropped).toEqual([]);
-  await letGo(2);
+  await release(2);
   expect(dropped).toEqual([TO]);
 });
 
 test('the dice can be thrown while a thumb shifts on the board before and during the turn', async () => {
-  const rest = checkerXY(upright, 20, 0, 1);
+  const rest = checkerXY(portrait, 20, 0, 1);
   await act(async () => {
     touch('onTouchesDown', rest, 1);
     touch('onTouchesMove', beside(rest), 1);
   });
-  await act(async () => board.update(<Board g={upright} rollable />));
+  await act(async () => board.update(<Board g={portrait} rollable />));
   await act(async () => {
     touch('onTouchesMove', beside(beside(rest)), 1);
     touch('onTouchesDown', { x: 170, y: 450 }, 2);
@@ -179,7 +179,7 @@ test.each([
   ['a slow finger does not throw the dice', { before: 0, step: 100, after: 16 }, []],
   ['a finger that rests before it lifts does not throw the dice', { before: 0, step: 16, after: 300 }, []],
 ])('%s', async (_who, { before, step, after }, thrown) => {
-  await act(async () => board.update(<Board g={upright} rollable />));
+  await act(async () => board.update(<Board g={portrait} rollable />));
   await act(async () => {
     touch('onTouchesDown', { x: 170, y: 450 });
     await jest.advanceTimersByTimeAsync(before);

@@ -9,23 +9,23 @@ import { type BoardGeom, hitCode, liteOf, type Point } from './geometry';
 import { codeOf, locOf } from './planning';
 import type { Source, Target } from './rules/match';
 
-const LIFT = { damping: 14, stiffness: 260, mass: 0.6 };
-// Ends the spring once the remaining distance is invisible, so another checker can be picked up.
-const BACK = { damping: 15, stiffness: 190, mass: 0.7, energyThreshold: 1e-5 };
-const DOWN = { duration: 90, easing: Easing.out(Easing.quad) };
+const LIFT_SPRING = { damping: 14, stiffness: 260, mass: 0.6 };
+// The threshold ends the spring once the remaining distance is invisible, so that another checker can be picked up.
+const RETURN_SPRING = { damping: 15, stiffness: 190, mass: 0.7, energyThreshold: 1e-5 };
+const DROP_TIMING = { duration: 90, easing: Easing.out(Easing.quad) };
 /** How far a lifted checker floats above the finger, in diameters, and how much it grows. */
-const FLOAT = 0.55;
+const FLOAT_HEIGHT = 0.55;
 const GROWTH = 0.24;
 /** Minimum speed, in points per millisecond, and distance, in points, of an upward flick that throws the dice. */
-const FLING_SPEED = 0.45;
-const FLING_WAY = 28;
+const MIN_FLING_SPEED = 0.45;
+const MIN_FLING_DISTANCE = 28;
 /** Time over which a finger's speed is averaged, and the longest pause before it lifts that still counts as a flick. */
-const PACE_MS = 40;
-const REST_MS = 150;
+const SPEED_AVERAGE_MS = 40;
+const MAX_REST_MS = 150;
 
 const IDLE = 0;
 const DRAGGING = 1;
-/** Moving to its final place: home, or where it was dropped. */
+/** The released checker is moving to its target or back home. */
 const SETTLING = 2;
 
 interface DragHandlers {
@@ -58,74 +58,78 @@ const targetUnder = (
   lift: number,
 ) => {
   'worklet';
-  const under = hitCode(o, ua, ub, me, x, y - FLOAT * d * lift);
+  const under = hitCode(o, ua, ub, me, x, y - FLOAT_HEIGHT * d * lift);
   return targets.findIndex(({ c }) => c === under);
 };
 
-/** Lets a finger drag a checker to a point, or throw the dice with a flick. Follows it without the JS thread. */
+/**
+ * Lets a finger drag a checker to a point, or throw the dice with a flick. The checker follows the finger on the UI
+ * thread, without waiting for the JS thread.
+ */
 export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDragProps) {
   const latest = useLatest(handlers);
-  const geo = useSharedValue(liteOf(g, me));
-  const src = useSharedValue(sources.map(codeOf));
-  const roll = useSharedValue(rollable);
-  const active = useSharedValue(IDLE);
+  const geometry = useSharedValue(liteOf(g, me));
+  const sourceCodes = useSharedValue(sources.map(codeOf));
+  const canFling = useSharedValue(rollable);
+  const phase = useSharedValue(IDLE);
   const from = useSharedValue(-1);
   /** For a finger without a checker: where it came down, and how fast it moves. */
-  const pace = useSharedValue({ from: 0, y: 0, at: 0, speed: 0 });
+  const flick = useSharedValue({ from: 0, y: 0, at: 0, speed: 0 });
   const x = useSharedValue(0);
   const y = useSharedValue(0);
   const lift = useSharedValue(0);
-  const tgt = useSharedValue<{ c: number; x: number; y: number }[]>([]);
+  const dropTargets = useSharedValue<{ c: number; x: number; y: number }[]>([]);
   const homeX = useSharedValue(0);
   const homeY = useSharedValue(0);
-  const arrived = useSharedValue(0);
-  // Derived, since it can change while the finger rests: the checker is still rising, and its targets arrive a moment
-  // later.
+  const arrivedAxes = useSharedValue(0);
+  // Derived, because it can change while the finger rests: the lifted checker is still rising, and its targets arrive a
+  // moment after the drag has started.
   const hover = useDerivedValue(() => {
-    if (active.value !== DRAGGING) return -1;
-    return targetUnder(geo.value, tgt.value, x.value, y.value, lift.value);
+    if (phase.value !== DRAGGING) return -1;
+    return targetUnder(geometry.value, dropTargets.value, x.value, y.value, lift.value);
   });
 
-  const carried = useRef<Source | null>(null);
+  const draggedSource = useRef<Source | null>(null);
   /** Sets the targets and the origin of the checker, for the current board. */
-  const aim = useCallback(
+  const updateTargets = useCallback(
     (source: Source) => {
-      tgt.value = latest.current.plan(source).map(({ to, at }) => ({ c: codeOf(to), ...at }));
+      dropTargets.value = latest.current.plan(source).map(({ to, at }) => ({ c: codeOf(to), ...at }));
       const home = latest.current.home(source);
       if (home) {
         homeX.value = home.x;
         homeY.value = home.y;
       }
     },
-    [latest, tgt, homeX, homeY],
+    [latest, dropTargets, homeX, homeY],
   );
   useEffect(() => {
-    geo.value = liteOf(g, me);
-    // The phone was rotated during the drag.
-    if (carried.current !== null) aim(carried.current);
-  }, [g, me, geo, aim]);
+    geometry.value = liteOf(g, me);
+    // If the phone was rotated during a drag, the targets have moved.
+    if (draggedSource.current !== null) updateTargets(draggedSource.current);
+  }, [g, me, geometry, updateTargets]);
   useEffect(() => {
-    roll.value = rollable;
-  }, [rollable, roll]);
+    canFling.value = rollable;
+  }, [rollable, canFling]);
 
   const jsStart = useCallback(
     (code: number) => {
       const source = locOf(code) as Source;
-      carried.current = source;
-      aim(source);
+      draggedSource.current = source;
+      updateTargets(source);
       latest.current.onDragState(source);
     },
-    [latest, aim],
+    [latest, updateTargets],
   );
 
-  // Hide the lifted checker only when the board shows it in its place, so no frame is without it.
+  // Hides the lifted checker only after the board has drawn the same checker in its place, so that no frame is without
+  // it.
   const [settled, settle] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
-    if (settled > 0) active.value = IDLE;
-  }, [settled, active]);
+    if (settled > 0) phase.value = IDLE;
+  }, [settled, phase]);
   const jsDrop = useCallback(
     (source: number, target: number) => {
-      carried.current = null;
+      draggedSource.current = null;
       latest.current.onDragState(null);
       latest.current.onDrop(locOf(source) as Source, locOf(target) as Target);
       settle();
@@ -133,7 +137,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     [latest],
   );
   const jsBack = useCallback(() => {
-    carried.current = null;
+    draggedSource.current = null;
     latest.current.onDragState(null);
     settle();
   }, [latest]);
@@ -142,117 +146,142 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
 
   const goHome = useCallback(() => {
     'worklet';
-    /** One direction can finish long before the other, so wait for both. */
-    const onWayEnd = () => {
+    /** One of the two springs can end long before the other, so wait for both. */
+    const onAxisEnd = () => {
       'worklet';
-      arrived.value += 1;
-      if (arrived.value === 2) scheduleOnRN(jsBack);
+      arrivedAxes.value += 1;
+      if (arrivedAxes.value === 2) scheduleOnRN(jsBack);
     };
-    active.value = SETTLING;
-    arrived.value = 0;
+    phase.value = SETTLING;
+    arrivedAxes.value = 0;
     lift.value = withTiming(0, { duration: 200 });
-    x.value = withSpring(homeX.value, BACK, onWayEnd);
-    y.value = withSpring(homeY.value, BACK, onWayEnd);
-  }, [active, arrived, lift, x, y, homeX, homeY, jsBack]);
+    x.value = withSpring(homeX.value, RETURN_SPRING, onAxisEnd);
+    y.value = withSpring(homeY.value, RETURN_SPRING, onAxisEnd);
+  }, [phase, arrivedAxes, lift, x, y, homeX, homeY, jsBack]);
 
   const codes = sources.map(codeOf).join();
   useEffect(() => {
-    src.value = codes ? codes.split(',').map(Number) : [];
+    sourceCodes.value = codes ? codes.split(',').map(Number) : [];
     if (codes) return;
     scheduleOnUI(() => {
       'worklet';
       // The turn is over, so the checker must not be played in the next one.
-      if (active.value !== DRAGGING) return;
+      if (phase.value !== DRAGGING) return;
       isCarrying.value = false;
       goHome();
     });
-  }, [codes, src, active, goHome]);
+  }, [codes, sourceCodes, phase, goHome]);
 
   const finger = useMemo<FingerCallbacks>(() => {
     return {
       take(start, to) {
         'worklet';
-        if (active.value === SETTLING) return false;
-        active.value = IDLE;
-        const { o, ua, ub, me: seat } = geo.value;
+        if (phase.value === SETTLING) return false;
+        phase.value = IDLE;
+        const { o, ua, ub, me: seat } = geometry.value;
         // The place where the finger came down, even if it has moved on since.
         const code = hitCode(o, ua, ub, seat, start.x, start.y);
-        if (code < 1 || !src.value.includes(code)) {
+        if (code < 1 || !sourceCodes.value.includes(code)) {
           const now = Date.now();
-          pace.value = { from: start.y, y: to.y, at: now, speed: (to.y - start.y) / Math.max(1, now - start.at) };
-          // A flick has to start on the player's turn. A thumb that already shifted before it is only holding the
+          flick.value = { from: start.y, y: to.y, at: now, speed: (to.y - start.y) / Math.max(1, now - start.at) };
+          // A flick has to start on the player's turn. A thumb that already moved before the turn is only holding the
           // phone.
-          return roll.value && !start.refusedAt;
+          return canFling.value && !start.refusedAt;
         }
-        active.value = DRAGGING;
+        phase.value = DRAGGING;
         from.value = code;
-        tgt.value = [];
+        dropTargets.value = [];
         homeX.value = start.x;
         homeY.value = start.y;
         x.value = to.x;
         y.value = to.y;
-        lift.value = withSpring(1, LIFT);
+        lift.value = withSpring(1, LIFT_SPRING);
         scheduleOnRN(jsStart, code);
         return true;
       },
       move(to) {
         'worklet';
-        if (active.value === DRAGGING) {
+        if (phase.value === DRAGGING) {
           x.value = to.x;
           y.value = to.y;
           return;
         }
         const now = Date.now();
-        const { from, y: before, at, speed } = pace.value;
-        const time = Math.max(1, now - at);
-        const latest = (to.y - before) / time;
-        pace.value = { from, y: to.y, at: now, speed: speed + (latest - speed) * Math.min(1, time / PACE_MS) };
+        const { from, y: before, at, speed } = flick.value;
+        const elapsedMs = Math.max(1, now - at);
+        const latestSpeed = (to.y - before) / elapsedMs;
+        flick.value = {
+          from,
+          y: to.y,
+          at: now,
+          speed: speed + (latestSpeed - speed) * Math.min(1, elapsedMs / SPEED_AVERAGE_MS),
+        };
       },
       release(at) {
         'worklet';
-        if (active.value !== DRAGGING) {
-          const { from, at: movedAt, speed } = pace.value;
-          const flung = at && at.y - from < -FLING_WAY && speed < -FLING_SPEED && Date.now() - movedAt < REST_MS;
-          if (flung && roll.value) scheduleOnRN(jsFling);
+        if (phase.value !== DRAGGING) {
+          const { from, at: movedAt, speed } = flick.value;
+          const isFlick =
+            at && at.y - from < -MIN_FLING_DISTANCE && speed < -MIN_FLING_SPEED && Date.now() - movedAt < MAX_REST_MS;
+          if (isFlick && canFling.value) scheduleOnRN(jsFling);
           return;
         }
         if (at) {
-          // The last move event may be missing, or date from before the phone was rotated.
+          // Uses the position where the finger lifted. The last move event may be missing, or older than a rotation of
+          // the phone.
           x.value = at.x;
           y.value = at.y;
         }
-        const target = tgt.value[targetUnder(geo.value, tgt.value, x.value, y.value, lift.value)];
+        const target = dropTargets.value[targetUnder(geometry.value, dropTargets.value, x.value, y.value, lift.value)];
         const source = from.value;
         if (at && target) {
-          active.value = SETTLING;
-          x.value = withTiming(target.x, DOWN);
-          y.value = withTiming(target.y, DOWN);
-          lift.value = withTiming(0, DOWN, () => scheduleOnRN(jsDrop, source, target.c));
+          phase.value = SETTLING;
+          x.value = withTiming(target.x, DROP_TIMING);
+          y.value = withTiming(target.y, DROP_TIMING);
+          lift.value = withTiming(0, DROP_TIMING, () => scheduleOnRN(jsDrop, source, target.c));
           return;
         }
-        const far = Math.abs(x.value - homeX.value) + Math.abs(y.value - homeY.value) > geo.value.d;
+        const isAway = Math.abs(x.value - homeX.value) + Math.abs(y.value - homeY.value) > geometry.value.d;
         goHome();
-        if (far && at) scheduleOnRN(jsMiss);
+        if (isAway && at) scheduleOnRN(jsMiss);
       },
     };
-  }, [geo, src, roll, active, from, pace, x, y, lift, tgt, homeX, homeY, goHome, jsStart, jsDrop, jsMiss, jsFling]);
+  }, [
+    geometry,
+    sourceCodes,
+    canFling,
+    phase,
+    from,
+    flick,
+    x,
+    y,
+    lift,
+    dropTargets,
+    homeX,
+    homeY,
+    goHome,
+    jsStart,
+    jsDrop,
+    jsMiss,
+    jsFling,
+  ]);
   const gesture = useMovingFinger('tavla-drag', TAP_SLOP, finger);
 
   const ghostStyle = useAnimatedStyle(() => {
-    const { d } = geo.value;
+    const { d } = geometry.value;
     const half = (d + 6) / 2;
     return {
-      opacity: active.value === IDLE ? 0 : 1,
+      opacity: phase.value === IDLE ? 0 : 1,
       transform: [
         { translateX: x.value - half },
-        { translateY: y.value - half - FLOAT * d * lift.value },
+        { translateY: y.value - half - FLOAT_HEIGHT * d * lift.value },
         { scale: 1 + GROWTH * lift.value },
       ],
     };
   });
   const hoverStyle = useAnimatedStyle(() => {
-    const half = (1.45 * geo.value.d) / 2;
-    const target = active.value === DRAGGING ? tgt.value[hover.value] : undefined;
+    const half = (1.45 * geometry.value.d) / 2;
+    const target = phase.value === DRAGGING ? dropTargets.value[hover.value] : undefined;
     return {
       opacity: target ? 1 : 0,
       transform: [{ translateX: (target?.x ?? -1000) - half }, { translateY: (target?.y ?? -1000) - half }],

@@ -1,5 +1,5 @@
-// The board is laid out once, in units along its long side `a` and its short side `b`. In portrait, the long side is
-// vertical. Points are numbered from the viewer's perspective, with the viewer's home at the bottom right.
+// Positions on the board are given in units: `a` along its long side and `b` along its short side. In portrait, the
+// long side is vertical. Points are numbered from the viewer's perspective, with the viewer's home at the bottom right.
 
 /** Size of the board in units. */
 export const DA = 596;
@@ -7,14 +7,14 @@ export const DB = 336;
 export const BAR_A = 274;
 export const DICE_A = 406;
 export const FRAME = 14;
-/** Half of a point's base. */
-const BASE = 19;
+/** Half the width of a point's base. */
+const HALF_BASE = 19;
 const POINT_LENGTH = 132;
-const CHECKER = 34;
+const CHECKER_SIZE = 34;
 /** Length available to a stack of checkers, which ends just short of the middle. */
-const LANE = 150;
+const LANE_LENGTH = 150;
 const SLOTS = 15;
-const SLOT = 146 / SLOTS;
+const SLOT_LENGTH = 146 / SLOTS;
 const SLOT_GAP = 1.4;
 
 export type Orientation = 'h' | 'v';
@@ -52,14 +52,17 @@ export interface GeomLite {
   d: number;
 }
 
-/** Returns the largest board that fits. In portrait it fills the width, and too little height compresses its length. */
+/**
+ * Returns the largest board that fits. In portrait, the board always fills the width, and gets shorter if there is too
+ * little height.
+ */
 export function makeGeom(o: Orientation, width: number, height: number): BoardGeom {
   const w = Math.max(120, width);
   const h = Math.max(120, height);
   const landscape = o === 'h';
   const ub = landscape ? Math.min(w / DA, h / DB) : w / DB;
   const ua = landscape ? ub : Math.min(h / DA, ub);
-  const d = CHECKER * Math.min(ua, ub);
+  const d = CHECKER_SIZE * Math.min(ua, ub);
   return {
     o,
     w: landscape ? DA * ua : DB * ub,
@@ -80,10 +83,10 @@ export const liteOf = (g: BoardGeom, seat: number): GeomLite => ({
   d: g.d,
 });
 
-/** Converts pixels along the two sides to a position on the screen. */
-const turned = (g: BoardGeom, a: number, b: number): Point => (g.o === 'h' ? { x: a, y: b } : { x: b, y: a });
+/** Converts distances along the two sides, in pixels, to `x` and `y`. */
+const toXY = (g: BoardGeom, a: number, b: number): Point => (g.o === 'h' ? { x: a, y: b } : { x: b, y: a });
 
-export const pt = (g: BoardGeom, a: number, b: number) => turned(g, a * g.ua, b * g.ub);
+export const pt = (g: BoardGeom, a: number, b: number) => toXY(g, a * g.ua, b * g.ub);
 
 export function box(g: BoardGeom, a: number, b: number, alongA: number, alongB: number): Box {
   const size = pt(g, alongA, alongB);
@@ -100,11 +103,11 @@ export function pointInfo(point: number) {
 export function checkerXY(g: BoardGeom, point: number, i: number, n: number): Point {
   const { far, a } = pointInfo(point);
   const size = Math.max(n, i + 1);
-  const lane = LANE * g.ub;
-  const touching = size <= Math.max(1, Math.floor(lane / g.d));
-  const step = touching ? g.d : Math.max(4, (lane - g.d) / (size - 1));
+  const lane = LANE_LENGTH * g.ub;
+  const hasSpace = size <= Math.max(1, Math.floor(lane / g.d));
+  const step = hasSpace ? g.d : Math.max(4, (lane - g.d) / (size - 1));
   const b = far ? FRAME * g.ub + g.r + i * step : (DB - FRAME) * g.ub - g.r - i * step;
-  return turned(g, a * g.ua, b);
+  return toXY(g, a * g.ua, b);
 }
 
 /** Returns the centre of hit checker `i` of `n`. Each player has one half of the bar. */
@@ -113,15 +116,15 @@ export function barXY(g: BoardGeom, mine: boolean, i: number, n: number): Point 
   const end = mine ? (DB - FRAME) * g.ub - g.r : FRAME * g.ub + g.r;
   const size = Math.max(n, i + 1);
   const step = size <= 1 ? g.d : Math.min(g.d, Math.abs(end - start) / (size - 1));
-  return turned(g, BAR_A * g.ua, mine ? start + i * step : start - i * step);
+  return toXY(g, BAR_A * g.ua, mine ? start + i * step : start - i * step);
 }
 
 export const trayBox = (g: BoardGeom, mine: boolean) => box(g, 542, mine ? 176 : FRAME, 40, 146);
 
-/** Returns the place of a borne-off checker, which is drawn edge-on. */
+/** Returns the area of a borne-off checker in the tray. It's drawn from the side, as a narrow bar. */
 export function traySlab(g: BoardGeom, mine: boolean, slot: number): Box {
-  const b = mine ? DB - FRAME - (slot + 1) * SLOT : FRAME + slot * SLOT;
-  return box(g, 547, b + SLOT_GAP, 30, SLOT - 2 * SLOT_GAP);
+  const b = mine ? DB - FRAME - (slot + 1) * SLOT_LENGTH : FRAME + slot * SLOT_LENGTH;
+  return box(g, 547, b + SLOT_GAP, 30, SLOT_LENGTH - 2 * SLOT_GAP);
 }
 
 export function trayXY(g: BoardGeom, mine: boolean, slot: number): Point {
@@ -133,7 +136,7 @@ export function trianglePath(g: BoardGeom, point: number): string {
   const { far, a } = pointInfo(point);
   const base = far ? FRAME : DB - FRAME;
   const tip = far ? base + POINT_LENGTH : base - POINT_LENGTH;
-  const [start, end, top] = [pt(g, a - BASE, base), pt(g, a + BASE, base), pt(g, a, tip)];
+  const [start, end, top] = [pt(g, a - HALF_BASE, base), pt(g, a + HALF_BASE, base), pt(g, a, tip)];
   return `M${start.x} ${start.y}L${end.x} ${end.y}L${top.x} ${top.y}Z`;
 }
 
@@ -145,11 +148,11 @@ export function labelXY(g: BoardGeom, point: number): Point {
 export function diceXY(g: BoardGeom, count: number): Point[] {
   const step = g.die + 8 * Math.min(g.ua, g.ub);
   return Array.from({ length: count }, (_, i) =>
-    turned(g, DICE_A * g.ua + (i - (count - 1) / 2) * step, (DB / 2) * g.ub),
+    toXY(g, DICE_A * g.ua + (i - (count - 1) / 2) * step, (DB / 2) * g.ub),
   );
 }
 
-// Touch areas. The frame belongs to the points beside it.
+// Touch areas. Those of the points include the frame beside them.
 
 export function pointHit(g: BoardGeom, point: number): Box {
   const { far, a } = pointInfo(point);
@@ -157,22 +160,22 @@ export function pointHit(g: BoardGeom, point: number): Box {
 }
 
 /** Minimum size of a tap area. On a small phone, a point is only half as wide. */
-const THUMB = 44;
+const MIN_TAP_SIZE = 44;
 
 /**
- * Returns the tap area of a point that can be used now. It extends over neighbours that can't. `isUseful` receives a
- * neighbouring point, 25 for the bar or 0 for the tray.
+ * Returns the tap area of a point that can be used now. If the point is narrow, the area extends over neighbours that
+ * can't be used. `isUseful` receives a neighbouring point, 25 for the bar or 0 for the tray.
  */
 export function extendedPointHit(g: BoardGeom, point: number, isUseful: (place: number) => boolean): Box {
   const { far, col } = pointInfo(point);
   const hit = pointHit(g, point);
-  const more = Math.max(0, (THUMB - (g.o === 'h' ? hit.w : hit.h)) / 2);
-  const onward = far ? 1 : -1;
-  // In the far half, the bar and the tray are the other player's.
-  const before = col === 6 ? (far ? null : 25) : col === 0 ? null : point - onward;
-  const after = col === 5 ? (far ? null : 25) : col === 11 ? (far ? null : 0) : point + onward;
-  const start = before !== null && isUseful(before) ? 0 : more;
-  const end = after !== null && isUseful(after) ? 0 : more;
+  const extension = Math.max(0, (MIN_TAP_SIZE - (g.o === 'h' ? hit.w : hit.h)) / 2);
+  const direction = far ? 1 : -1;
+  // In the far half, the bar and the tray belong to the other player, so the area may extend over them.
+  const previous = col === 6 ? (far ? null : 25) : col === 0 ? null : point - direction;
+  const next = col === 5 ? (far ? null : 25) : col === 11 ? (far ? null : 0) : point + direction;
+  const start = previous !== null && isUseful(previous) ? 0 : extension;
+  const end = next !== null && isUseful(next) ? 0 : extension;
   const { x, y, w, h } = hit;
   return g.o === 'h' ? { x: x - start, y, w: w + start + end, h } : { x, y: y - start, w, h: h + start + end };
 }
@@ -182,7 +185,7 @@ export const offHit = (g: BoardGeom) => box(g, 534, DB / 2, 62, DB / 2);
 
 /**
  * Returns the place under a touch: 25 for the player's bar, 0 for the player's tray, −1 for nothing, otherwise the
- * point in seat 0's numbering. Runs at every movement of a drag, so it uses only plain numbers.
+ * point in seat 0's numbering. Runs on the UI thread at every movement of a drag, so it takes only plain numbers.
  */
 export function hitCode(o: 0 | 1, ua: number, ub: number, me: 0 | 1, x: number, y: number): number {
   'worklet';
@@ -193,8 +196,8 @@ export function hitCode(o: 0 | 1, ua: number, ub: number, me: 0 | 1, x: number, 
   if (a >= 534) return near ? 0 : -1;
   if (a >= 254 && a < 294) return near ? 25 : -1;
   const left = a < 254;
-  const inField = Math.floor((a - (left ? 14 : 294)) / 40);
-  const col = (left ? 0 : 6) + Math.max(0, Math.min(5, inField));
+  const colInField = Math.floor((a - (left ? 14 : 294)) / 40);
+  const col = (left ? 0 : 6) + Math.max(0, Math.min(5, colInField));
   const point = near ? 12 - col : 13 + col;
   return me === 1 ? 25 - point : point;
 }

@@ -5,12 +5,12 @@ const TOP = 6;
 const GAP = 10;
 /** Minimum and preferred width of a column beside the board. */
 const TAVLA_SIDE_MIN = 92;
-const SIDE = 150;
+const PREFERRED_SIDE = 150;
 /** Height of the fuller of the two columns at scale 1. */
 const COLUMN_H = 230;
 /**
- * Heights in the player's column besides the avatar and the button: the name, which isn't scaled, then chips and turn
- * at scale 1.
+ * Heights of the player's column without the avatar and the button: first the name, which isn't scaled, then the chips
+ * and the turn at scale 1.
  */
 const SEAT_NAME_H = 29;
 const BETWEEN_H = 117;
@@ -21,30 +21,30 @@ interface Insets {
   bottom: number;
 }
 
-const within = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value));
+const clamp = (value: number, min: number, max: number) => Math.max(min, Math.min(max, value));
 
 /** Lays out the board between two columns, for a table that is wider than tall. */
 export function tavlaLandscapeLayout(width: number, height: number, insets: Insets) {
   const start = insets.left + EDGE;
-  const across = Math.max(0, width - insets.right - EDGE - start);
-  const down = Math.max(0, height - Math.max(TOP, insets.bottom) - TOP);
-  const s = Math.max(0.3, Math.min(down / DB, (across - 2 * TAVLA_SIDE_MIN - 2 * GAP) / DA));
+  const availableWidth = Math.max(0, width - insets.right - EDGE - start);
+  const availableHeight = Math.max(0, height - Math.max(TOP, insets.bottom) - TOP);
+  const s = Math.max(0.3, Math.min(availableHeight / DB, (availableWidth - 2 * TAVLA_SIDE_MIN - 2 * GAP) / DA));
   const w = DA * s;
   const h = DB * s;
 
-  const tall = within(height / 340, 0.82, 1.15);
-  const side = Math.max(TAVLA_SIDE_MIN, Math.min(SIDE * tall, (across - w - 2 * GAP) / 2));
-  const k = within(Math.min(tall, side / TAVLA_SIDE_MIN, down / COLUMN_H), 0.7, 1.15);
+  const heightScale = clamp(height / 340, 0.82, 1.15);
+  const side = Math.max(TAVLA_SIDE_MIN, Math.min(PREFERRED_SIDE * heightScale, (availableWidth - w - 2 * GAP) / 2));
+  const k = clamp(Math.min(heightScale, side / TAVLA_SIDE_MIN, availableHeight / COLUMN_H), 0.7, 1.15);
 
-  const x = start + Math.max(0, across - 2 * side - 2 * GAP - w) / 2;
-  const board: Box = { x: x + side + GAP, y: TOP + (down - h) / 2, w, h };
-  const left: Box = { x, y: TOP, w: side, h: down };
-  const right: Box = { x: board.x + w + GAP, y: TOP, w: side, h: down };
+  const x = start + Math.max(0, availableWidth - 2 * side - 2 * GAP - w) / 2;
+  const board: Box = { x: x + side + GAP, y: TOP + (availableHeight - h) / 2, w, h };
+  const left: Box = { x, y: TOP, w: side, h: availableHeight };
+  const right: Box = { x: board.x + w + GAP, y: TOP, w: side, h: availableHeight };
 
   const avatar = Math.round(40 * k);
   const rollH = Math.round(44 * k);
-  const content = avatar + SEAT_NAME_H + BETWEEN_H * k + rollH;
-  const contentTop = TOP + Math.max(0, (down - content) / 2);
+  const contentHeight = avatar + SEAT_NAME_H + BETWEEN_H * k + rollH;
+  const contentTop = TOP + Math.max(0, (availableHeight - contentHeight) / 2);
   const status = { w: 236 * s, h: 44 * k };
   return {
     k,
@@ -56,7 +56,7 @@ export function tavlaLandscapeLayout(width: number, height: number, insets: Inse
     contentTop,
     // In the middle of the board's left half, opposite the dice.
     status: { x: board.x + 134 * s - status.w / 2, y: board.y + (DB / 2) * s - status.h / 2, ...status },
-    roll: { x: right.x, y: contentTop + content - rollH, w: side, h: rollH },
+    roll: { x: right.x, y: contentTop + contentHeight - rollH, w: side, h: rollH },
     avatar,
   };
 }
@@ -65,9 +65,10 @@ export function tavlaLandscapeLayout(width: number, height: number, insets: Inse
 export const BANDS = { top: 92, status: 38, bottom: 74 };
 
 /**
- * Minimum height of a portrait board. On the cover screen of a foldable phone, it matters more than the area below it.
+ * Minimum height of a portrait board. The cover screen of a foldable phone is too low for the whole table, and the
+ * board matters more than the area below it.
  */
-const LEAST_BOARD = 190;
+const MIN_BOARD_HEIGHT = 190;
 
 /** Returns the layout of a table of this size. */
 export function tableLayout(w: number, h: number, landscape: boolean, insets: Insets) {
@@ -75,8 +76,8 @@ export function tableLayout(w: number, h: number, landscape: boolean, insets: In
     const lying = tavlaLandscapeLayout(w, h, insets);
     return { k: lying.k, g: geometryFor('h', lying.board.w, lying.board.h), lying, boardH: 0 };
   }
-  const k = within(w / 390, 0.82, 1.15);
-  const boardH = Math.max(LEAST_BOARD, h - (BANDS.top + BANDS.status + BANDS.bottom) * k - insets.bottom - 6);
+  const k = clamp(w / 390, 0.82, 1.15);
+  const boardH = Math.max(MIN_BOARD_HEIGHT, h - (BANDS.top + BANDS.status + BANDS.bottom) * k - insets.bottom - 6);
   return { k, g: geometryFor('v', w - 16, boardH), lying: null, boardH };
 }
 

@@ -40,8 +40,8 @@ async function accept() {
 }
 const refuse = () => act(async () => sent.at(-1)!.answer({ ok: false, reason: 'Bağlantı koptu' }));
 
-/** Waits until taps on a new board or new dice count. */
-const read = () => act(async () => jest.advanceTimersByTimeAsync(500));
+/** Waits until taps on a new board or on new dice are no longer ignored. */
+const waitUntilTapsCount = () => act(async () => jest.advanceTimersByTimeAsync(500));
 
 let screen: ReactTestRenderer;
 async function sitDown(state: TavlaState) {
@@ -50,7 +50,7 @@ async function sitDown(state: TavlaState) {
   await act(async () => {
     screen = create(<Table />);
   });
-  await read();
+  await waitUntilTapsCount();
 }
 beforeEach(() => {
   jest.useFakeTimers();
@@ -125,25 +125,30 @@ test('a second tap on dice that have just been thrown moves no checker', async (
   await show();
   await act(async () => moves.tapPoint(20));
   expect(sent).toEqual([]);
-  await read();
+  await waitUntilTapsCount();
   await act(async () => moves.tapPoint(20));
   expect(sent.map(({ action }) => action)).toEqual([{ type: 'move', from: 'bar', to: 20, die: 5 }]);
 });
 
 const beforeThrow = { ...runner(), rolled: false, dice: [], remaining: [] };
-const HIT = 'Önce kırık taşını içeri sokmalısın';
-const AWAY = 'Toplamak için bütün taşların evde olmalı';
+const HIT_WAITING = 'Önce kırık taşını içeri sokmalısın';
+const NOT_ALL_HOME = 'Toplamak için bütün taşların evde olmalı';
 
 test.each<[string, TavlaState, (() => void)[], string]>([
   ['on a checker before the throw', beforeThrow, [() => moves.tapPoint(24)], 'Önce zarını at'],
-  ['on a checker while a hit one is waiting', rolledState('bar:1 6:2', '3:2', [5, 1]), [() => moves.tapPoint(6)], HIT],
+  [
+    'on a checker while a hit one is waiting',
+    rolledState('bar:1 6:2', '3:2', [5, 1]),
+    [() => moves.tapPoint(6)],
+    HIT_WAITING,
+  ],
   [
     'on a blocked checker',
     rolledState('24:1 6:2', '3:2', [2, 2]),
     [() => moves.tapPoint(24)],
     'Bu taş şu an oynayamaz',
   ],
-  ['on the tray too early', runner(), [() => moves.tapPoint(24), () => moves.tapOff()], AWAY],
+  ['on the tray too early', runner(), [() => moves.tapPoint(24), () => moves.tapOff()], NOT_ALL_HOME],
 ])('a tap %s shows why it has no effect', async (_where, state, taps, reason) => {
   await sitDown(state);
   for (const tap of taps) await act(async () => tap());

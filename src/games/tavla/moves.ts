@@ -13,7 +13,7 @@ import { canRoll, countAt, homeCount, legalFromView, type TavlaStep, type TavlaV
 
 const NO_TARGETS: MoveTarget[] = [];
 
-interface Told {
+interface TableCallbacks {
   say(said: Toast): void;
   closeOpening(): void;
   /** Skips the animation of steps that the player has already seen. */
@@ -23,7 +23,7 @@ interface Told {
 /**
  * Handles the player's actions at the board. Throws, taps and drags become single steps, which are sent one at a time.
  */
-export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told) {
+export function useMoves(view: TavlaView, { say, closeOpening, suppress }: TableCallbacks) {
   const latest = useLatest(view);
   const locked = useRef(false);
   const [busy, setBusy] = useState(false);
@@ -36,7 +36,7 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told)
   const myTurn = view.phase === 'playing' && view.turn === mySeat;
   const sources = useMemo(() => [...new Set(legalFromView(view).map((step) => step.from))], [view]);
   const chosen = selection?.turn === turn && sources.includes(selection.from) ? selection.from : null;
-  // After a throw, a target for a checker may appear where the player has just tapped the dice.
+  // Ignores a second tap right after a throw, because a target may have appeared where the player tapped the dice.
   const isOpeningTap = useOpeningTap(String(view.rolled));
   // If only a hit checker can move, it needs no tap to be selected.
   const active = busy ? null : (chosen ?? (sources.length === 1 && sources[0] === 'bar' ? 'bar' : null));
@@ -116,10 +116,10 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told)
         playGameSfx('pick');
       },
       onDrop(source: Source, to: Target) {
-        const now = latest.current;
-        const target = locked.current ? undefined : targetsFrom(now, source).find((offered) => offered.to === to);
+        const current = latest.current;
+        const target = locked.current ? undefined : targetsFrom(current, source).find((offered) => offered.to === to);
         if (!target) return miss();
-        setPreview(previewPath(now, target.path));
+        setPreview(previewPath(current, target.path));
         suppress(target.path);
         playGameSfx(to === 'off' ? 'bearOff' : 'place');
         sendPath(target.path);

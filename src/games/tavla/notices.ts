@@ -11,7 +11,7 @@ export interface Toast {
   spokenText?: string;
   tone: 'info' | 'warn';
   ms: number;
-  /** `seq` of the throw that the toast is about. It waits until those dice have landed. */
+  /** `seq` of the throw that the toast is about. The toast waits until those dice have landed. */
   fall?: number;
 }
 
@@ -67,7 +67,8 @@ export function updateNotices(notices: Notices, { seq, list }: EventList, view: 
         const text = isMine(event.seat)
           ? `Çift geldi! 4 kez ${first} oynarsın`
           : `${opp} çift attı: 4 kez ${first} oynar`;
-        // By now, screen readers have announced the opponent's dice and first move.
+        // Screen readers don't read out the opponent's toast: by then, they have announced the opponent's dice and
+        // first move.
         next.toast = { ...toast(text), spokenText: isMine(event.seat) ? text : undefined, ms: DOUBLE_MS, fall: seq };
       }
     }
@@ -78,7 +79,7 @@ export function updateNotices(notices: Notices, { seq, list }: EventList, view: 
         : `${opp} ${view.bar[event.seat] > 0 ? 'kırık taşını sokamadı' : 'oynayamadı'}`;
       next.toast = { ...toast(text), fall: seq };
     }
-    // The opponent may move before the opening card has closed, and it would hide that move.
+    // The opponent may move before the opening card has closed. The card would hide that move, so close it now.
     if (event.kind === 'move') next.opening = null;
     if (event.kind === 'move' && event.hit) {
       next.toast = isMine(event.seat) ? toast('Rakibin taşını kırdın!') : toast(`${opp} taşını kırdı!`, 'warn');
@@ -88,31 +89,34 @@ export function updateNotices(notices: Notices, { seq, list }: EventList, view: 
 }
 
 /** Returns the initial notices. They include the opening throw if no move has followed it yet. */
-function openNotices(events: EventList, view: TavlaView): Notices {
+function initialNotices(events: EventList, view: TavlaView): Notices {
   const isFresh = view.openingTurn && view.moves.length === 0;
   const event = (events.list as readonly TavlaEvent[]).find((told) => told.kind === 'opening');
   const opening = isFresh && event?.round === view.round ? { ...event, key: events.seq } : null;
   return { seq: events.seq, view, falling: opening && events.seq, toast: null, lostThrow: null, opening };
 }
 
-export function useNotices(view: TavlaView, opp: string, eventsNow: EventList, still: boolean) {
-  const [notices, change] = useEventState(
+export function useNotices(view: TavlaView, opp: string, latestEvents: EventList, reduced: boolean) {
+  const [notices, setNotices] = useEventState(
     view,
-    (_seq, now: TavlaView) => openNotices(eventsNow, now),
+    (_seq, now: TavlaView) => initialNotices(latestEvents, now),
     (shown: Notices, events) => updateNotices(shown, events, view, opp),
   );
-  const falls = !still && notices.falling !== null;
+  const falls = !reduced && notices.falling !== null;
   useItemTimeout(notices.falling, THROW_MS, (gone) =>
-    change((now) => (now.falling === gone ? { ...now, falling: null } : now)),
+    setNotices((now) => (now.falling === gone ? { ...now, falling: null } : now)),
   );
   const toast = falls && notices.toast?.fall === notices.falling ? null : notices.toast;
   useItemTimeout(toast, toast?.ms ?? 0, (gone) =>
-    change((now) => (now.toast === gone ? { ...now, toast: null } : now)),
+    setNotices((now) => (now.toast === gone ? { ...now, toast: null } : now)),
   );
   useItemTimeout(notices.lostThrow, LOST_THROW_MS, (gone) =>
-    change((now) => (now.lostThrow === gone ? { ...now, lostThrow: null } : now)),
+    setNotices((now) => (now.lostThrow === gone ? { ...now, lostThrow: null } : now)),
   );
-  const say = useCallback((said: Toast) => change((now) => ({ ...now, toast: said })), [change]);
-  const closeOpening = useCallback(() => change((now) => (now.opening ? { ...now, opening: null } : now)), [change]);
+  const say = useCallback((newToast: Toast) => setNotices((now) => ({ ...now, toast: newToast })), [setNotices]);
+  const closeOpening = useCallback(
+    () => setNotices((now) => (now.opening ? { ...now, opening: null } : now)),
+    [setNotices],
+  );
   return { ...notices, falls, toast, say, closeOpening };
 }

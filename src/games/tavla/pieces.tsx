@@ -114,12 +114,13 @@ const PIPS: Record<number, number[][]> = {
   5: [...CORNERS, [MIDDLE, MIDDLE]],
   6: [...CORNERS, [LOW, MIDDLE], [HIGH, MIDDLE]],
 };
-const PIP = 2.7;
+const PIP_RADIUS = 2.7;
 const pipPath = (value: number) =>
   (PIPS[value] ?? []).map(
-    ([x, y]) => `M${x - PIP} ${y}a${PIP} ${PIP} 0 1 0 ${2 * PIP} 0a${PIP} ${PIP} 0 1 0 ${-2 * PIP} 0Z`,
+    ([x, y]) =>
+      `M${x - PIP_RADIUS} ${y}a${PIP_RADIUS} ${PIP_RADIUS} 0 1 0 ${2 * PIP_RADIUS} 0a${PIP_RADIUS} ${PIP_RADIUS} 0 1 0 ${-2 * PIP_RADIUS} 0Z`,
   );
-const FACES = [0, 1, 2, 3, 4, 5, 6].map((value) => pipPath(value).join(''));
+const FACE_PATHS = [0, 1, 2, 3, 4, 5, 6].map((value) => pipPath(value).join(''));
 
 interface BoardNumberProps extends Point {
   value: number;
@@ -159,7 +160,7 @@ export function DieFace({ value, size, navy = false }: DieFaceProps) {
         style={[styles.die, navy && styles.navyDie, { borderRadius: (size * 7) / 30 }]}
       >
         <Svg width={size} height={size} viewBox="0 0 30 30" style={styles.pips}>
-          <Path d={FACES[value] ?? ''} fill={navy ? '#FFFFFF' : TV.navy} />
+          <Path d={FACE_PATHS[value] ?? ''} fill={navy ? '#FFFFFF' : TV.navy} />
         </Svg>
       </LinearGradient>
     </View>
@@ -192,8 +193,8 @@ const SWINGS = [0, 1].map((index) =>
   bakedAnimation(
     2 * SWING_MS + SWING_REST_MS,
     (t) => {
-      const way = Math.min(2, (t * (2 * SWING_MS + SWING_REST_MS)) / SWING_MS);
-      const swing = (1 - Math.cos(Math.PI * way)) / 2;
+      const progress = Math.min(2, (t * (2 * SWING_MS + SWING_REST_MS)) / SWING_MS);
+      const swing = (1 - Math.cos(Math.PI * progress)) / 2;
       return {
         transform: [
           { translateY: `${-10 * Math.sin(Math.PI * swing)}%` },
@@ -207,10 +208,10 @@ const SWINGS = [0, 1].map((index) =>
 
 /** A die that invites the player to throw it. */
 export function IdleDie({ value, size, index, decor }: IdleDieProps) {
-  const still = { transform: [{ translateY: -size / 10 }, { rotate: `${restTilt(index)}deg` }] };
+  const restStyle = { transform: [{ translateY: -size / 10 }, { rotate: `${restTilt(index)}deg` }] };
   const swinging = [SWINGS[index % 2], startAfter(index * 140), looped];
   return (
-    <Animated.View style={[{ width: size, height: size }, decor ? swinging : still]}>
+    <Animated.View style={[{ width: size, height: size }, decor ? swinging : restStyle]}>
       <View style={[styles.glow, { borderRadius: (size * 9) / 30 }]} />
       <DieFace value={value} size={size} />
     </Animated.View>
@@ -229,7 +230,7 @@ export const THROW_MS = 1050;
 const NEXT_DIE_MS = 90;
 const FACE_MS = 72;
 /** How long the face keeps changing. */
-const FACES_MS = 8 * FACE_MS;
+const TUMBLE_MS = 8 * FACE_MS;
 
 interface RollingDieProps {
   value: number;
@@ -243,15 +244,15 @@ interface RollingDieProps {
 }
 
 export function RollingDie({ value, size, index, used = false, navy, roll }: RollingDieProps) {
-  const spoken = `Zar ${value}${used ? ', oynandı' : ''}`;
-  const [rolls] = useState(roll);
-  const rest = { transform: [{ rotate: `${restTilt(index)}deg` }] };
+  const spokenText = `Zar ${value}${used ? ', oynandı' : ''}`;
+  const [tumbles] = useState(roll);
+  const restStyle = { transform: [{ rotate: `${restTilt(index)}deg` }] };
   return (
-    <View accessible accessibilityLabel={spoken} style={used && styles.used}>
-      {rolls ? (
-        <Tumbling value={value} size={size} index={index} navy={navy} />
+    <View accessible accessibilityLabel={spokenText} style={used && styles.used}>
+      {tumbles ? (
+        <TumblingDie value={value} size={size} index={index} navy={navy} />
       ) : (
-        <View style={rest}>
+        <View style={restStyle}>
           <DieFace value={value} size={size} navy={navy} />
         </View>
       )}
@@ -259,7 +260,7 @@ export function RollingDie({ value, size, index, used = false, navy, roll }: Rol
   );
 }
 
-function Tumbling({ value, size, index, navy }: Omit<RollingDieProps, 'roll' | 'used'>) {
+function TumblingDie({ value, size, index, navy }: Omit<RollingDieProps, 'roll' | 'used'>) {
   const face = useTumblingFace(value, index);
   const progress = useSharedValue(0);
   useEffect(() => {
@@ -296,21 +297,22 @@ function useTumblingFace(value: number, index: number) {
   const [thrown] = useState(value);
   const [face, setFace] = useState(((value + index * 3) % 6) + 1);
   useEffect(() => {
-    const falls = index * NEXT_DIE_MS;
-    // A busy phone shows fewer faces, since the last one must not appear after the text about the throw.
-    const lies = performance.now() + falls + FACES_MS;
-    let turning: ReturnType<typeof setInterval> | undefined;
-    const start = setTimeout(() => {
-      turning = setInterval(() => {
-        const isLast = performance.now() >= lies;
-        if (isLast) clearInterval(turning);
+    const delay = index * NEXT_DIE_MS;
+    // The last face appears at a fixed time, so that it never comes after the text about the throw. A busy phone
+    // therefore shows fewer faces before it.
+    const landsAt = performance.now() + delay + TUMBLE_MS;
+    let interval: ReturnType<typeof setInterval> | undefined;
+    const timer = setTimeout(() => {
+      interval = setInterval(() => {
+        const isLast = performance.now() >= landsAt;
+        if (isLast) clearInterval(interval);
         const skipped = Math.floor(Math.random() * 4);
         setFace((now) => (isLast ? thrown : ((now + 1 + skipped) % 6) + 1));
       }, FACE_MS);
-    }, falls);
+    }, delay);
     return () => {
-      clearTimeout(start);
-      clearInterval(turning);
+      clearTimeout(timer);
+      clearInterval(interval);
     };
   }, [thrown, index]);
   return face;
@@ -334,7 +336,7 @@ const styles = StyleSheet.create({
   dieShadow: { boxShadow: '0px 3px 5px rgba(30, 14, 2, 0.45)' },
   die: { flex: 1 },
   navyDie: { borderWidth: 1, borderColor: 'rgba(232, 93, 76, 0.55)' },
-  // Absolute, because the border would shift it.
+  // Absolute, because the border of a navy die would otherwise shift the pips.
   pips: { position: 'absolute', left: 0, top: 0 },
   used: { opacity: 0.36, transform: [{ scale: 0.9 }] },
   glow: {

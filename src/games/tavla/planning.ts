@@ -7,7 +7,8 @@ import {
   type TavlaView,
 } from './rules/view';
 
-// The rules move one checker by one die at a time. Players think in whole moves, from a place to a target.
+// The rules know only single steps: one checker moves by one die. Players think in whole moves, from a place to a
+// target.
 
 export type { TavlaBoard };
 export type Place = Source | Target;
@@ -36,7 +37,7 @@ export interface Flight {
 
 const BAR_CODE = 25;
 const OFF_CODE = 0;
-const LONGEST_PATH = 4;
+const MAX_PATH_LENGTH = 4;
 
 export const FLIGHT_MS = { mine: 240, theirs: 440, hit: 340 };
 
@@ -50,7 +51,7 @@ export const boardOf = ({ points, bar, off }: TavlaBoard): TavlaBoard => ({
   off: [...off],
 });
 
-function add(board: TavlaBoard, seat: number, place: Place, change: 1 | -1): TavlaBoard {
+function changeCount(board: TavlaBoard, seat: number, place: Place, change: 1 | -1): TavlaBoard {
   const changed = boardOf(board);
   const side = seat === 1 ? 1 : 0;
   if (place === 'bar' || place === 'off') changed[place][side] = Math.max(0, changed[place][side] + change);
@@ -58,27 +59,27 @@ function add(board: TavlaBoard, seat: number, place: Place, change: 1 | -1): Tav
   return changed;
 }
 
-export const lift = (board: TavlaBoard, seat: number, place: Place) => add(board, seat, place, -1);
-export const drop = (board: TavlaBoard, seat: number, place: Place) => add(board, seat, place, 1);
+export const lift = (board: TavlaBoard, seat: number, place: Place) => changeCount(board, seat, place, -1);
+export const drop = (board: TavlaBoard, seat: number, place: Place) => changeCount(board, seat, place, 1);
 
-type Way = MoveTarget & { hits: number };
+type Route = MoveTarget & { hits: number };
 
 /** Returns every place that a checker on `from` can reach this turn, each by the shortest path with the fewest hits. */
 export function targetsFrom(view: TavlaView, from: Source): MoveTarget[] {
-  const found = new Map<Target, Way>();
+  const found = new Map<Target, Route>();
 
-  function search(now: TavlaView, at: Place, path: TavlaStep[], hits: number) {
-    for (const step of legalFromView(now)) {
+  function search(current: TavlaView, at: Place, path: TavlaStep[], hits: number) {
+    for (const step of legalFromView(current)) {
       if (step.from !== at) continue;
-      const longer = [...path, step];
-      const target = { to: step.to, path: longer, sum: longer.reduce((sum, { die }) => sum + die, 0), hits };
-      const known = found.get(step.to);
-      if (!known) found.set(step.to, target);
-      else if (isBetter(target, known)) Object.assign(known, target);
+      const newPath = [...path, step];
+      const target = { to: step.to, path: newPath, sum: newPath.reduce((sum, { die }) => sum + die, 0), hits };
+      const knownRoute = found.get(step.to);
+      if (!knownRoute) found.set(step.to, target);
+      else if (isBetter(target, knownRoute)) Object.assign(knownRoute, target);
 
-      if (step.to === 'off' || longer.length === LONGEST_PATH) continue;
-      const next = previewStep(now, step);
-      if (next.remaining.length > 0) search(next, step.to, longer, hits + (next.moves.at(-1)?.hit ? 1 : 0));
+      if (step.to === 'off' || newPath.length === MAX_PATH_LENGTH) continue;
+      const next = previewStep(current, step);
+      if (next.remaining.length > 0) search(next, step.to, newPath, hits + (next.moves.at(-1)?.hit ? 1 : 0));
     }
   }
 
@@ -86,23 +87,24 @@ export function targetsFrom(view: TavlaView, from: Source): MoveTarget[] {
   return [...found.values()].map(({ to, path, sum }) => ({ to, path, sum }));
 }
 
-const isBetter = (way: Way, known: Way) =>
-  (way.path.length - known.path.length || way.hits - known.hits || way.sum - known.sum) < 0;
+const isBetter = (route: Route, other: Route) =>
+  (route.path.length - other.path.length || route.hits - other.hits || route.sum - other.sum) < 0;
 
 /** Returns the board after the steps, or null if one of them isn't allowed. */
 export function previewPath(view: TavlaView, path: readonly TavlaStep[]): TavlaBoard | null {
-  let now = view;
+  let current = view;
   for (const step of path) {
-    const next = previewStep(now, step);
-    if (next === now) return null;
-    now = next;
+    const next = previewStep(current, step);
+    if (next === current) return null;
+    current = next;
   }
-  return boardOf(now);
+  return boardOf(current);
 }
 
 /**
- * Returns the board to show while the player's own move is being sent. `preview` is its result, `live` what the service
- * has accepted so far. A checker that it hits appears on the bar only after its flight.
+ * Returns the board to show while the player's own move is being sent. `preview` is the board after the move, and
+ * `live` the one that the service has confirmed so far. The opponent's bar is that of `live`, without a hit checker
+ * that is still flying there.
  */
 export function optimisticBoard(
   preview: TavlaBoard,
@@ -125,18 +127,18 @@ export const undoMoves = (board: TavlaBoard, moves: readonly TavlaMove[]) =>
 export function flightsFor(board: TavlaBoard, moves: readonly TavlaMove[], mySeat: number, firstId: number) {
   const before = undoMoves(board, moves);
   const flights: Flight[] = [];
-  let now = before;
-  const fly = (flight: Omit<Flight, 'id'>) => flights.push({ id: firstId + flights.length, ...flight });
+  let current = before;
+  const addFlight = (flight: Omit<Flight, 'id'>) => flights.push({ id: firstId + flights.length, ...flight });
 
   for (const { seat, from, to, hit } of moves) {
-    const base = lift(now, seat, from);
-    fly({ seat, from, to, base, dur: seat === mySeat ? FLIGHT_MS.mine : FLIGHT_MS.theirs, hit: false });
-    now = drop(base, seat, to);
+    const base = lift(current, seat, from);
+    addFlight({ seat, from, to, base, dur: seat === mySeat ? FLIGHT_MS.mine : FLIGHT_MS.theirs, hit: false });
+    current = drop(base, seat, to);
     if (!hit || to === 'off') continue;
     const other = 1 - seat;
-    const cleared = lift(now, other, to);
-    fly({ seat: other, from: to, to: 'bar', base: cleared, dur: FLIGHT_MS.hit, hit: true });
-    now = drop(cleared, other, 'bar');
+    const cleared = lift(current, other, to);
+    addFlight({ seat: other, from: to, to: 'bar', base: cleared, dur: FLIGHT_MS.hit, hit: true });
+    current = drop(cleared, other, 'bar');
   }
   return { flights, before };
 }

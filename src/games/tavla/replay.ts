@@ -6,20 +6,20 @@ import type { TavlaMove } from './rules/match';
 import type { TavlaEvent } from './rules/steps';
 import type { TavlaStep, TavlaView } from './rules/view';
 
-const KEYS_KEPT = 8;
+const MAX_CARRIED = 8;
 
-/** The latest moves, as far as they are still to be shown. */
+/** Moves that the table still has to show, and what it needs for that. */
 interface Replay {
   /** `seq` of the last event list that was applied. */
   seq: number;
   view: TavlaView;
-  /** The first one is in progress. */
+  /** Flights still to be shown. The first one is in progress. */
   flights: readonly Flight[];
   nextId: number;
-  /** Moves that the player has already made by dragging. */
+  /** Keys of moves that the player made by dragging. Their checkers don't fly again. */
   carried: readonly string[];
   hitAt: { key: number; abs: number } | null;
-  /** Played immediately if motion is reduced. */
+  /** Sound of the latest moves if motion is reduced. It plays at once, because no checker flies. */
   sound: { key: number; name: GameSound } | null;
 }
 
@@ -36,10 +36,10 @@ export const initialReplay = (seq: number, view: TavlaView): Replay => ({
 });
 
 /**
- * Queues the flights of new moves. Events without a move end the flights in progress. So does a move that the player
- * dragged, except for flights of hit checkers.
+ * Queues the flights of new moves. Events without a move cancel all earlier flights. A move that the player dragged
+ * cancels them too, except for those of hit checkers.
  */
-export function queueFlights(replay: Replay, { seq, list }: EventList, view: TavlaView, still: boolean): Replay {
+export function queueFlights(replay: Replay, { seq, list }: EventList, view: TavlaView, reduced: boolean): Replay {
   if (seq === replay.seq) return { ...replay, view };
   const events = list as readonly TavlaEvent[];
   const moves = events.filter((event): event is { kind: 'move' } & TavlaMove => event.kind === 'move');
@@ -51,23 +51,23 @@ export function queueFlights(replay: Replay, { seq, list }: EventList, view: Tav
   });
   const next = { ...replay, seq, view, carried, flights: [], sound: null };
   if (moves.length === 0) return next;
-  if (still) return { ...next, ...stillMoves(moves, shownAlready, seq) };
+  if (reduced) return { ...next, ...effectsWithoutFlights(moves, shownAlready, seq) };
 
   const { flights } = flightsFor(boardOf(view), moves, view.mySeat, replay.nextId);
   let move = -1;
-  const toFly = flights.filter((flight) => {
+  const newFlights = flights.filter((flight) => {
     if (!flight.hit) move += 1;
     // A checker hit by a dragged one still has to fly to the bar.
     return flight.hit || !shownAlready[move];
   });
-  // Checkers that were hit on the way continue to the bar, over the current board.
-  const before = shownAlready.some(Boolean)
+  // After a dragged step, checkers that were hit by earlier steps still fly to the bar, over the current board.
+  const earlierFlights = shownAlready.some(Boolean)
     ? replay.flights.filter(({ hit }) => hit).map((flight) => ({ ...flight, base: lift(view, flight.seat, 'bar') }))
     : replay.flights;
-  return startFlight({ ...next, flights: [...before, ...toFly], nextId: replay.nextId + flights.length });
+  return startFlight({ ...next, flights: [...earlierFlights, ...newFlights], nextId: replay.nextId + flights.length });
 }
 
-function stillMoves(moves: readonly TavlaMove[], shownAlready: boolean[], key: number): Partial<Replay> {
+function effectsWithoutFlights(moves: readonly TavlaMove[], shownAlready: boolean[], key: number): Partial<Replay> {
   const hit = moves.find((move) => move.hit);
   if (!hit && shownAlready.every(Boolean)) return {};
   const name = hit ? 'hit' : moves.some((move) => move.to === 'off') ? 'bearOff' : 'place';
@@ -84,17 +84,17 @@ export const afterFlight = (replay: Replay, id: number): Replay =>
   replay.flights[0]?.id === id ? startFlight({ ...replay, flights: replay.flights.slice(1) }) : replay;
 
 /** Animates incoming moves one checker at a time, with their sounds. */
-export function useTavlaMotion(view: TavlaView, still: boolean) {
-  const [replay, change] = useEventState(view, initialReplay, (now: Replay, events) =>
-    queueFlights(now, events, view, still),
+export function useTavlaMotion(view: TavlaView, reduced: boolean) {
+  const [replay, setReplay] = useEventState(view, initialReplay, (now: Replay, events) =>
+    queueFlights(now, events, view, reduced),
   );
   const flight = replay.flights[0] ?? null;
   const { sound, hitAt } = replay;
 
-  const hits = flight?.hit ? flight.id : 0;
+  const hitFlightId = flight?.hit ? flight.id : 0;
   useEffect(() => {
-    if (hits > 0) playGameSfx('hit');
-  }, [hits]);
+    if (hitFlightId > 0) playGameSfx('hit');
+  }, [hitFlightId]);
   useEffect(() => {
     if (sound) playGameSfx(sound.name);
   }, [sound]);
@@ -102,15 +102,15 @@ export function useTavlaMotion(view: TavlaView, still: boolean) {
   const land = useCallback(
     (landed: Flight) => {
       if (!landed.hit) playGameSfx(landed.to === 'off' ? 'bearOff' : 'place');
-      change((now) => afterFlight(now, landed.id));
+      setReplay((now) => afterFlight(now, landed.id));
     },
-    [change],
+    [setReplay],
   );
   /** Skips the flights of moves that are already shown on the board. */
   const suppress = useCallback(
     (path: readonly TavlaStep[]) =>
-      change((now) => ({ ...now, carried: [...now.carried, ...path.map(moveKey)].slice(-KEYS_KEPT) })),
-    [change],
+      setReplay((now) => ({ ...now, carried: [...now.carried, ...path.map(moveKey)].slice(-MAX_CARRIED) })),
+    [setReplay],
   );
   return { flight, hitAt, land, suppress };
 }

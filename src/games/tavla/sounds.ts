@@ -3,10 +3,10 @@ import type { GameEvent, SeatView } from '../engine';
 import { toPersp } from './rules/board';
 import type { TavlaEvent } from './rules/steps';
 
-const AFTER_DICE = 700;
+const KNOCK_AT = 700;
 const ROUND_END_AT = 450;
 
-/** Returns the sounds of a list of events. Moves have none here, because they are heard when their checkers land. */
+/** Returns the sounds of a list of events. Moves have none here, because their sounds play when the checkers land. */
 export function tavlaCues(_before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
   const { mySeat } = view as SeatView & { mySeat: number };
   const cues: SoundCue[] = [];
@@ -16,7 +16,7 @@ export function tavlaCues(_before: SeatView | null, view: SeatView, events: read
       thrown = true;
       cues.push({ name: 'dice' });
     }
-    if (event.kind === 'noMove') cues.push({ name: 'knock', volume: 0.4, ...(thrown && { at: AFTER_DICE }) });
+    if (event.kind === 'noMove') cues.push({ name: 'knock', volume: 0.4, ...(thrown && { at: KNOCK_AT }) });
     if (event.kind === 'roundEnd' && !event.matchOver) {
       const won = event.winner === mySeat;
       cues.push(roundCue(won ? 1 : 0, won ? 0 : 1, ROUND_END_AT));
@@ -26,7 +26,7 @@ export function tavlaCues(_before: SeatView | null, view: SeatView, events: read
 }
 
 /** Describes an event for screen readers, in the player's own numbering of the points. */
-function tavlaWords(event: GameEvent, name: string, view: SeatView) {
+function tavlaSpokenText(event: GameEvent, name: string, view: SeatView) {
   const { mySeat } = view as SeatView & { mySeat: number };
   const played = event as TavlaEvent;
   if (!name) return undefined;
@@ -37,4 +37,4 @@ function tavlaWords(event: GameEvent, name: string, view: SeatView) {
   return `${start} ${to === 'off' ? 'toplandı' : `${toPersp(mySeat, to)}. haneye`}`;
 }
 
-export const TAVLA_SOUNDS: TableSoundSet = { game: 'tavla', cues: tavlaCues, words: tavlaWords, clock: turnClock };
+export const TAVLA_SOUNDS: TableSoundSet = { game: 'tavla', cues: tavlaCues, words: tavlaSpokenText, clock: turnClock };

@@ -22,9 +22,9 @@ import { tavlaCues } from './sounds';
 import { rolledState, viewOf } from './testTable';
 
 const START = '24:2 13:5 8:3 6:5';
-const brief = (path: readonly TavlaStep[]) => path.map(({ from, to }) => `${from}>${to}`).join(' ');
-const waysFrom = (view: TavlaView, from: number | 'bar') =>
-  targetsFrom(view, from).map(({ to, path, sum }) => `${to}: ${brief(path)} (${sum})`);
+const stepsText = (path: readonly TavlaStep[]) => path.map(({ from, to }) => `${from}>${to}`).join(' ');
+const targetTexts = (view: TavlaView, from: number | 'bar') =>
+  targetsFrom(view, from).map(({ to, path, sum }) => `${to}: ${stepsText(path)} (${sum})`);
 
 test.each<[string, string, string, [number, number], number | 'bar', string[]]>([
   ['by one die, or by both in a row', START, START, [6, 5], 24, ['18: 24>18 (6)', '13: 24>18 18>13 (11)']],
@@ -36,7 +36,7 @@ test.each<[string, string, string, [number, number], number | 'bar', string[]]>(
     24,
     ['21: 24>21 (3)', '18: 24>21 21>18 (6)', '15: 24>21 21>18 18>15 (9)', '12: 24>21 21>18 18>15 15>12 (12)'],
   ],
-  // The larger die first would hit the opponent's lone checker on point 18.
+  // Playing the larger die first would hit the opponent's lone checker on point 18.
   [
     'by the path that hits nobody',
     '24:1 6:2',
@@ -55,7 +55,7 @@ test.each<[string, string, string, [number, number], number | 'bar', string[]]>(
     ['23: bar>23 (2)', '22: bar>23 23>22 (3)', '24: bar>24 (1)'],
   ],
 ])('a checker can move %s', (_why, me, op, dice, from, ways) => {
-  expect(waysFrom(viewOf(me, op, dice), from)).toEqual(ways);
+  expect(targetTexts(viewOf(me, op, dice), from)).toEqual(ways);
 });
 
 test('previews the result of a path, unless one of its steps is not allowed', () => {
@@ -72,10 +72,10 @@ test('an entering checker is shown only once, and the one it hits appears on the
   expect([enter.to, preview.bar]).toEqual([23, [1, 1]]);
   const shown = optimisticBoard(preview, boardOf(view), null, 0);
   expect([shown.points[22], shown.bar]).toEqual([1, [1, 0]]);
-  const taken = boardOf(preview);
-  const flight = { id: 1, seat: 1, from: 23, to: 'bar' as const, base: taken, dur: 340, hit: true };
-  expect(optimisticBoard(preview, taken, flight, 0).bar).toEqual([1, 0]);
-  expect(optimisticBoard(preview, taken, null, 0).bar).toEqual([1, 1]);
+  const accepted = boardOf(preview);
+  const flight = { id: 1, seat: 1, from: 23, to: 'bar' as const, base: accepted, dur: 340, hit: true };
+  expect(optimisticBoard(preview, accepted, flight, 0).bar).toEqual([1, 0]);
+  expect(optimisticBoard(preview, accepted, null, 0).bar).toEqual([1, 1]);
 });
 
 test('describes dice and picks the faces to draw', () => {
@@ -85,7 +85,7 @@ test('describes dice and picks the faces to draw', () => {
 });
 
 /** Seat 0 moves from 8 to 5 with a 3 and hits. */
-function hitting() {
+function playHit() {
   const before = rolledState('8:1 6:2', '20:1 1:2', [3, 2]);
   const step = applyTavlaAction(before, 0, { type: 'move', from: 8, to: 5, die: 3 });
   if (!step.ok) throw new Error(step.reason);
@@ -93,7 +93,7 @@ function hitting() {
 }
 
 test('a move that hits is shown as two flights, starting from the board before it', () => {
-  const { before, after } = hitting();
+  const { before, after } = playHit();
   const { flights, before: undone } = flightsFor(boardOf(after), after.moves, 1, 7);
   expect(undone).toEqual(boardOf(before));
   expect(flights.map(({ id, from, to, dur, hit }) => [id, from, to, dur, hit])).toEqual([
@@ -107,7 +107,7 @@ test.each([
   ['tapped', false, ['8>5', '5>bar']],
   ['dragged', true, ['5>bar']],
 ])('a move that was %s animates only what the player has not seen yet', (_how, carried, flown) => {
-  const { before, after, events } = hitting();
+  const { before, after, events } = playHit();
   const open = { ...initialReplay(3, before), carried: carried ? ['8>5'] : [] };
   let replay = queueFlights(open, { seq: 4, list: events }, after, false);
   const seen: string[] = [];
@@ -144,7 +144,7 @@ test.each([
 });
 
 test('with reduced motion, several moves play a single sound', () => {
-  const { before, after, events } = hitting();
+  const { before, after, events } = playHit();
   const replay = queueFlights(initialReplay(3, before), { seq: 4, list: events }, after, true);
   expect([replay.flights, replay.sound?.name, replay.hitAt]).toEqual([[], 'hit', { key: 4, abs: 5 }]);
 });
@@ -163,7 +163,7 @@ test('dice that cannot be played stay visible for a while, with the reason', () 
 });
 
 test('the first move of a round closes the card that shows who starts', () => {
-  const { before, after, events } = hitting();
+  const { before, after, events } = playHit();
   const list: TavlaEvent[] = [{ kind: 'opening', round: 1, dice: [3, 2], ties: 0, starter: 0 }];
   const open = { seq: 1, view: before, falling: null, toast: null, lostThrow: null, opening: null };
   const opened = updateNotices(open, { seq: 2, list }, before, 'Ali');

@@ -3,7 +3,10 @@ import { BAR, CHECKERS, diceToPlay, OFF, type SeatCheckers } from './rules/board
 import { newTavlaMatch, type TavlaState } from './rules/match';
 import { type TavlaView, tavlaViewFor } from './rules/view';
 
-/** Builds a side from its checkers per place, from its own perspective: '6:5 bar:1'. All others have been borne off. */
+/**
+ * Builds a side from a text such as '6:5 bar:1': five checkers on its own point 6 and one on the bar. All others have
+ * been borne off.
+ */
 export function side(places: string): SeatCheckers {
   const counts: SeatCheckers = new Array<number>(BAR + 1).fill(0);
   for (const place of places.split(' ').filter(Boolean)) {

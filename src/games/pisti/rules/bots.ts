@@ -15,20 +15,20 @@ import {
 import type { PistiState } from './match';
 import type { PistiAction } from './steps';
 
-type Pick = (state: PistiState, seat: number, rng: Rng) => PistiCard;
+type PickCard = (state: PistiState, seat: number, rng: Rng) => PistiCard;
 
-/** Pile size and pile points from which a medium bot spends a jack. */
+/** A medium bot spends a jack if the pile has at least this many cards, or cards worth this many points. */
 const JACK_PILE_MIN = 4;
 const JACK_POINTS_MIN = 2;
 /** Value of each captured card towards taking the most cards. */
 const CARD_WEIGHT = 0.12;
-const UNSEEN_POINTS = MOST_CARDS_POINTS + sumPoints(fullDeck());
-const TIE = 1e-9;
+const ROUND_POINTS = MOST_CARDS_POINTS + sumPoints(fullDeck());
+const TIE_MARGIN = 1e-9;
 
-const PICK_BY_SKILL: Record<BotSkill, Pick> = { easy: easyPick, medium: mediumPick, hard: hardPick };
+const PICK_BY_SKILL: Record<BotSkill, PickCard> = { easy: easyPick, medium: mediumPick, hard: hardPick };
 
 export function pistiBotStep(state: PistiState, seat: number, rng: Rng): PistiAction | null {
-  if (!mayPlay(state, seat)) return null;
+  if (!canPlay(state, seat)) return null;
   const skill = state.players[seat].skill ?? 'medium';
   const pick = Object.hasOwn(PICK_BY_SKILL, skill) ? PICK_BY_SKILL[skill] : mediumPick;
   return { type: 'play', cardId: pick(state, seat, rng).id };
@@ -36,18 +36,18 @@ export function pistiBotStep(state: PistiState, seat: number, rng: Rng): PistiAc
 
 /** Plays for a seat whose time ran out. Depends only on the match state. */
 export function pistiTimeoutStep(state: PistiState, seat: number): PistiAction | null {
-  return mayPlay(state, seat) ? { type: 'play', cardId: mediumPick(state, seat, () => 0).id } : null;
+  return canPlay(state, seat) ? { type: 'play', cardId: mediumPick(state, seat, () => 0).id } : null;
 }
 
-const mayPlay = (state: PistiState, seat: number) =>
+const canPlay = (state: PistiState, seat: number) =>
   state.phase === 'playing' && state.turn === seat && state.players[seat]?.hand.length > 0;
 
-/** Returns how long a bot waits. Derived from the match state, so that a replayed match waits the same. */
+/** Returns how long a bot waits. The delay depends only on the match state, so a replayed match has the same delays. */
 export function pistiBotDelayMs(state: PistiState, seat: number): number {
   const base = 900 + ((state.seq * 7919 + seat * 131 + state.round * 17) % 601);
   const afterCapture = state.lastMove?.captured ? 600 : 0;
-  const freshDeal = state.lastMove && state.players.every((player) => player.hand.length === HAND_SIZE);
-  return base + afterCapture + (freshDeal ? 300 : 0);
+  const isFreshDeal = state.lastMove && state.players.every((player) => player.hand.length === HAND_SIZE);
+  return base + afterCapture + (isFreshDeal ? 300 : 0);
 }
 
 const anyOf = <T>(list: readonly T[], rng: Rng): T => list[Math.min(list.length - 1, Math.floor(rng() * list.length))];
@@ -70,16 +70,16 @@ function mediumPick(state: PistiState, seat: number, rng: Rng): PistiCard {
 
   const jack = hand.find((card) => card.rank === 'J');
   const others = hand.filter((card) => card.rank !== 'J');
-  const worthJack =
+  const isJackWorthIt =
     state.pile.length >= JACK_PILE_MIN ||
     sumPoints(faceUp(state, state.pile)) >= JACK_POINTS_MIN ||
     others.length === 0;
-  if (jack && top && worthJack) return jack;
+  if (jack && top && isJackWorthIt) return jack;
   if (others.length === 0) return anyOf(hand, rng);
 
-  const least = Math.min(...others.map(cardPoints));
+  const lowestPoints = Math.min(...others.map(cardPoints));
   return anyOf(
-    others.filter((card) => cardPoints(card) === least),
+    others.filter((card) => cardPoints(card) === lowestPoints),
     rng,
   );
 }
@@ -90,36 +90,36 @@ function hardPick(state: PistiState, seat: number, rng: Rng): PistiCard {
   const unseen = unseenFor(state, seat);
   const pileCount = state.pile.length;
   const openPile = faceUp(state, state.pile);
-  const average = unseen.total > 0 ? unseen.points / unseen.total : 0;
-  const pileValue = sumPoints(openPile) + (pileCount - openPile.length) * average;
+  const averagePoints = unseen.total > 0 ? unseen.points / unseen.total : 0;
+  const pileValue = sumPoints(openPile) + (pileCount - openPile.length) * averagePoints;
 
-  const otherHand = state.players[(seat + 1) % state.players.length].hand.length;
-  const lastOfRound = otherHand === 0 && state.deck.length === 0;
-  const answers = otherHand === 0 ? HAND_SIZE : otherHand;
-  const keepJack = state.deck.length > 0 ? 1.5 : hand.length > 1 ? 0.6 : 0;
+  const otherHandCount = state.players[(seat + 1) % state.players.length].hand.length;
+  const isLastCard = otherHandCount === 0 && state.deck.length === 0;
+  const answerCount = otherHandCount === 0 ? HAND_SIZE : otherHandCount;
+  const jackValue = state.deck.length > 0 ? 1.5 : hand.length > 1 ? 0.6 : 0;
 
   function worthOf(card: PistiCard): number {
     const capture = captureOf(topOf(state), pileCount, card);
     const isJack = card.rank === 'J';
     const gain = pileValue + cardPoints(card) + (pileCount + 1) * CARD_WEIGHT;
-    if (capture.captures) return gain + capture.pisti - (isJack && capture.pisti === 0 ? keepJack : 0);
-    if (lastOfRound) return state.lastTaker === seat ? gain : -gain;
+    if (capture.captures) return gain + capture.pisti - (isJack && capture.pisti === 0 ? jackValue : 0);
+    if (isLastCard) return state.lastTaker === seat ? gain : -gain;
 
-    const matched = holdChance(unseen.ofRank(card.rank), unseen.total, answers);
-    const jacked = isJack ? 0 : holdChance(unseen.ofRank('J'), unseen.total, answers);
-    const taken = 1 - (1 - matched) * (1 - jacked);
+    const matchChance = holdChance(unseen.ofRank(card.rank), unseen.total, answerCount);
+    const jackChance = isJack ? 0 : holdChance(unseen.ofRank('J'), unseen.total, answerCount);
+    const takeChance = 1 - (1 - matchChance) * (1 - jackChance);
     const pistiRisk = pileCount > 0 ? 0 : isJack ? JACK_PISTI_POINTS : PISTI_POINTS;
-    return -(matched * (gain + pistiRisk) + (taken - matched) * gain) - (isJack ? keepJack : 0);
+    return -(matchChance * (gain + pistiRisk) + (takeChance - matchChance) * gain) - (isJack ? jackValue : 0);
   }
 
   let best: PistiCard[] = [];
   let bestValue = -Infinity;
   for (const card of hand) {
     const value = worthOf(card);
-    if (value > bestValue + TIE) {
+    if (value > bestValue + TIE_MARGIN) {
       best = [card];
       bestValue = value;
-    } else if (Math.abs(value - bestValue) <= TIE) {
+    } else if (Math.abs(value - bestValue) <= TIE_MARGIN) {
       best.push(card);
     }
   }
@@ -130,15 +130,15 @@ function hardPick(state: PistiState, seat: number, rng: Rng): PistiCard {
  * Sums up the cards unknown to a player with a perfect memory: all but their own hand and those that were ever face up.
  */
 function unseenFor(state: PistiState, seat: number) {
-  const seen = [
+  const seenCards = [
     ...state.players[seat].hand,
     ...faceUp(state, state.pile),
     ...state.players.flatMap((player) => faceUp(state, player.taken)),
   ];
   return {
-    total: DECK_SIZE - seen.length,
-    points: UNSEEN_POINTS - sumPoints(seen),
-    ofRank: (rank: PistiCard['rank']) => 4 - seen.filter((card) => card.rank === rank).length,
+    total: DECK_SIZE - seenCards.length,
+    points: ROUND_POINTS - sumPoints(seenCards),
+    ofRank: (rank: PistiCard['rank']) => 4 - seenCards.filter((card) => card.rank === rank).length,
   };
 }
 
@@ -146,7 +146,7 @@ function unseenFor(state: PistiState, seat: number) {
 export function holdChance(wanted: number, total: number, drawn: number): number {
   if (wanted <= 0 || drawn <= 0) return 0;
   if (total - wanted < drawn) return 1;
-  let none = 1;
-  for (let i = 0; i < drawn; i++) none *= (total - wanted - i) / (total - i);
-  return 1 - none;
+  let noneChance = 1;
+  for (let i = 0; i < drawn; i++) noneChance *= (total - wanted - i) / (total - i);
+  return 1 - noneChance;
 }

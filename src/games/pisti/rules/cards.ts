@@ -20,7 +20,7 @@ export const DEALS = 6;
 export const PISTI_POINTS = 10;
 export const JACK_PISTI_POINTS = 20;
 export const MOST_CARDS_POINTS = 3;
-/** Points of cards, by entry in the tally of a round. "C2" is that one card, "A" each ace. */
+/** Points of single cards, by their entry in a round's tally. "C2" is that one card, "A" every ace. */
 const CARD_POINTS = {
   club2: { card: 'C2', points: 2 },
   diamond10: { card: 'D10', points: 3 },
@@ -71,11 +71,14 @@ export function captureOf(top: PistiCard | null, pileCount: number, card: PistiC
   return card.rank === 'J' ? { captures: true, pisti: 0, count } : { captures: false, pisti: 0, count: 0 };
 }
 
-const isOf = ({ id, rank }: PistiCard, card: string) => id === card || rank === card;
+const matchesCard = ({ id, rank }: PistiCard, card: string) => id === card || rank === card;
 
 // Precomputed, because before each card a bot adds up everything it has seen.
 const pointsById = new Map<string, number>(
-  fullDeck().map((held) => [held.id, Object.values(CARD_POINTS).find(({ card }) => isOf(held, card))?.points ?? 0]),
+  fullDeck().map((held) => [
+    held.id,
+    Object.values(CARD_POINTS).find(({ card }) => matchesCard(held, card))?.points ?? 0,
+  ]),
 );
 
 export const cardPoints = ({ id }: PistiCard): number => pointsById.get(id) ?? 0;
@@ -91,10 +94,10 @@ export interface PistiTally extends Record<'most' | keyof typeof CARD_POINTS | '
 export function tallyRound(players: readonly { taken: readonly PistiCard[]; pistiPoints: number }[]): PistiTally[] {
   return players.map(({ taken, pistiPoints }, seat) => {
     const pointsOf = (entry: keyof typeof CARD_POINTS) =>
-      sumPoints(taken.filter((held) => isOf(held, CARD_POINTS[entry].card)));
-    const mostOfAll = players.every((other, index) => index === seat || other.taken.length < taken.length);
+      sumPoints(taken.filter((held) => matchesCard(held, CARD_POINTS[entry].card)));
+    const hasMostCards = players.every((other, index) => index === seat || other.taken.length < taken.length);
     const items = {
-      most: mostOfAll ? MOST_CARDS_POINTS : 0,
+      most: hasMostCards ? MOST_CARDS_POINTS : 0,
       club2: pointsOf('club2'),
       diamond10: pointsOf('diamond10'),
       aces: pointsOf('aces'),

@@ -30,7 +30,7 @@ export function pistiMatchOutcome(state: PistiState): MatchOutcome | null {
 /** Returns every violation of the game's invariants in a match state. */
 export function checkPistiState(state: PistiState): string[] {
   return [
-    ...countCards(state),
+    ...checkCards(state),
     ...checkSeats(state),
     ...checkHidden(state),
     ...state.players.flatMap(({ pistiCount, pistiPoints }, seat) =>
@@ -42,7 +42,7 @@ export function checkPistiState(state: PistiState): string[] {
   ];
 }
 
-const countCards = ({ deck, pile, players }: PistiState) =>
+const checkCards = ({ deck, pile, players }: PistiState) =>
   checkPieces({
     piece: 'kart',
     size: DECK_SIZE,
@@ -72,10 +72,10 @@ function checkSeats({ players, turn, dealer, starter, lastTaker }: PistiState): 
 function checkHidden({ hidden, pile }: PistiState): string[] {
   const isHidden = (card: PistiCard) => hidden.includes(card.id);
   const faceDown = pile.filter(isHidden).length;
-  const atBottom = faceDown === FLOOR_HIDDEN && pile.slice(0, FLOOR_HIDDEN).every(isHidden);
+  const isAtBottom = faceDown === FLOOR_HIDDEN && pile.slice(0, FLOOR_HIDDEN).every(isHidden);
   return failedChecks([
     [hidden.length !== FLOOR_HIDDEN, `kapalı kart sayısı ${hidden.length}`],
-    [faceDown > 0 && !atBottom, 'kapalı kartlar yığının altında değil'],
+    [faceDown > 0 && !isAtBottom, 'kapalı kartlar yığının altında değil'],
     [faceDown > 0 && pile.length < FLOOR_CARDS, 'kapalı kartların üstünde açık kart yok'],
   ]);
 }
@@ -85,12 +85,12 @@ function checkRunning(state: PistiState): string[] {
   const deckSize = DECK_SIZE - FLOOR_CARDS - dealNo * HAND_SIZE * players.length;
   const first = players[starter]?.hand.length ?? 0;
   const second = players[(starter + 1) % players.length]?.hand.length ?? 0;
-  const inStep = turn === starter ? first === second && first >= 1 : first === second - 1;
+  const isInStep = turn === starter ? first === second && first >= 1 : first === second - 1;
   return failedChecks([
     [state.matchOver, 'el sürerken maç bitmiş'],
     [dealNo < 1 || dealNo > DEALS, `geçersiz dağıtım ${dealNo}`],
     [deck.length !== deckSize, `deste ${deck.length}, olması gereken ${deckSize}`],
-    [!inStep || second > HAND_SIZE, `el sayıları ${first}/${second}, sıra ${turn}`],
+    [!isInStep || second > HAND_SIZE, `el sayıları ${first}/${second}, sıra ${turn}`],
     [state.roundTally !== null, 'el sürerken döküm var'],
   ]);
 }

@@ -44,7 +44,10 @@ export interface PistiState extends TurnState {
   deck: PistiCard[];
   /** Bottom card first. */
   pile: PistiCard[];
-  /** Ids of the floor cards dealt face down. Kept for the whole round, even after they are taken. */
+  /**
+   * Ids of the floor cards that were dealt face down. They stay in this list for the whole round, even after a seat has
+   * taken them.
+   */
   hidden: string[];
   players: PistiPlayer[];
 }
@@ -53,8 +56,8 @@ type RoundBase = Omit<PistiState, 'dealNo' | 'deck' | 'pile' | 'hidden' | 'playe
 
 export function newPistiMatch(setup: MatchSetup, rng: Rng): PistiState {
   if (setup.seats.length !== PISTI_SEATS) throw new Error('Pişti iki kişiyle oynanır');
-  const given = setup.starter;
-  const starter = given === 0 || given === 1 ? given : Math.floor(rng() * PISTI_SEATS);
+  const requestedStarter = setup.starter;
+  const starter = requestedStarter === 0 || requestedStarter === 1 ? requestedStarter : Math.floor(rng() * PISTI_SEATS);
   const players = setup.seats.map((seat) => ({
     ...seat,
     score: 0,

@@ -155,7 +155,7 @@ test('2,000 matches between bots of all levels end without losing a card', () =>
       // The full check costs more than the step itself, so most matches run it only at the end of a round.
       const problems = seed % 10 === 0 || step.state.roundTally ? ENGINE.checkState(step.state) : [];
       if (problems.length > 0) throw new Error(`match ${seed}: ${problems.join(', ')}`);
-      if (seed % 100 === 0 && !secretsKept(step.state)) throw new Error(`match ${seed}: a secret is in a view`);
+      if (seed % 100 === 0 && !areSecretsKept(step.state)) throw new Error(`match ${seed}: a secret is in a view`);
       if (step.state.roundTally && !pointsAddUp(state, step.state)) throw new Error(`match ${seed}: wrong points`);
       state = step.state;
     }
@@ -169,7 +169,7 @@ function countCards({ deck, pile, players }: PistiState) {
 }
 
 /** Whether no view contains the other hand, the deck or the face-down cards. */
-function secretsKept(state: PistiState) {
+function areSecretsKept(state: PistiState) {
   return [0, 1].every((seat) => {
     const seen = JSON.stringify(pistiViewFor(state, seat));
     const onFloor = state.pile.filter(({ id }) => state.hidden.includes(id));
@@ -177,7 +177,7 @@ function secretsKept(state: PistiState) {
   });
 }
 
-/** Whether the round shared out the deck's 13 card points, and the scores grew by what was counted. */
+/** Whether the tallies contain all 13 card points of the deck, and each score grew by the total of its seat. */
 function pointsAddUp(before: PistiState, after: PistiState) {
   const tally = after.roundTally ?? [];
   const cardTotal = tally.reduce((sum, seat) => sum + seat.total - seat.pisti - seat.most, 0);

@@ -91,14 +91,14 @@ function passTurn(state: PistiState, played: Played, dealAgain: boolean) {
 }
 
 /**
- * Ends the round: the cards left on the floor go to the last seat that took the pile, or else to the dealer, and then
- * the points are counted.
+ * Ends the round. The cards left on the floor go to the seat that last took the pile, or to the dealer if nobody did.
+ * Then the points are counted.
  */
 function endRound(state: PistiState, played: Played) {
   const count = played.pile.length;
-  const keeper = played.lastTaker ?? state.dealer;
+  const leftoverSeat = played.lastTaker ?? state.dealer;
   const withLeftover = played.players.map((player, seat) =>
-    seat === keeper ? { ...player, taken: [...player.taken, ...played.pile] } : player,
+    seat === leftoverSeat ? { ...player, taken: [...player.taken, ...played.pile] } : player,
   );
   const roundTally = tallyRound(withLeftover);
   const players = withLeftover.map((player, seat) => ({ ...player, score: player.score + roundTally[seat].total }));
@@ -108,7 +108,7 @@ function endRound(state: PistiState, played: Played) {
     { kind: 'play', ...played.lastMove },
     {
       kind: 'round_end',
-      leftoverTo: count > 0 ? keeper : null,
+      leftoverTo: count > 0 ? leftoverSeat : null,
       leftoverCount: count,
       points: roundTally.map((tally) => tally.total),
       scores,
@@ -124,7 +124,7 @@ function endRound(state: PistiState, played: Played) {
       players,
       pile: [],
       roundTally,
-      leftover: count > 0 ? { seat: keeper, count } : null,
+      leftover: count > 0 ? { seat: leftoverSeat, count } : null,
       turnSeq: state.turnSeq + 1,
     },
     events,

@@ -2,38 +2,39 @@
 // (src/table/lobby/TavlaDecor.tsx).
 export const CHECKERS = 15;
 export const POINTS = 24;
-/** Place of a side's hit checkers until they re-enter. */
+/** Index of the bar, where a side's hit checkers wait until they re-enter. */
 export const BAR = 25;
-/** Place of a side's borne-off checkers. */
+/** Index of the tray, where a side's borne-off checkers lie. */
 export const OFF = 0;
 
 /**
- * A seat's checkers on each place, from that seat's perspective: it moves from point 24 down to its home, points 1 to
- * 6. Point p of one seat is point 25 − p of the other.
+ * How many checkers a seat has on each point, on the bar and in the tray. Points are numbered from that seat's
+ * perspective: its checkers move from point 24 down to its home, points 1 to 6. Point p of one seat is point 25 − p of
+ * the other.
  */
 export type SeatCheckers = number[];
 
-/** One checker moved by one die, from the mover's perspective. */
+/** A move of one checker by one die, with the points numbered from the mover's perspective. */
 export interface PStep {
   from: number;
   to: number;
   die: number;
 }
 
-/** A position in which a whole roll can end. */
+/** A position in which a turn can end, once no more dice can be played. */
 export interface FinalPosition {
   me: SeatCheckers;
   op: SeatCheckers;
-  /** The first step towards it; null if nothing could be played. */
+  /** The first step towards this position; null if no die can be played. */
   first: PStep | null;
-  /** Number of dice played. */
+  /** Number of dice played. Once all checkers are off, the remaining dice count as played. */
   depth: number;
   key: string;
 }
 
 /** Converts a seat's own point to the shared numbering, which is that of seat 0. */
 export const toAbs = (seat: number, point: number) => (seat === 1 ? 25 - point : point);
-/** The inverse of `toAbs`, which is the same mapping. */
+/** Converts a point in seat 0's numbering to the seat's own. The formula is the same in both directions. */
 export const toPersp = toAbs;
 
 export function startPos(): SeatCheckers {
@@ -57,25 +58,25 @@ export const allHome = (side: SeatCheckers) => farthest(side) <= 6;
 export const pipsOf = (side: SeatCheckers) => side.reduce((sum, count, place) => sum + count * place, 0);
 
 /**
- * Returns the place that a checker on `from` reaches with this die, or null if it may not move. `last` is the side's
- * farthest place; a search over many checkers passes it to save work.
+ * Returns where a checker on `from` lands with this die, or null if it may not move. A search over many checkers passes
+ * `farthestPlace`, so that it's computed only once.
  */
 export function stepTarget(
   me: SeatCheckers,
   op: SeatCheckers,
   from: number,
   die: number,
-  last = farthest(me),
+  farthestPlace = farthest(me),
 ): number | null {
   if (!(from >= 1 && from <= BAR && die >= 1 && die <= 6)) return null;
-  if (!me[from] || (last === BAR && from !== BAR)) return null;
+  if (!me[from] || (farthestPlace === BAR && from !== BAR)) return null;
   const to = from - die;
   if (to >= 1) return op[25 - to] >= 2 ? null : to;
   // A die that is larger than needed bears off only the farthest checker.
-  return last <= 6 && (to === 0 || from === last) ? OFF : null;
+  return farthestPlace <= 6 && (to === 0 || from === farthestPlace) ? OFF : null;
 }
 
-/** Moves a checker in place. Returns whether it hit one. */
+/** Moves a checker by changing the given arrays. Returns whether it hit another one. */
 function doStep(me: SeatCheckers, op: SeatCheckers, from: number, to: number): boolean {
   me[from]--;
   me[to]++;
@@ -108,23 +109,24 @@ export function withoutDie(dice: readonly number[], die: number): number[] {
 }
 
 /**
- * Returns every step that a single die allows, regardless of the others: larger dice first, then lower points first.
+ * Returns every step that one of the dice allows, even if the other dice could then not be played. Larger dice come
+ * first, and for the same die the lower points.
  */
 export function singleSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): PStep[] {
   const steps: PStep[] = [];
-  const last = farthest(me);
+  const farthestPlace = farthest(me);
   for (let die = 6; die >= 1; die--) {
     if (!dice.includes(die)) continue;
     // While a checker is on the bar, no other one may move.
-    for (let from = last === BAR ? BAR : 1; from <= last; from++) {
-      const to = stepTarget(me, op, from, die, last);
+    for (let from = farthestPlace === BAR ? BAR : 1; from <= farthestPlace; from++) {
+      const to = stepTarget(me, op, from, die, farthestPlace);
       if (to !== null) steps.push({ from, to, die });
     }
   }
   return steps;
 }
 
-/** Returns how many of these dice can be played one after another, at most. */
+/** Returns the largest number of these dice that can be played one after another. */
 export const maxPlayable = (me: SeatCheckers, op: SeatCheckers, dice: readonly number[]) =>
   maxDepth([...me], [...op], dice);
 
@@ -162,8 +164,8 @@ export function legalPSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly n
 }
 
 /**
- * If only one of two different dice can be played, drops the plays with the smaller one unless the larger is
- * impossible.
+ * Drops plays that use the wrong die. If only one of two different dice can be played, it has to be the larger one,
+ * unless that one can't be played at all.
  */
 function largerDieOnly<T>(plays: T[], depth: number, dice: readonly number[], dieOf: (play: T) => number): T[] {
   if (depth !== 1 || dice.length !== 2 || dice[0] === dice[1]) return plays;
@@ -175,7 +177,7 @@ function largerDieOnly<T>(plays: T[], depth: number, dice: readonly number[], di
 export const posKey = (me: SeatCheckers, op: SeatCheckers) =>
   String.fromCharCode(...me.map((count) => 65 + count), ...op.map((count) => 65 + count));
 
-/** Returns every distinct position in which a whole roll can end, in the order in which the search finds them. */
+/** Returns every position in which the turn can end, each once, in the order in which the search finds them. */
 export function finalsOf(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): FinalPosition[] {
   const mine = [...me];
   const theirs = [...op];
@@ -183,33 +185,35 @@ export function finalsOf(me: SeatCheckers, op: SeatCheckers, dice: readonly numb
   let finals = new Map<string, FinalPosition>();
   let deepest = 0;
 
-  // Only hit checkers can change the other side: `hits` has a bit for the point of each.
+  // `hits` has a bit for each point on which a checker was hit. Nothing else changes the other side, so `hits` and the
+  // player's own checkers identify a position.
   function visit(left: readonly number[], first: PStep | null, depth: number, hits: number) {
-    const cleared = mine[OFF] === CHECKERS;
-    const steps = cleared ? [] : singleSteps(mine, theirs, left);
-    if (steps.length === 0) return keep(first, cleared ? dice.length : depth);
+    const isCleared = mine[OFF] === CHECKERS;
+    const steps = isCleared ? [] : singleSteps(mine, theirs, left);
+    if (steps.length === 0) return recordFinal(first, isCleared ? dice.length : depth);
     for (const step of steps) {
       const { from, to, die } = step;
       const hit = doStep(mine, theirs, from, to);
-      const after = withoutDie(left, die);
+      const diceAfter = withoutDie(left, die);
       const hitsAfter = hit ? hits | (1 << to) : hits;
-      if (isNew(after, hitsAfter)) visit(after, first ?? step, depth + 1, hitsAfter);
+      if (isNew(diceAfter, hitsAfter)) visit(diceAfter, first ?? step, depth + 1, hitsAfter);
       undoStep(mine, theirs, from, to, hit);
     }
   }
 
-  /** Whether this position hasn't been reached yet with the same dice left. */
+  /** Whether the search hasn't reached this position before with the same dice left. */
   function isNew(left: readonly number[], hits: number): boolean {
-    // `hits` has no bit above 24. The first die left and the number of dice left identify the remaining dice.
+    // Combines the hits and the dice left in one number. The first die left and the number of dice left tell which dice
+    // they are. `hits` has no bit above 24, so the result is exact.
     const group = (hits * 5 + left.length) * 7 + (left[0] ?? 0);
-    const known = visited.get(group) ?? new Set();
+    const positions = visited.get(group) ?? new Set();
     const position = numberOf(mine);
-    if (known.has(position)) return false;
-    visited.set(group, known.add(position));
+    if (positions.has(position)) return false;
+    visited.set(group, positions.add(position));
     return true;
   }
 
-  function keep(first: PStep | null, depth: number) {
+  function recordFinal(first: PStep | null, depth: number) {
     if (depth < deepest) return;
     if (depth > deepest) finals = new Map();
     deepest = depth;
@@ -232,11 +236,11 @@ for (let places = 1; places <= BAR + 1; places++) {
 /** Returns a unique number for each of the 40 billion positions of a side. Numbers are faster to look up than texts. */
 function numberOf(side: SeatCheckers): number {
   let number = 0;
-  let passed = 0;
+  let count = 0;
   for (let place = BAR; place > OFF; place--) {
-    passed += side[place];
-    // All positions with fewer checkers from the bar down to here come before this one.
-    if (passed > 0) number += WAYS[27 - place][passed - 1];
+    count += side[place];
+    // Skips the numbers of all positions with fewer checkers from the bar down to this place.
+    if (count > 0) number += WAYS[27 - place][count - 1];
   }
   return number;
 }

@@ -50,13 +50,14 @@ export const TAVLA_BOT_WEIGHTS = {
   auto: { ...MEDIUM, noise: 0 },
 };
 
-/** Value of holding each point. Entry 0 is unused. */
+/** Value of each point that a side holds with two or more checkers. Entry 0 is unused. */
 const POINT_VALUES = [
   0, 0.4, 0.8, 1.2, 2, 2.6, 2.4, 2.2, 1.6, 1.2, 1, 0.8, 0.6, 0.5, 0.4, 0.4, 0.4, 0.4, 0.6, 0.8, 1.4, 1.4, 0.9, 0.6, 0.4,
 ];
 
 /**
- * The 21 distinct throws. `covers` has a bit for each distance, and `weight` is how many of the 36 throws are alike.
+ * The 21 different throws. `covers` has a bit for each distance at which the throw can hit a checker. `weight` is how
+ * often the throw occurs among the 36 combinations of two dice.
  */
 const SHOT_ROLLS: { covers: number; weight: number }[] = [];
 for (let low = 1; low <= 6; low++) {
@@ -79,7 +80,10 @@ function weightsOf(skill = 'medium'): BotWeights {
     : TAVLA_BOT_WEIGHTS.medium;
 }
 
-/** Returns the next step. Depends only on the record, so all steps of a turn aim at the same final position. */
+/**
+ * Returns the seat's next step. The choice depends only on the match record, so all steps of a turn lead to the same
+ * final position.
+ */
 function plannedStep(state: TavlaState, seat: number, weights: BotWeights): TavlaAction | null {
   if (state.phase !== 'playing' || state.turn !== seat) return null;
   if (!state.rolled) return { type: 'roll' };
@@ -102,7 +106,7 @@ function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): Fina
     if (!final.first) continue;
     let score = evaluatePosition(final.me, final.op, weights);
     if (weights.noise > 0) {
-      const chance = hash01(`${state.round}|${state.turnSeq}|${seat}|${final.key}`);
+      const chance = hashToFraction(`${state.round}|${state.turnSeq}|${seat}|${final.key}`);
       score += weights.noise * -Math.log(-Math.log(chance));
     }
     if (score > bestScore || (score === bestScore && best && final.key < best.key)) {
@@ -114,7 +118,7 @@ function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): Fina
 }
 
 /** Hashes a text to a number between 0 and 1 that looks random. */
-function hash01(text: string): number {
+function hashToFraction(text: string): number {
   let hash = 2166136261;
   for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 16777619);
   hash ^= hash >>> 15;
@@ -133,26 +137,29 @@ export function evaluatePosition(me: SeatCheckers, op: SeatCheckers, weights: Bo
     for (let point = 7; point <= 24; point++) outside += me[point];
     return score - 0.5 * outside;
   }
-  const myHome = heldAtHome(me);
-  const opHome = heldAtHome(op);
+  const myHomePoints = homePointsHeld(me);
+  const opHomePoints = homePointsHeld(op);
   return (
     score +
-    structure(me, weights) +
-    op[BAR] * (4 + 1.2 * myHome) * weights.hit -
-    me[BAR] * (2 + 1.2 * opHome) * weights.bar -
-    trapped(me, op) * weights.back -
-    (weights.blot > 0 ? exposure(me, op, opHome) * weights.blot : 0)
+    rateStructure(me, weights) +
+    op[BAR] * (4 + 1.2 * myHomePoints) * weights.hit -
+    me[BAR] * (2 + 1.2 * opHomePoints) * weights.bar -
+    rateTrapped(me, op) * weights.back -
+    (weights.blot > 0 ? rateExposure(me, op, opHomePoints) * weights.blot : 0)
   );
 }
 
-function heldAtHome(side: SeatCheckers): number {
-  let held = 0;
-  for (let point = 1; point <= 6; point++) if (side[point] >= 2) held++;
-  return held;
+function homePointsHeld(side: SeatCheckers): number {
+  let points = 0;
+  for (let point = 1; point <= 6; point++) if (side[point] >= 2) points++;
+  return points;
 }
 
-/** Rates points held, runs of points in a row, and stacks of more than four checkers. */
-function structure(me: SeatCheckers, weights: BotWeights): number {
+/**
+ * Rates how a side's checkers are placed. Held points are good, especially several in a row; stacks of more than four
+ * checkers are bad.
+ */
+function rateStructure(me: SeatCheckers, weights: BotWeights): number {
   let worth = 0;
   let run = 0;
   let longest = 0;
@@ -166,33 +173,39 @@ function structure(me: SeatCheckers, weights: BotWeights): number {
   return longest >= 2 ? worth + (longest - 1) ** 2 * 0.8 * weights.prime : worth;
 }
 
-/** Rates the danger to checkers in the other side's home. It grows with the points that side holds in front of them. */
-function trapped(me: SeatCheckers, op: SeatCheckers): number {
-  let worry = 0;
+/**
+ * Rates how trapped the checkers in the other side's home are. The more of the six points in front of a checker the
+ * other side holds, the higher the result.
+ */
+function rateTrapped(me: SeatCheckers, op: SeatCheckers): number {
+  let danger = 0;
   for (let point = 19; point <= 24; point++) {
     if (me[point] === 0) continue;
-    let walls = 0;
-    for (let ahead = point - 6; ahead < point; ahead++) if (op[25 - ahead] >= 2) walls++;
-    worry += me[point] * (0.8 + 0.5 * walls);
+    let blockedPoints = 0;
+    for (let ahead = point - 6; ahead < point; ahead++) if (op[25 - ahead] >= 2) blockedPoints++;
+    danger += me[point] * (0.8 + 0.5 * blockedPoints);
   }
-  return worry;
+  return danger;
 }
 
-/** Estimates the cost of lone checkers: the chance that a throw hits them, times the ground that would be lost. */
-function exposure(me: SeatCheckers, op: SeatCheckers, opHome: number): number {
+/** Estimates the cost of lone checkers: the chance that a throw hits each of them, times what that hit would cost. */
+function rateExposure(me: SeatCheckers, op: SeatCheckers, opHomePoints: number): number {
   let attackers = 0;
   for (let place = 1; place <= BAR; place++) if (op[place] > 0) attackers |= 1 << (25 - place);
-  let worry = 0;
+  let danger = 0;
   for (let point = 1; point <= 24; point++) {
     if (me[point] !== 1) continue;
-    const chance = shots(attackers, point) / 36;
-    if (chance > 0) worry += chance * (2 + 0.5 * (25 - point) + opHome);
+    const chance = countShots(attackers, point) / 36;
+    if (chance > 0) danger += chance * (2 + 0.5 * (25 - point) + opHomePoints);
   }
-  return worry;
+  return danger;
 }
 
-/** Returns how many of the 36 throws bring an attacker onto `point`. `attackers` has a bit for the point of each. */
-function shots(attackers: number, point: number): number {
+/**
+ * Returns how many of the 36 throws let an attacker hit a checker on `point`. `attackers` has a bit for each place that
+ * has an attacker.
+ */
+function countShots(attackers: number, point: number): number {
   let distances = 0;
   for (let from = 0; from < point; from++) if (attackers & (1 << from)) distances |= 1 << (point - from);
   let hits = 0;
@@ -200,13 +213,16 @@ function shots(attackers: number, point: number): number {
   return hits;
 }
 
-/** Returns a delay that lets players follow. Derived from the record, so a replayed match has the same delays. */
+/**
+ * Returns how long a bot waits before its next step, so that players can follow. The delay depends only on the match
+ * record, so a replayed match has the same delays.
+ */
 export function tavlaBotDelayMs(state: TavlaState, seat: number): number {
   const extra = (state.seq * 7919) % 500;
   if (state.phase !== 'playing') return 1500;
   if (!state.rolled) {
-    const sawBlocked = state.lastTurn?.blocked && state.lastTurn.seat !== seat;
-    return 900 + extra + (sawBlocked ? 700 : 0);
+    const wasOpponentBlocked = state.lastTurn?.blocked && state.lastTurn.seat !== seat;
+    return 900 + extra + (wasOpponentBlocked ? 700 : 0);
   }
   if (state.turnMoves.length > 0) return 550 + Math.round(0.6 * extra);
   return (state.openingTurn ? 1800 : 700) + extra;

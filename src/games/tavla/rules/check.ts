@@ -4,12 +4,12 @@ import { sides, type TavlaState } from './match';
 
 /** Returns every rule of the game that a match record breaks; empty if the record is valid. */
 export function checkTavlaState(state: TavlaState): string[] {
-  const seats = failedChecks([[state.players.length !== 2, `oyuncu sayısı ${state.players.length}`]]);
-  if (!Array.isArray(state.pos) || state.pos.length !== 2) return [...seats, 'taş dizisi yok'];
-  const counted = [...seats, ...state.pos.flatMap(checkSide)];
-  if (counted.length > 0) return counted;
+  const seatProblems = failedChecks([[state.players.length !== 2, `oyuncu sayısı ${state.players.length}`]]);
+  if (!Array.isArray(state.pos) || state.pos.length !== 2) return [...seatProblems, 'taş dizisi yok'];
+  const countProblems = [...seatProblems, ...state.pos.flatMap(checkSide)];
+  if (countProblems.length > 0) return countProblems;
 
-  const problems = [...checkPoints(state), ...checkFacts(state)];
+  const problems = [...checkPoints(state), ...checkFields(state)];
   if (state.phase === 'finished') return [...problems, ...checkFinished(state)];
   if (state.phase !== 'playing') return [...problems, `geçersiz evre ${state.phase}`];
   return [...problems, ...checkRunning(state), ...checkTurn(state)];
@@ -34,30 +34,30 @@ function checkPoints({ pos: [first, second] }: TavlaState): string[] {
   return shared;
 }
 
-function checkFacts({ turn, starter, seed, opening, players }: TavlaState): string[] {
+function checkFields({ turn, starter, seed, opening, players }: TavlaState): string[] {
   const dice = opening?.dice;
-  const openingStands = dice?.length === 2 && dice.every(isDie) && dice[0] !== dice[1];
+  const isOpeningValid = dice?.length === 2 && dice.every(isDie) && dice[0] !== dice[1];
   return failedChecks([
     [!isSeat(turn), `geçersiz sıra ${turn}`],
     [!isSeat(starter), `geçersiz başlayan ${starter}`],
     [seed?.length !== 4 || !seed.every((word) => isCount(word) && word < 2 ** 32), 'zar tohumu bozuk'],
-    [!openingStands, 'açılış zarları bozuk'],
-    [openingStands && dice[starter] !== Math.max(...dice), 'açılışta büyük atan başlamadı'],
+    [!isOpeningValid, 'açılış zarları bozuk'],
+    [isOpeningValid && dice[starter] !== Math.max(...dice), 'açılışta büyük atan başlamadı'],
     [!players.every((player) => isCount(player.score)), 'geçersiz maç puanı'],
   ]);
 }
 
-const reached = ({ players, target }: TavlaState) => players.some((player) => player.score >= target);
+const hasReachedTarget = ({ players, target }: TavlaState) => players.some((player) => player.score >= target);
 
 function checkFinished(state: TavlaState): string[] {
   const { result, pos, matchOver } = state;
-  const matchEnd: [boolean, string] = [matchOver !== reached(state), 'maç sonu bilgisi puanlarla uyuşmuyor'];
+  const matchEnd: [boolean, string] = [matchOver !== hasReachedTarget(state), 'maç sonu bilgisi puanlarla uyuşmuyor'];
   if (!result) return failedChecks([[true, 'el bitti ama sonuç yok'], matchEnd]);
-  const lost = pos[1 - result.winner]?.[OFF];
-  const mars = lost === 0;
+  const loserOff = pos[1 - result.winner]?.[OFF];
+  const mars = loserOff === 0;
   return failedChecks([
     [pos[result.winner]?.[OFF] !== CHECKERS, 'kazanan bütün taşlarını toplamamış'],
-    [lost >= CHECKERS, 'kaybeden de bütün taşlarını toplamış'],
+    [loserOff >= CHECKERS, 'kaybeden de bütün taşlarını toplamış'],
     [result.mars !== mars || result.points !== (mars ? 2 : 1), 'el puanı yanlış'],
     matchEnd,
   ]);
@@ -67,7 +67,7 @@ const checkRunning = (state: TavlaState) =>
   failedChecks([
     [state.result !== null, 'el sürerken sonuç var'],
     [state.matchOver, 'el sürerken maç bitti görünüyor'],
-    [reached(state), 'maç puanına ulaşılmış ama maç sürüyor'],
+    [hasReachedTarget(state), 'maç puanına ulaşılmış ama maç sürüyor'],
     [state.pos.some((side) => side[OFF] >= CHECKERS), 'taşlarını toplayan var ama el sürüyor'],
   ]);
 
@@ -77,15 +77,15 @@ function checkTurn(state: TavlaState): string[] {
     return failedChecks([[dice.length + remaining.length + turnMoves.length > 0, 'zar atılmadan zar ya da hamle var']]);
   }
   if (dice.length !== 2 || !dice.every(isDie)) return ['zarlar bozuk'];
-  const thrown = diceToPlay(dice[0], dice[1]);
-  const accounted = [...remaining, ...turnMoves.map((move) => move.die)];
+  const thrownDice = diceToPlay(dice[0], dice[1]);
+  const accountedDice = [...remaining, ...turnMoves.map((move) => move.die)];
   const { me, op } = sides(state, isSeat(turn) ? turn : 0);
-  const stuck = remaining.length > 0 && singleSteps(me, op, remaining).length === 0;
+  const isStuck = remaining.length > 0 && singleSteps(me, op, remaining).length === 0;
   return failedChecks([
-    [accounted.length !== thrown.length, 'oynanan ve kalan zar sayısı tutmuyor'],
-    [[...accounted].sort().join() !== [...thrown].sort().join(), 'kullanılan zarlar atılan zarlarla uyuşmuyor'],
+    [accountedDice.length !== thrownDice.length, 'oynanan ve kalan zar sayısı tutmuyor'],
+    [[...accountedDice].sort().join() !== [...thrownDice].sort().join(), 'kullanılan zarlar atılan zarlarla uyuşmuyor'],
     [turnMoves.some((move) => move.seat !== turn), 'bu sıranın hamlesi başka koltuğun'],
-    [stuck, 'oynanacak hamle yok ama sıra geçmedi'],
+    [isStuck, 'oynanacak hamle yok ama sıra geçmedi'],
     [remaining.length === 0, 'zarlar bitti ama sıra geçmedi'],
     [openingTurn && turn !== starter, 'açılış sırası başlayanda değil'],
   ]);

@@ -1,6 +1,6 @@
 import type { Rng } from '../../random';
 
-/** State of the dice generator: four unsigned 32-bit integers. It reveals every later throw. */
+/** State of the dice generator: four unsigned 32-bit integers. Whoever knows them can compute every later throw. */
 export type DiceSeed = [number, number, number, number];
 
 export interface Opening {
@@ -10,29 +10,29 @@ export interface Opening {
   ties: number;
 }
 
-const MOST_TIES = 200;
-const WARM_UP = 15;
+const MAX_TIES = 200;
+const WARM_UP_STEPS = 15;
 
-/** One step of the Small Fast Counter generator. */
-function next([a, b, c, d]: DiceSeed): { output: number; seed: DiceSeed } {
+/** Runs one step of the Small Fast Counter generator. */
+function advance([a, b, c, d]: DiceSeed): { output: number; seed: DiceSeed } {
   const output = (a + b + d) >>> 0;
-  const turned = (c << 21) | (c >>> 11);
+  const rotated = (c << 21) | (c >>> 11);
   return {
     output,
-    seed: [(b ^ (b >>> 9)) >>> 0, (c + (c << 3)) >>> 0, (turned + output) >>> 0, (d + 1) >>> 0],
+    seed: [(b ^ (b >>> 9)) >>> 0, (c + (c << 3)) >>> 0, (rotated + output) >>> 0, (d + 1) >>> 0],
   };
 }
 
-/** Seeds the dice of a round. A match uses no other randomness from outside. */
+/** Returns a random seed for the dice of a round. Nothing else in a match depends on `rng`. */
 export function newSeed(rng: Rng): DiceSeed {
-  const word = () => Math.floor(rng() * 2 ** 32) >>> 0;
-  let seed: DiceSeed = [word(), word(), word(), word()];
-  for (let i = 0; i < WARM_UP; i++) seed = next(seed).seed;
+  const randomUint32 = () => Math.floor(rng() * 2 ** 32) >>> 0;
+  let seed: DiceSeed = [randomUint32(), randomUint32(), randomUint32(), randomUint32()];
+  for (let i = 0; i < WARM_UP_STEPS; i++) seed = advance(seed).seed;
   return seed;
 }
 
 export function rollDie(before: DiceSeed): { die: number; seed: DiceSeed } {
-  const { output, seed } = next(before);
+  const { output, seed } = advance(before);
   return { die: 1 + Math.floor((output * 6) / 2 ** 32), seed };
 }
 
@@ -42,17 +42,20 @@ export function rollTwo(before: DiceSeed): { dice: [number, number]; seed: DiceS
   return { dice: [first.die, second.die], seed: second.seed };
 }
 
-/** Throws one die per seat until they differ; the larger one starts. A forced starter gets the larger die. */
-export function rollOpening(before: DiceSeed, forced?: number) {
+/**
+ * Throws one die for each seat until the two differ. The seat with the larger die starts. If `forcedStarter` is given,
+ * that seat gets the larger die.
+ */
+export function rollOpening(before: DiceSeed, forcedStarter?: number) {
   let { dice, seed } = rollTwo(before);
   let ties = 0;
   while (dice[0] === dice[1]) {
     ties++;
-    if (ties === MOST_TIES) dice = [2, 1];
+    if (ties === MAX_TIES) dice = [2, 1];
     else ({ dice, seed } = rollTwo(seed));
   }
-  const thrown = dice[0] > dice[1] ? 0 : 1;
-  const starter = forced === 0 || forced === 1 ? forced : thrown;
-  const opening: Opening = { dice: starter === thrown ? dice : [dice[1], dice[0]], ties };
+  const winner = dice[0] > dice[1] ? 0 : 1;
+  const starter = forcedStarter === 0 || forcedStarter === 1 ? forcedStarter : winner;
+  const opening: Opening = { dice: starter === winner ? dice : [dice[1], dice[0]], ties };
   return { opening, starter, seed };
 }

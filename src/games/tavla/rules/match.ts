@@ -6,7 +6,7 @@ import { type DiceSeed, newSeed, type Opening, rollOpening } from './dice';
 
 const { target: DEFAULT_TARGET, turn: DEFAULT_TURN_SEC } = normalizeOptions('tavla', null);
 
-/** A point in seat 0's numbering, or the bar (`Source`) or the tray of borne-off checkers (`Target`). */
+/** Where a checker moves from or to: a point in seat 0's numbering, the bar, or the tray for borne-off checkers. */
 export type Source = number | 'bar';
 export type Target = number | 'off';
 
@@ -49,7 +49,7 @@ export interface TavlaState extends TurnState {
   pos: [SeatCheckers, SeatCheckers];
   /** Whether the seat on turn has thrown its dice. */
   rolled: boolean;
-  /** As thrown, but with the larger one first in the opening turn. */
+  /** The two dice of the current throw. In the opening turn, the larger one is first. */
   dice: number[];
   /** The dice still to play: a double counts four times. */
   remaining: number[];
@@ -63,13 +63,13 @@ export interface TavlaState extends TurnState {
 
 type Options = Record<string, unknown> | null | undefined;
 
-function wholeBetween(value: unknown, least: number, most: number): number | null {
+function integerBetween(value: unknown, min: number, max: number): number | null {
   const number = Number(value);
-  return Number.isInteger(number) && number >= least && number <= most ? number : null;
+  return Number.isInteger(number) && number >= min && number <= max ? number : null;
 }
 
-export const targetOf = (options: Options) => wholeBetween(options?.target, 1, 15) ?? DEFAULT_TARGET;
-export const turnSecOf = (options: Options) => wholeBetween(options?.turn, 5, 300) ?? DEFAULT_TURN_SEC;
+export const targetOf = (options: Options) => integerBetween(options?.target, 1, 15) ?? DEFAULT_TARGET;
+export const turnSecOf = (options: Options) => integerBetween(options?.turn, 5, 300) ?? DEFAULT_TURN_SEC;
 
 export function newTavlaMatch(setup: MatchSetup, rng: Rng): TavlaState {
   if (setup.seats.length < 2) throw new Error('Tavla iki kişiliktir');
@@ -94,9 +94,9 @@ export function nextTavlaRound(state: TavlaState, rng: Rng): TavlaState {
   return { ...state, seq: state.seq + 1, turnSeq: state.turnSeq + 1, ...openRound(state.round + 1, rng) };
 }
 
-/** The starter plays the two opening dice without another throw. */
-function openRound(round: number, rng: Rng, forced?: number) {
-  const { opening, starter, seed } = rollOpening(newSeed(rng), forced);
+/** Returns the fields of a new round. The starter plays the two opening dice, without another throw. */
+function openRound(round: number, rng: Rng, forcedStarter?: number) {
+  const { opening, starter, seed } = rollOpening(newSeed(rng), forcedStarter);
   const remaining = diceToPlay(...opening.dice);
   return {
     phase: 'playing' as const,

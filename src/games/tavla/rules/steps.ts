@@ -36,17 +36,17 @@ export type TavlaEvent =
 
 type Step = StepResult<TavlaState, TavlaEvent & GameEvent>;
 
-const isWhole = (value: unknown, most: number): value is number =>
-  Number.isInteger(value) && (value as number) >= 1 && (value as number) <= most;
+const isIntegerUpTo = (value: unknown, max: number): value is number =>
+  Number.isInteger(value) && (value as number) >= 1 && (value as number) <= max;
 
-const isSource = (value: unknown): value is Source => value === 'bar' || isWhole(value, POINTS);
-const isTarget = (value: unknown): value is Target => value === 'off' || isWhole(value, POINTS);
+const isSource = (value: unknown): value is Source => value === 'bar' || isIntegerUpTo(value, POINTS);
+const isTarget = (value: unknown): value is Target => value === 'off' || isIntegerUpTo(value, POINTS);
 
 export function isTavlaAction(value: unknown): value is TavlaAction {
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return false;
   const { type, from, to, die } = value as { [field in keyof TavlaMoveAction]?: unknown };
   if (type === 'roll') return true;
-  return type === 'move' && isSource(from) && isTarget(to) && (die === undefined || isWhole(die, 6));
+  return type === 'move' && isSource(from) && isTarget(to) && (die === undefined || isIntegerUpTo(die, 6));
 }
 
 /** Throws the dice for a seat, or moves one of its checkers by one die. */
@@ -63,42 +63,42 @@ function roll(state: TavlaState, seat: number): Step {
   if (state.rolled) return refuse('Zarı zaten attın.');
   const { dice, seed } = rollTwo(state.seed);
   const thrown = { seed, rolled: true, dice, remaining: diceToPlay(...dice), turnMoves: [] };
-  return goOn(state, { ...state, ...thrown }, [{ kind: 'roll', seat, dice }]);
+  return continueTurn(state, { ...state, ...thrown }, [{ kind: 'roll', seat, dice }]);
 }
 
 function move(state: TavlaState, seat: number, { from, to, die }: TavlaMoveAction): Step {
   if (!state.rolled) return refuse('Önce zarı at.');
   if (!isSource(from) || !isTarget(to)) return refuse('Geçersiz hamle.');
-  // Without a die, the smallest that fits is used.
-  const given = die ?? null;
-  if (given !== null && !state.remaining.includes(given)) return refuse('Bu zar sende yok.');
+  // If the player chose no die, the smallest that fits is used.
+  const chosenDie = die ?? null;
+  if (chosenDie !== null && !state.remaining.includes(chosenDie)) return refuse('Bu zar sende yok.');
 
   const { me, op } = sides(state, seat);
   const source = from === 'bar' ? BAR : toPersp(seat, from);
   const target = to === 'off' ? OFF : toPersp(seat, to);
   const fitting = legalPSteps(me, op, state.remaining).filter(
-    (step) => step.from === source && step.to === target && (given === null || step.die === given),
+    (step) => step.from === source && step.to === target && (chosenDie === null || step.die === chosenDie),
   );
   if (fitting.length === 0) {
-    const dice = given === null ? state.remaining : [given];
-    return refuse(whyNot(me, op, source, target, dice, state.remaining));
+    const dice = chosenDie === null ? state.remaining : [chosenDie];
+    return refuse(refusalReason(me, op, source, target, dice, state.remaining));
   }
 
   const used = Math.min(...fitting.map((step) => step.die));
   const after = applyPStep(me, op, source, target);
   const played: TavlaMove = { seat, from, to, die: used, hit: after.hit };
-  const moved: TavlaState = {
+  const next: TavlaState = {
     ...state,
     pos: seat === 0 ? [after.me, after.op] : [after.op, after.me],
     remaining: withoutDie(state.remaining, used),
     turnMoves: [...state.turnMoves, played],
   };
   const events: TavlaEvent[] = [{ kind: 'move', ...played }];
-  return after.me[OFF] === CHECKERS ? endRound(state, moved, events) : goOn(state, moved, events);
+  return after.me[OFF] === CHECKERS ? endRound(state, next, events) : continueTurn(state, next, events);
 }
 
 /** Continues the seat's turn while a die can be played, and otherwise passes the turn. */
-function goOn(state: TavlaState, next: TavlaState, events: TavlaEvent[]): Step {
+function continueTurn(state: TavlaState, next: TavlaState, events: TavlaEvent[]): Step {
   const { turn: seat, dice, remaining } = next;
   const { me, op } = sides(next, seat);
   if (singleSteps(me, op, remaining).length > 0) return accept(state, next, events);
@@ -120,22 +120,25 @@ function goOn(state: TavlaState, next: TavlaState, events: TavlaEvent[]): Step {
   return accept(state, { ...next, ...passed }, events);
 }
 
-/** Ends the round. The last throw and its moves remain in the record, so they stay visible. */
-function endRound(state: TavlaState, won: TavlaState, events: TavlaEvent[]): Step {
-  const winner = won.turn;
-  const mars = won.pos[1 - winner][OFF] === 0;
+/** Ends the round. The last throw and its moves remain in the record, so that the table can still show them. */
+function endRound(state: TavlaState, next: TavlaState, events: TavlaEvent[]): Step {
+  const winner = next.turn;
+  const mars = next.pos[1 - winner][OFF] === 0;
   const result: TavlaResult = { winner, points: mars ? 2 : 1, mars };
-  const players = won.players.map((player, seat) =>
+  const players = next.players.map((player, seat) =>
     seat === winner ? { ...player, score: player.score + result.points } : player,
   );
-  const matchOver = players[winner].score >= won.target;
+  const matchOver = players[winner].score >= next.target;
   events.push({ kind: 'roundEnd', ...result, scores: players.map((player) => player.score), matchOver });
-  const lastTurn = { seat: winner, dice: won.dice, moves: won.turnMoves, blocked: false };
-  return accept(state, { ...won, phase: 'finished', matchOver, players, remaining: [], lastTurn, result }, events);
+  const lastTurn = { seat: winner, dice: next.dice, moves: next.turnMoves, blocked: false };
+  return accept(state, { ...next, phase: 'finished', matchOver, players, remaining: [], lastTurn, result }, events);
 }
 
-/** Returns the most helpful reason for refusing a move. `dice` are those that the player could have meant. */
-function whyNot(
+/**
+ * Returns the most helpful reason for refusing a move. `dice` has the die that the player chose, or else all that are
+ * left.
+ */
+function refusalReason(
   me: SeatCheckers,
   op: SeatCheckers,
   from: number,

@@ -34,10 +34,10 @@ function setup(skills: [BotSkill, BotSkill] = ['medium', 'medium'], starter?: nu
 }
 
 const move = (from: number | 'bar', to: number | 'off', die?: number): TavlaAction => ({ type: 'move', from, to, die });
-const brief = (steps: PStep[]) => steps.map(({ from, to, die }) => `${from}/${to}(${die})`).join(' ');
+const stepsText = (steps: PStep[]) => steps.map(({ from, to, die }) => `${from}/${to}(${die})`).join(' ');
 
-// A second move generator that knows nothing but the rules: it plays every order of the dice on copies of the board and
-// picks the longest lines.
+// A second, simpler move generator, to compare the real one with. It plays the dice in every order on copies of the
+// board, and picks the lines that use the most dice.
 
 interface Line {
   steps: PStep[];
@@ -48,10 +48,10 @@ interface Line {
 function everyLine(me: SeatCheckers, op: SeatCheckers, dice: number[]): Line[] {
   const lines = [...new Set(dice)].flatMap((die) =>
     placesOf(me)
-      .filter((from) => mayMove(me, op, from, die))
+      .filter((from) => canMove(me, op, from, die))
       .flatMap((from) => {
         const step = { from, to: Math.max(OFF, from - die), die };
-        const after = movedBy(me, op, step);
+        const after = applyStep(me, op, step);
         const rest = [...dice];
         rest.splice(dice.indexOf(die), 1);
         return everyLine(after.me, after.op, rest).map((line) => ({ ...line, steps: [step, ...line.steps] }));
@@ -62,14 +62,14 @@ function everyLine(me: SeatCheckers, op: SeatCheckers, dice: number[]): Line[] {
 
 const placesOf = (me: SeatCheckers) => me.flatMap((count, place) => (count > 0 && place !== OFF ? [place] : []));
 
-function mayMove(me: SeatCheckers, op: SeatCheckers, from: number, die: number): boolean {
+function canMove(me: SeatCheckers, op: SeatCheckers, from: number, die: number): boolean {
   if (me[BAR] > 0 && from !== BAR) return false;
   if (from - die > 0) return op[25 - (from - die)] < 2;
   const behind = placesOf(me).filter((place) => place > from);
   return placesOf(me).every((place) => place <= 6) && (from === die || behind.length === 0);
 }
 
-function movedBy(me: SeatCheckers, op: SeatCheckers, { from, to }: PStep) {
+function applyStep(me: SeatCheckers, op: SeatCheckers, { from, to }: PStep) {
   const mine = me.map((count, place) => count - (place === from ? 1 : 0) + (place === to ? 1 : 0));
   const hit = to !== OFF && op[25 - to] === 1;
   const theirs = op.map((count, place) => count + (hit ? (place === BAR ? 1 : place === 25 - to ? -1 : 0) : 0));
@@ -80,36 +80,36 @@ function movedBy(me: SeatCheckers, op: SeatCheckers, { from, to }: PStep) {
  * Returns the legal first steps and final positions, by the letter of the rules: as many dice as possible, and the
  * larger one if only one of two can be played.
  */
-function plainly(me: SeatCheckers, op: SeatCheckers, dice: number[]) {
+function expectedMoves(me: SeatCheckers, op: SeatCheckers, dice: number[]) {
   // A side that has borne off everything counts as having played all its dice.
   const played = (line: Line) => (line.me[OFF] === CHECKERS ? dice.length : line.steps.length);
   const lines = everyLine(me, op, dice);
-  const most = Math.max(...lines.map(played));
-  let best = lines.filter((line) => played(line) === most && line.steps.length > 0);
-  if (most === 1 && dice.length === 2 && dice[0] !== dice[1]) {
+  const maxPlayed = Math.max(...lines.map(played));
+  let best = lines.filter((line) => played(line) === maxPlayed && line.steps.length > 0);
+  if (maxPlayed === 1 && dice.length === 2 && dice[0] !== dice[1]) {
     const larger = Math.max(...best.map((line) => line.steps[0].die));
     best = best.filter((line) => line.steps[0].die === larger);
   }
   const unique = (texts: string[]) => [...new Set(texts)].sort();
   return {
-    first: unique(best.map((line) => brief(line.steps.slice(0, 1)))),
+    first: unique(best.map((line) => stepsText(line.steps.slice(0, 1)))),
     ends: unique((best.length > 0 ? best : lines).map((line) => posKey(line.me, line.op))),
   };
 }
 
-/** Returns a random position: crowded, on the bar, at home or nearly finished. */
+/** Returns a random position. It can have checkers on the bar, all checkers at home, or only a few left. */
 function randomPosition(random: () => number): [SeatCheckers, SeatCheckers] {
   const reach = [6, 8, 13, 24][Math.floor(random() * 4)];
   const me: SeatCheckers = new Array<number>(26).fill(0);
   const op: SeatCheckers = new Array<number>(26).fill(0);
-  const place = (mine: SeatCheckers, theirs: SeatCheckers, farthest: number) => {
+  const addCheckers = (mine: SeatCheckers, theirs: SeatCheckers, farthest: number) => {
     for (let checker = 0; checker < CHECKERS; checker++) {
       const at = random() < 0.04 ? BAR : random() < 0.15 ? OFF : 1 + Math.floor(random() * farthest);
       mine[at === OFF || at === BAR || theirs[25 - at] === 0 ? at : OFF]++;
     }
   };
-  place(me, op, reach);
-  place(op, me, [6, 12, 24][Math.floor(random() * 3)]);
+  addCheckers(me, op, reach);
+  addCheckers(op, me, [6, 12, 24][Math.floor(random() * 3)]);
   return [me, op];
 }
 
@@ -120,11 +120,11 @@ test('legal moves match a plain search through every order of the dice', () => {
     const dice = diceToPlay(1 + Math.floor(random() * 6), 1 + Math.floor(random() * 6));
     // Also tests the middle of a turn, when a double has fewer dice left.
     const left = dice.slice(0, dice.length === 4 ? 1 + Math.floor(random() * 3) : 2);
-    const expected = plainly(me, op, left);
+    const expected = expectedMoves(me, op, left);
     const before = posKey(me, op);
     const finals = finalsOf(me, op, left);
     const found = {
-      first: legalPSteps(me, op, left).map((step) => brief([step])),
+      first: legalPSteps(me, op, left).map((step) => stepsText([step])),
       ends: finals.map((final) => final.key),
     };
     const where = `${posKey(me, op)} with ${left}`;
@@ -142,7 +142,7 @@ test.each([
   ['if only one of two dice can be played, it is the larger one', '24:1', '8:2 12:2', [6, 1], '24/18(6)'],
   ['either die can bear off the last checker', '2:1', '1:1', [5, 3], '2/0(5) 2/0(3)'],
 ])('%s', (_rule, me, op, dice, steps) => {
-  expect(brief(legalPSteps(side(me), side(op), diceToPlay(dice[0], dice[1])))).toBe(steps);
+  expect(stepsText(legalPSteps(side(me), side(op), diceToPlay(dice[0], dice[1])))).toBe(steps);
 });
 
 test('encodes the starting position as text', () => {
@@ -349,8 +349,8 @@ test('bots of all levels finish 300 matches, and the engine accepts exactly the 
         state = ENGINE.nextRound(state, rng);
         if (tavlaRoundStartEvents(state).length !== 1) throw fail('a round without its opening');
       }
-      if (match % 20 === 0 && steps % 60 === 0 && !offersWhatItTakes(state))
-        throw fail('the offer is not what is accepted');
+      if (match % 20 === 0 && steps % 60 === 0 && !offersExactlyLegalMoves(state))
+        throw fail('the view does not offer exactly the accepted moves');
       const action = tavlaBotStep(state, state.turn);
       const step = action && applyTavlaAction(state, state.turn, action);
       if (!step?.ok) throw fail(`a bot's move was refused: ${step?.reason}`);
@@ -364,8 +364,11 @@ test('bots of all levels finish 300 matches, and the engine accepts exactly the 
   }
 });
 
-/** Whether the engine accepts exactly the moves that the player's own view offers, out of all that can be written. */
-function offersWhatItTakes(state: TavlaState): boolean {
+/**
+ * Whether the engine accepts exactly the moves that the player's own view offers. Tries all combinations of places and
+ * dice.
+ */
+function offersExactlyLegalMoves(state: TavlaState): boolean {
   const offered = new Set(legalFromView(tavlaViewFor(state, state.turn)).map((step) => JSON.stringify(step)));
   const places = Array.from({ length: 24 }, (_, i) => i + 1);
   return ['bar' as const, ...places].every((from) =>

@@ -27,7 +27,7 @@ interface TavlaViewPlayer extends PublicPlayerFields {
   pips: number;
 }
 
-/** Hides nothing from a seat except the state of the dice generator. */
+/** The match as one seat sees it. Only the state of the dice generator is secret. */
 export interface TavlaView extends TurnSeatView, TavlaBoardFields {
   gameType: 'tavla';
   phase: 'playing' | 'finished';
@@ -43,7 +43,7 @@ export interface TavlaView extends TurnSeatView, TavlaBoardFields {
   players: TavlaViewPlayer[];
 }
 
-/** One checker moved by one die, in seat 0's numbering. */
+/** A move of one checker by one die, in seat 0's numbering. */
 export interface TavlaStep {
   from: Source;
   to: Target;
@@ -136,18 +136,18 @@ export function legalFromView(view: TavlaView): TavlaStep[] {
 
 function legalSteps(view: TavlaView): PStep[] {
   const { mySeat, remaining } = view;
-  const mayMove = view.phase === 'playing' && view.turn === mySeat && view.rolled && remaining.length > 0;
-  if (!mayMove || (mySeat !== 0 && mySeat !== 1)) return [];
+  const canMove = view.phase === 'playing' && view.turn === mySeat && view.rolled && remaining.length > 0;
+  if (!canMove || (mySeat !== 0 && mySeat !== 1)) return [];
   const pos = positionsFromView(view);
   return legalPSteps(pos[mySeat], pos[1 - mySeat], remaining);
 }
 
 /** Returns the view after one of the player's steps, or the same object if the step isn't allowed now. */
-export function previewStep(view: TavlaView, wanted: TavlaStep): TavlaView {
+export function previewStep(view: TavlaView, requested: TavlaStep): TavlaView {
   const { mySeat } = view;
   const step = legalSteps(view).find((legal) => {
     const { from, to, die } = toStep(mySeat, legal);
-    return from === wanted.from && to === wanted.to && die === wanted.die;
+    return from === requested.from && to === requested.to && die === requested.die;
   });
   if (!step) return view;
   const before = positionsFromView(view);
