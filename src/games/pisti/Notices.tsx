@@ -20,7 +20,7 @@ interface ScoreBarProps {
   me: number;
   opp: number;
   oppName: string;
-  /** Progress of a pişti celebration, whose points land here near the end. */
+  /** Progress of a pişti celebration, from 0 to 1. Its points reach the score bar near the end. */
   glow?: SharedValue<number>;
   target: number;
   width?: number;
@@ -120,8 +120,8 @@ export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face
 });
 
 /**
- * Returns what fits in a narrow column. The avatar is dropped first, then the text shrinks, and before it gets
- * illegible the name is dropped too.
+ * Returns the text size, and whether the avatar and the name are shown. In a narrow column, the avatar is dropped
+ * first, and then the text shrinks. If the text would get illegible, the name is dropped too.
  */
 function pillFit(px: Stage['px'], width: number | undefined, name: string, text: string) {
   const full = px(12);

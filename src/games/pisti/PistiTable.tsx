@@ -301,7 +301,7 @@ interface HandProps {
   raised: boolean[];
   myTurn: boolean;
   plays: CardPlays;
-  /** 0 shows the cards without dealing them. */
+  /** If this is 0, the cards appear without being dealt. */
   dealKey: number;
   dealt: number;
 }
@@ -412,7 +412,7 @@ function RoundEnd({ view, roster, g }: PartProps) {
   const me = players[mySeat]?.score ?? 0;
   const opp = players[1 - mySeat]?.score ?? 0;
   const scores = useMemo(() => ({ me, opp }), [me, opp]);
-  // The card with the match's result replaces this sheet.
+  // At the end of the match, the card with the result replaces this sheet.
   const isSettled = useGameSession((session) => session.end !== null);
   if (view.phase !== 'finished' || !roundTally || isSettled) return null;
   return (

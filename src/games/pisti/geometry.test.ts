@@ -52,7 +52,7 @@ test.each([
   expect(scoreCenter(g, true).x).toBeLessThan(scoreCenter(g, false).x);
 });
 
-test('a fan of four is spread evenly about the middle, and a last card is upright', () => {
+test('four cards are spread evenly about the middle, and a single card is upright', () => {
   const { hand } = pistiGeo(390, 708);
   expect([0, 1, 2, 3].map((i) => handSlot(hand, i, 4).x)).toEqual([52, 122, 192, 262]);
   expect([0, 1, 2, 3].map((i) => handSlot(hand, i, 4).rotate)).toEqual([-9, -3, 3, 9]);

@@ -3,8 +3,8 @@ import type { Box, CardPlace } from '../cards/cardDrag';
 import { makeStage, type Pose, poseAroundOrigin, type Stage } from '../cards/layers';
 
 /**
- * Position of everything at a Pişti table. In portrait, one mapping serves the whole design; in landscape, each region
- * has its own.
+ * Positions of everything at a Pişti table. Each `Stage` converts coordinates of the design to those of the table. In
+ * portrait, all regions share one; in landscape, each has its own.
  */
 export interface PistiGeometry {
   landscape: boolean;
@@ -67,7 +67,7 @@ const TICKER_H = 66;
 export const PANEL_LAND_W = 640;
 export const PANEL_LAND_H = 274;
 
-/** Cards under the top one, nearest first: offset in the pile's box, and angle. */
+/** Positions of the cards under the top one, from the highest to the lowest: offset in the pile's box, and angle. */
 export const UNDER_POSES = [
   { x: 10, y: 9, r: 8 },
   { x: 8, y: 10, r: -9 },
@@ -103,7 +103,7 @@ function portraitGeometry(W: number, H: number): PistiGeometry {
   };
 }
 
-/** Size of an avatar of 48 units with its ring and its name. */
+/** Size of a seat: an avatar of 48 units with its ring and its name. */
 const seatBlock = (s: number) => ({ w: Math.max(70, 48 * s + 34), h: 48 * s + 30 });
 
 function landscapeGeometry(W: number, H: number, insetL: number, insetR: number): PistiGeometry {
@@ -123,7 +123,7 @@ function landscapeGeometry(W: number, H: number, insetL: number, insetR: number)
   const colW = COL_W * s;
   const sideW = Math.max(0, (innerWidth - colW) / 2 - COL_GAP);
 
-  // Side columns: the opponent's cards are beside the seat or below it, wherever they can be larger.
+  // In the side column, the opponent's cards are beside the seat or below it, depending on where they can be larger.
   const sideHeight = availableHeight - 12;
   const maxScale = Math.min(s, SIDE_MAX_SCALE, sideW / MY_TAKEN_BOX.w, (sideHeight - 36) / 200);
   const besideScale = Math.min(maxScale, (sideW - 38) / 178, (sideW - 74) / OPP_FAN_BOX.w, (sideHeight - 30) / 200);
@@ -214,8 +214,8 @@ function landscapeGeometry(W: number, H: number, insetL: number, insetR: number)
 }
 
 /**
- * Returns the unrotated box of hand card `i` of `n`, and its angle in the fan, which rotates about a point below the
- * card.
+ * Returns the box of hand card `i` of `n` before its rotation, and its angle in the fan. The card rotates about a point
+ * below it.
  */
 export function handSlot(hand: Stage, i: number, n: number, raised = false): CardPlace {
   const offset = i - (n - 1) / 2;

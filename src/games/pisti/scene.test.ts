@@ -67,7 +67,7 @@ test('a card dropped on the pile stays there without a hop', () => {
   expect(table.finish()).toEqual(['fly 300']);
 });
 
-test('the next play cuts a scene short before its celebration starts', () => {
+test('if the next play cuts a scene short, its celebration does not start', () => {
   const table = watch(tableState('S7', ['H7 S3', 'S4 S5']));
   table.play('H7');
   const cut = table.shown.scene!;
@@ -96,7 +96,7 @@ test('a repeated view without new events starts no scene', () => {
   expect(updateDisplay(shown, { seq: 3, list: [{ kind: 'play' }] }, resent, fail)).toEqual({ ...shown, view: resent });
 });
 
-test('in whole matches, the table always settles on what the view says, and every deal is dealt once', () => {
+test('in whole matches, the table ends up showing what the view says, and every deal is animated once', () => {
   for (let seed = 0; seed < 20; seed++) {
     const table = watch(newTable(seed, 51));
     const deals = new Set<number>([table.shown.dealKey]);

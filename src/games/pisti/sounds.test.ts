@@ -22,7 +22,7 @@ const roundEnd = (changes: object) => ({
 });
 
 test.each<[string, object[], string[]]>([
-  ["a card of one's own that takes nothing", [play(0, false)], ['cardSlide 0', 'cardPlace 280']],
+  ["the player's own card that takes nothing", [play(0, false)], ['cardSlide 0', 'cardPlace 280']],
   ["the other player's pişti", [play(1, true, 10)], ['cardSlide 0', 'cardPlace 280', 'pisti 300', 'cardCollect 1400']],
   [
     'a capture and a new deal',

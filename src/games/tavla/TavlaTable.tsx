@@ -53,7 +53,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
   const { busy, preview, dragged, active, myTurn } = moves;
 
   const playing = view.phase === 'playing';
-  const canThrow = canRoll(view);
+  const isMyRoll = canRoll(view);
   // Keep the same board object until a checker moves, so the checkers don't re-render with every view.
   const boardKey = [view.points, view.bar, view.off].join('|');
   // biome-ignore lint/correctness/useExhaustiveDependencies: `boardKey` changes whenever the board does
@@ -83,7 +83,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
     ...partProps,
     status: status ? <StatusPill {...status} k={lying ? 0.92 * k : k} decor={decor} /> : null,
     rollButton: (width: number, height: number) =>
-      canThrow ? <RollButton onPress={moves.roll} disabled={busy} width={width} height={height} decor={decor} /> : null,
+      isMyRoll ? <RollButton onPress={moves.roll} disabled={busy} width={width} height={height} decor={decor} /> : null,
   };
 
   return (
@@ -108,7 +108,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
             selected={dragged === null ? active : null}
             targets={moves.targets}
             dice={dice}
-            idleDice={canThrow && !busy ? ownDice : null}
+            idleDice={isMyRoll && !busy ? ownDice : null}
             showSlots={playing}
             decor={decor}
             onPoint={moves.tapPoint}

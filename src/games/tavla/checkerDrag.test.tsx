@@ -124,7 +124,7 @@ test('a checker can be dragged while a thumb rests on the board', async () => {
   expect(dropped).toEqual([TO]);
 });
 
-test('a checker held past the end of its turn returns home, and the next drag needs a new touch', async () => {
+test('a checker that is still held when the turn ends returns home, and the next drag needs a new touch', async () => {
   const [from, to] = [FROM, TO].map((point) => checkerXY(portrait, point, 0, 1));
   const carry = async (id: number) => {
     await act(async () => {

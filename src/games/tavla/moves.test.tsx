@@ -84,7 +84,7 @@ test('a refusal halfway ends the move and shows the real board', async () => {
   expect([sent.length, moves.busy, moves.preview]).toEqual([2, false, null]);
 });
 
-test('sends nothing else while a move is in flight', async () => {
+test('sends nothing else while a move is being sent', async () => {
   await sitDown(runner());
   await act(async () => moves.tapPoint(24));
   expect([moves.active, moves.targets.map(({ to }) => to)]).toEqual([24, [21, 18, 15, 12]]);

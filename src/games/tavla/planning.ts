@@ -123,7 +123,7 @@ export const undoMoves = (board: TavlaBoard, moves: readonly TavlaMove[]) =>
     return hit && to !== 'off' ? drop(lift(before, 1 - seat, 'bar'), 1 - seat, to) : before;
   }, boardOf(board));
 
-/** Returns the flights that show the moves leading to `board`, and the board before them. */
+/** Returns the flights that show the moves that led to `board`, and the board before those moves. */
 export function flightsFor(board: TavlaBoard, moves: readonly TavlaMove[], mySeat: number, firstId: number) {
   const before = undoMoves(board, moves);
   const flights: Flight[] = [];

@@ -92,7 +92,7 @@ function playHit() {
   return { before: tavlaViewFor(before, 0), after: tavlaViewFor(step.state, 0), events: step.events };
 }
 
-test('a move that hits is shown as two flights, starting from the board before it', () => {
+test('a move that hits is shown as two flights, starting from the board before the move', () => {
   const { before, after } = playHit();
   const { flights, before: undone } = flightsFor(boardOf(after), after.moves, 1, 7);
   expect(undone).toEqual(boardOf(before));
@@ -195,7 +195,7 @@ test.each(BOARDS)('a touch finds the place that is drawn there: %s, %i × %i', (
   expect(offHit(g).x + offHit(g).w).toBeCloseTo(g.w);
 });
 
-test('a board of the design size has the sizes of the design', () => {
+test('a board as large as the design has the measurements of the design', () => {
   const g = makeGeom('h', 1192, 336);
   expect([g.ua, g.ub, g.d, g.die]).toEqual([1, 1, 34, 30]);
   expect(checkerXY(g, 1, 1, 5)).toEqual({ x: 514, y: 322 - 17 - 29 });

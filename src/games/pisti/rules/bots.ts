@@ -84,7 +84,7 @@ function mediumPick(state: PistiState, seat: number, rng: Rng): PistiCard {
   );
 }
 
-/** Weighs what each card takes against what the other seat could take next. */
+/** Picks the card with the best balance between what it takes and what the other seat could take next. */
 function hardPick(state: PistiState, seat: number, rng: Rng): PistiCard {
   const { hand } = state.players[seat];
   const unseen = unseenFor(state, seat);
@@ -127,7 +127,8 @@ function hardPick(state: PistiState, seat: number, rng: Rng): PistiCard {
 }
 
 /**
- * Sums up the cards unknown to a player with a perfect memory: all but their own hand and those that were ever face up.
+ * Sums up the cards that a player with a perfect memory can't know: all except their own hand and those that were ever
+ * face up.
  */
 function unseenFor(state: PistiState, seat: number) {
   const seenCards = [

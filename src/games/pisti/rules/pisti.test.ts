@@ -123,7 +123,7 @@ test('a timeout move depends only on the match state', () => {
   expect(pistiTimeoutStep(table('S2 S9', ['C4 H9 D9', 'D3']), 0)).toEqual({ type: 'play', cardId: 'H9' });
 });
 
-test('the chance of holding a card is that of drawing without replacement', () => {
+test('the chance of holding a card is calculated as for drawing without replacement', () => {
   expect([holdChance(3, 40, 4), holdChance(1, 5, 4), holdChance(2, 5, 4)].map((chance) => chance.toFixed(4))).toEqual([
     '0.2773',
     '0.8000',

@@ -336,7 +336,7 @@ test('a bot prefers to win, and even more to win with a mars', () => {
   expect([0, 1].map((seq) => tavlaBotDelayMs({ ...state, seq }, 0))).toEqual([700, 1119]);
 });
 
-test('bots of all levels finish 300 matches, and the engine accepts exactly the moves it offers', () => {
+test('bots of all levels finish 300 matches, and the engine accepts exactly the moves that a view offers', () => {
   const skills: BotSkill[] = ['easy', 'medium', 'hard'];
   for (let match = 0; match < 300; match++) {
     const rng = seededRng(match);
