@@ -7,13 +7,13 @@ import { EyeIcon, PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import { BazaarIcon, SpyIcon } from './art';
 
-const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
+const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 const INDIGO = '#4F46E5';
 
 /** Height at which the card's contents have their full size, at scale 1 */
 const FULL_H = 104;
 /** On a narrower card, the art shrinks to leave space for the texts. */
-const NARROW_W = 300;
+const MIN_WIDE_W = 300;
 
 interface CasusCardProps {
   spy: boolean;
@@ -27,7 +27,7 @@ interface CasusCardProps {
   height: number;
 }
 
-const LEAST_FULL_H = 80;
+const MIN_HEIGHT_WITH_TAG = 80;
 
 /** The player's secret card. It can be covered, to hide it from others who look at the phone. */
 export function CasusCard(props: CasusCardProps) {
@@ -55,20 +55,20 @@ export function CasusCard(props: CasusCardProps) {
   }
 
   const ink = spy ? '#FFFFFF' : '#1B2A4A';
-  const narrow = width < NARROW_W * s;
+  const narrow = width < MIN_WIDE_W * s;
   // On a card with little height, the button replaces the label above the role, which is clear without it.
-  const isFull = onGuess !== undefined && height < LEAST_FULL_H * s;
+  const hidesTag = onGuess !== undefined && height < MIN_HEIGHT_WITH_TAG * s;
   const bigSize = (spy ? 22 : 23) * s * Math.min(1, fit);
   return (
     <AppGradient
       colors={spy ? ['#DB2777', '#7C3AED', '#4F46E5'] : ['#FFFFFF', '#E0E7FF']}
-      {...ACROSS}
+      {...DIAGONAL}
       style={[styles.card, box, { gap: 10 * s, paddingHorizontal: 10 * s }, !spy && styles.paper]}
     >
       <ArtBox spy={spy} scale={s * fit * (narrow ? 0.66 : 1)} />
       <View style={styles.middle}>
         <View style={[styles.beside, { marginRight: 38 * s }]}>
-          {isFull ? null : (
+          {hidesTag ? null : (
             <LineText size={9.5 * s} style={[styles.tag, { color: spy ? '#FBCFE8' : INDIGO }]}>
               {spy ? 'ROLÜN' : 'GİZLİ YER'}
             </LineText>
@@ -136,7 +136,7 @@ function ArtBox({ spy, scale }: { spy: boolean; scale: number }) {
   const box = { width: 76 * scale, height: 82 * scale, borderRadius: 16 * scale };
   if (!spy) {
     return (
-      <AppGradient colors={['#818CF8', '#4338CA']} {...ACROSS} style={[styles.centred, box]}>
+      <AppGradient colors={['#818CF8', '#4338CA']} {...DIAGONAL} style={[styles.centred, box]}>
         <BazaarIcon width={60 * scale} />
       </AppGradient>
     );

@@ -34,8 +34,8 @@ interface CardProps extends PartProps {
 export const QUESTION_W = { high: 156, low: 172 };
 const NOTICE_W = 212;
 /** With three lines of written words, the card reaches up to the names beside it. */
-const WORDS_W = 190;
-const LEAST_W = 120;
+const MESSAGE_W = 190;
+const MIN_W = 120;
 
 interface TipProps {
   /** Number of suggested questions that the player has skipped */
@@ -83,15 +83,15 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
       )}
     </>
   );
-  const width = low ? QUESTION_W.low : Math.max(LEAST_W, Math.min(QUESTION_W.high, room));
+  const width = low ? QUESTION_W.low : Math.max(MIN_W, Math.min(QUESTION_W.high, room));
   const narrow = width < QUESTION_W.high;
-  const names = [asker, target].map((seat) => (seat === null ? CHOOSES : shortName(view, seat)));
+  const names = [asker, target].map((seat) => (seat === null ? CHOOSING_TEXT : shortName(view, seat)));
   const namesW = NAME_SIZE * names.reduce((sum, name) => sum + nameWidth(name), 0);
-  const namesRoom = width - (low ? BESIDE_NAMES.low : BESIDE_NAMES.high);
+  const maxNamesW = width - (low ? RESERVED_W.low : RESERVED_W.high);
   const facesW = target === null ? FACE_W : 2 * FACE_W;
-  const faceless = low || narrow || LEAST_BESIDE_FACES * namesW > namesRoom - facesW;
+  const faceless = low || narrow || MIN_SCALE_WITH_FACES * namesW > maxNamesW - facesW;
   // The header and the ring also show who asks whom.
-  const nameless = LEAST_WHOLE * namesW > namesRoom;
+  const nameless = MIN_SCALE_WITH_NAMES * namesW > maxNamesW;
   const size = {
     width: width * s,
     paddingHorizontal: 8 * s,
@@ -109,7 +109,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
           </View>
           {target === null ? (
             <LineText size={NAME_SIZE * s} style={styles.muted}>
-              {CHOOSES}
+              {CHOOSING_TEXT}
             </LineText>
           ) : (
             <Who view={view} seat={target} scale={s} faceless={faceless} />
@@ -139,49 +139,51 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
   );
 }
 
-const CHOOSES = 'seçiyor';
+const CHOOSING_TEXT = 'seçiyor';
 /** At scale 1, like all sizes below */
 const NAME_SIZE = 11;
 /** Width that the arrow, the edges and, on a low card, the clock take from the names; and the width of a face */
-const BESIDE_NAMES = { high: 36, low: 94 };
+const RESERVED_W = { high: 36, low: 94 };
 const FACE_W = 21;
 /**
  * How far names may shrink, as fractions of their size: in any case, before both are left out, and before the faces are
  * left out
  */
-const LEAST_NAMES = 0.75;
-const LEAST_WHOLE = 0.85;
-const LEAST_BESIDE_FACES = 0.92;
+const MIN_NAME_SCALE = 0.75;
+const MIN_SCALE_WITH_NAMES = 0.85;
+const MIN_SCALE_WITH_FACES = 0.92;
 
 /** Two names share one line. */
-const LONGEST_NAME = 8;
-const shortName = (view: CasusView, seat: number) => briefName(nameOf(view, seat), LONGEST_NAME);
+const MAX_NAME_LENGTH = 8;
+const shortName = (view: CasusView, seat: number) => briefName(nameOf(view, seat), MAX_NAME_LENGTH);
 /** Longer names may be cut off; "Sen" and "Şükrü" have nothing to spare. */
-const SHORT_NAME = 5;
+const MAX_SHORT_NAME_LENGTH = 5;
 
 function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; faceless: boolean }) {
   const name = shortName(view, seat);
   return (
-    <View style={[styles.row, name.length > SHORT_NAME && styles.who, { gap: 3 * s }]}>
-      {faceless ? null : <Mini view={view} seat={seat} size={18 * s} />}
-      <LineText size={NAME_SIZE * s} adjustsFontSizeToFit minimumFontScale={LEAST_NAMES} style={styles.name}>
+    <View style={[styles.row, name.length > MAX_SHORT_NAME_LENGTH && styles.who, { gap: 3 * s }]}>
+      {faceless ? null : <Face view={view} seat={seat} size={18 * s} />}
+      <LineText size={NAME_SIZE * s} adjustsFontSizeToFit minimumFontScale={MIN_NAME_SCALE} style={styles.name}>
         {name}
       </LineText>
     </View>
   );
 }
 
-function Mini({ view, seat, size }: { view: CasusView; seat: number; size: number }) {
+function Face({ view, seat, size }: { view: CasusView; seat: number; size: number }) {
   const player = view.players[seat];
-  const known = useGameSession((session) => ownValue(session.roster, player?.id));
-  return player ? <Avatar uri={known?.avatarUrl || player.avatarUrl} gender={known?.gender} size={size} /> : null;
+  const rosterEntry = useGameSession((session) => ownValue(session.roster, player?.id));
+  return player ? (
+    <Avatar uri={rosterEntry?.avatarUrl || player.avatarUrl} gender={rosterEntry?.gender} size={size} />
+  ) : null;
 }
 
 function Notice({ view, scale: s, low, room, words }: CardProps) {
   // The header and the action bar also say what is going on.
   const isUntitled = low && words !== undefined;
-  const width = isUntitled ? QUESTION_W.low : words ? WORDS_W : NOTICE_W;
-  const maxWidth = Math.max(LEAST_W, Math.min(width, room)) * s;
+  const width = isUntitled ? QUESTION_W.low : words ? MESSAGE_W : NOTICE_W;
+  const maxWidth = Math.max(MIN_W, Math.min(width, room)) * s;
   // A long name would widen the card over the faces beside it.
   const players = view.players.map((player) => ({ ...player, name: briefName(player.name, SEAT_NAME_MAX) }));
   const { title, sub } = centreTexts({ ...view, players });
@@ -193,7 +195,7 @@ function Notice({ view, scale: s, low, room, words }: CardProps) {
         { maxWidth, gap: 2 * s, paddingVertical: 8 * s, paddingHorizontal: 14 * s, borderRadius: 16 * s },
       ]}
     >
-      {low || words ? null : <Sign phase={view.phase} size={26 * s} />}
+      {low || words ? null : <PhaseIcon phase={view.phase} size={26 * s} />}
       {isUntitled ? null : (
         <TableText size={14 * s} numberOfLines={2} style={styles.title}>
           {title}
@@ -212,7 +214,7 @@ function Notice({ view, scale: s, low, room, words }: CardProps) {
   );
 }
 
-function Sign({ phase, size }: { phase: CasusView['phase']; size: number }) {
+function PhaseIcon({ phase, size }: { phase: CasusView['phase']; size: number }) {
   if (phase === 'card') return <EyeIcon size={size} color={INDIGO} />;
   if (phase === 'lastChance') return <PinIcon size={size} color="#DB2777" />;
   return <SearchIcon size={size} color={INDIGO} handle="#F59E0B" />;
@@ -238,13 +240,13 @@ export function AskArrow({ ring: { w, h, avatar, seatW, seatH, points }, from, t
    * Returns how far from the centre of a picture the arrow is clear of it and, if it leads down from there, of the
    * texts below.
    */
-  const clear = (down: number) =>
+  const clearance = (down: number) =>
     Math.max(avatar / 2 + 6, down > 0 ? Math.min((seatH - avatar / 2) / down, seatW / 2 / Math.abs(ux)) : 0);
-  const begin = clear(uy);
-  const tip = length - clear(-uy);
-  if (tip - begin < 12) return null;
-  const [start, neck, end] = [at(begin), at(tip - 12), at(tip)];
-  const [left, right] = [at(tip - 12, 6), at(tip - 12, -6)];
+  const startDistance = clearance(uy);
+  const tipDistance = length - clearance(-uy);
+  if (tipDistance - startDistance < 12) return null;
+  const [start, neck, end] = [at(startDistance), at(tipDistance - 12), at(tipDistance)];
+  const [left, right] = [at(tipDistance - 12, 6), at(tipDistance - 12, -6)];
   return (
     <Svg width={w} height={h} style={styles.arrow}>
       <Line

@@ -9,10 +9,10 @@ import { LineText } from '../social/LineText';
 import type { CasusPlace } from './rules/places';
 
 const CELL_WIDTHS = { 2: '48%', 3: '31%', 4: '23.4%' } as const;
-const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
+const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 
 /** If the list has less height than this, its title gives way to a row of places. */
-const LEAST_WITH_TITLE = 60;
+const MIN_HEIGHT_WITH_TITLE = 60;
 
 interface CasusPlacesProps {
   places: readonly CasusPlace[];
@@ -33,10 +33,10 @@ interface CasusPlacesProps {
 
 export function CasusPlaces(props: CasusPlacesProps) {
   const { places, mine, spy, crossed, onCross, wrong = [], scale: s, height, columns = 4 } = props;
-  const left = places.filter(({ id }) => !crossed.includes(id)).length;
+  const leftCount = places.filter(({ id }) => !crossed.includes(id)).length;
   return (
     <View style={[styles.box, { height, padding: 8 * s, gap: 6 * s, borderRadius: 16 * s }]}>
-      <View style={[styles.row, { gap: 5 * s }, height < LEAST_WITH_TITLE * s && styles.leftOut]}>
+      <View style={[styles.row, { gap: 5 * s }, height < MIN_HEIGHT_WITH_TITLE * s && styles.leftOut]}>
         <PinIcon size={13 * s} />
         <LineText size={12 * s} style={styles.title}>
           Olası yerler
@@ -50,7 +50,7 @@ export function CasusPlaces(props: CasusPlacesProps) {
         </TableText>
         <View style={[styles.count, { paddingHorizontal: 7 * s, borderRadius: 8 * s }]}>
           <LineText size={10 * s} style={styles.countText}>
-            {spy ? `${left} kaldı` : `${places.length} yer`}
+            {spy ? `${leftCount} kaldı` : `${places.length} yer`}
           </LineText>
         </View>
       </View>
@@ -99,7 +99,7 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
   if (marked) {
     return (
       <View accessible accessibilityLabel={`${name}, gizli yer`} style={{ width }}>
-        <AppGradient colors={['#818CF8', '#4338CA']} {...ACROSS} style={[styles.cell, cell, { gap: 2 * s }]}>
+        <AppGradient colors={['#818CF8', '#4338CA']} {...DIAGONAL} style={[styles.cell, cell, { gap: 2 * s }]}>
           <PinIcon size={10 * s} color="#4338CA" fill="#FFFFFF" />
           <LineText {...text} style={[styles.name, styles.markedName]}>
             {name}
@@ -117,10 +117,10 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
       {name}
     </TableText>
   );
-  const look = [styles.cell, styles.plain, cell, { width }, struck && styles.struck];
+  const style = [styles.cell, styles.plain, cell, { width }, struck && styles.struck];
   if (!onCross) {
     return (
-      <View accessible accessibilityLabel={name} style={look}>
+      <View accessible accessibilityLabel={name} style={style}>
         {content}
       </View>
     );
@@ -134,7 +134,7 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
       {...toggleButtonProps(struck)}
       hitSlop={3}
       onPress={() => onCross(id)}
-      style={({ pressed }) => [look, pressed && styles.pressed]}
+      style={({ pressed }) => [style, pressed && styles.pressed]}
     >
       {content}
     </MultiTouchButton>

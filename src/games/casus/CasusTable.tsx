@@ -61,19 +61,19 @@ const HEIGHTS = [
 /** Height of the microphone's strip in addition to the button */
 const VOICE_H = 28;
 const KEYBOARD_GAP = 8;
-const MUTED = 'Oyundan çıktın, dinliyorsun';
+const MUTED_TEXT = 'Oyundan çıktın, dinliyorsun';
 
 /** The table as one seat sees it: a single column in portrait, three columns in landscape. */
 export function CasusTable({ view }: { view: CasusView }) {
-  const { root, landscape, ...room } = useTableFrame();
-  const table = useTable(view, landscape, room.keyboard.open);
+  const { root, landscape, ...frame } = useTableFrame();
+  const table = useTable(view, landscape, frame.keyboard.open);
   const { sheet, own } = table;
   const players = useNamedPlayers(view.players);
   const named = useMemo(() => ({ ...view, players }), [view, players]);
-  const Layout = landscape ? Wide : Upright;
+  const Layout = landscape ? Landscape : Portrait;
   return (
     <View {...root} style={styles.fill}>
-      <Layout {...room} table={table} view={named} />
+      <Layout {...frame} table={table} view={named} />
       <Countdown deadline={sheet.isOpen && sheet.caught ? view.deadline : null} serverNow={view.serverNow}>
         {(left) => (
           <GuessSheet
@@ -100,8 +100,8 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   // The chat covers the seats, and the button of a player who was asked or caught. One vote can follow another, so the
   // deadline tells them apart.
   const [next] = moves.legal;
-  const sight = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
-  const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, sight, typing);
+  const turnKey = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
+  const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, turnKey, typing);
   const [tip, setTip] = useState(0);
   const readsChat = chatOpen || landscape;
   const chat = useSocialChat(tableId, players, readsChat);
@@ -137,7 +137,7 @@ interface LayoutProps extends Omit<TableFrame, 'root' | 'landscape'> {
   table: Table;
 }
 
-function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
+function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
   const s = uprightScale(area);
   const r = ringScale(s, area);
@@ -171,7 +171,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
             <PttButton voice={table.voice} tone={TONE} scale={s} stacked />
           </View>
           <View style={[styles.mic, { top: 4 * s }]}>
-            <MicButton voice={voice} tone={TONE} size={mic * s} scale={s} mutedLabel={MUTED} noteWidth={170 * s} />
+            <MicButton voice={voice} tone={TONE} size={mic * s} scale={s} mutedLabel={MUTED_TEXT} noteWidth={170 * s} />
           </View>
           <View style={[styles.spot, { right: 16 * s, top: 14 * s }]}>
             <ChatButton tone={TONE} scale={s} open={chatOpen} unread={chat.unread} onPress={toggleChat} />
@@ -186,35 +186,35 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
 }
 
 const HEADER_H = 48;
-const WIDE_GAP = 6;
-const LEAST_LIST = 60;
+const LANDSCAPE_GAP = 6;
+const MIN_LIST_H = 60;
 /** Minimum width of a cell with three columns */
-const LEAST_CELL = 62;
+const MIN_CELL_W = 62;
 
-function Wide({ view, table, area, insets }: LayoutProps) {
+function Landscape({ view, table, area, insets }: LayoutProps) {
   const { w, h, visibleH } = area;
   const boxes = useMemo(
     () => socialLandscapeLayout({ width: w, height: h, visibleH, insets, bar: true }),
     [w, h, visibleH, insets],
   );
   const { s, r, left, ring } = boxes;
-  const cardH = Math.max(64, Math.min(96, left.h - HEADER_H - 2 * WIDE_GAP - 112));
-  const listH = Math.max(LEAST_LIST, left.h - HEADER_H * s - cardH - 2 * WIDE_GAP);
+  const cardH = Math.max(64, Math.min(96, left.h - HEADER_H - 2 * LANDSCAPE_GAP - 112));
+  const listH = Math.max(MIN_LIST_H, left.h - HEADER_H * s - cardH - 2 * LANDSCAPE_GAP);
   return (
     <>
       <View style={frameStyle(ring)}>
         <Ring view={view} table={table} scale={r} avatar={48 * r} />
       </View>
-      <View style={[frameStyle(left), { gap: WIDE_GAP }]}>
+      <View style={[frameStyle(left), { gap: LANDSCAPE_GAP }]}>
         <Header view={view} scale={s} compact />
         <Card view={view} table={table} scale={s} width={left.w} height={cardH} />
-        <Places view={view} table={table} scale={s} height={listH} columns={(left.w - 32) / 3 < LEAST_CELL ? 2 : 3} />
+        <Places view={view} table={table} scale={s} height={listH} columns={(left.w - 32) / 3 < MIN_CELL_W ? 2 : 3} />
       </View>
       <SideColumn
         boxes={boxes}
         tone={TONE}
         voice={table.voice}
-        mutedLabel={MUTED}
+        mutedLabel={MUTED_TEXT}
         bar={<Bar view={view} table={table} scale={s} narrow />}
         chat={<Chat table={table} scale={s} fill={boxes.chat.h} />}
       />
@@ -232,7 +232,7 @@ interface TablePartProps {
   scale: number;
 }
 
-const BADGE = ['#818CF8', '#4338CA'];
+const BADGE_COLORS = ['#818CF8', '#4338CA'];
 
 function phaseIcon({ phase }: CasusView, size: number): ReactNode {
   switch (phase) {
@@ -269,7 +269,7 @@ function Header({ view, scale, compact, isCovered }: HeaderProps) {
           scale={scale}
           compact={compact}
           icon={phaseIcon(view, 18 * scale)}
-          iconColors={BADGE}
+          iconColors={BADGE_COLORS}
           tag={phaseTag(view)}
           title={phaseTitle(view, compact ? 22 : 48)}
           leftMs={left}
@@ -330,11 +330,11 @@ interface RingProps extends PartProps {
 }
 
 /** Heights of the card with the question, normally and on a ring with little height, at scale 1 */
-const BUBBLE_H = 84;
-const LOW_BUBBLE_H = 62;
+const CENTER_H = 84;
+const LOW_CENTER_H = 62;
 const SIDE_GAP = 3;
 /** Smallest readable scale of the card */
-const LEAST_BUBBLE = 0.82;
+const MIN_CENTER_SCALE = 0.82;
 
 function Ring({ view, table, scale, ...sizes }: RingProps) {
   const { legal, pick, press, words, tip, nextTip } = table;
@@ -348,12 +348,13 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
     [phase, asker, target],
   );
   const centre = (ring: RingGeometry) => {
-    const room = (ring.middle.to - ring.middle.from) / scale;
+    const middleH = (ring.middle.to - ring.middle.from) / scale;
     const widthFor = (height: number) => widthBetween(ring, scale, height * scale) / scale - 2 * SIDE_GAP;
     // Between two rows of pictures, a low card can use the whole width.
-    const low = room < BUBBLE_H || (widthFor(BUBBLE_H) < QUESTION_W.high && widthFor(LOW_BUBBLE_H) >= QUESTION_W.low);
-    const height = low ? LOW_BUBBLE_H : BUBBLE_H;
-    const fit = Math.min(1, Math.max(LEAST_BUBBLE, room / height));
+    const low =
+      middleH < CENTER_H || (widthFor(CENTER_H) < QUESTION_W.high && widthFor(LOW_CENTER_H) >= QUESTION_W.low);
+    const height = low ? LOW_CENTER_H : CENTER_H;
+    const fit = Math.min(1, Math.max(MIN_CENTER_SCALE, middleH / height));
     const y = contentCentreY(ring, scale, fit * height * scale);
     return (
       <View style={[styles.centre, { top: y - ring.h / 2, width: ring.w, height: ring.h }]}>
@@ -361,7 +362,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
           view={view}
           scale={fit * scale}
           low={low}
-          room={low ? Infinity : widthFor(BUBBLE_H)}
+          room={low ? Infinity : widthFor(CENTER_H)}
           words={words}
           tip={tip}
           onTip={nextTip}
@@ -376,7 +377,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       tone={TONE}
       scale={scale}
       {...sizes}
-      middleH={LOW_BUBBLE_H * scale}
+      middleH={LOW_CENTER_H * scale}
       middleW={QUESTION_W.low * scale}
       phase={phase}
       onPressSeat={press}
@@ -392,7 +393,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   );
 }
 
-const SPEAKS = { asker: 'soruyor', target: 'cevaplıyor' };
+const SPEAKING_TEXTS = { asker: 'soruyor', target: 'cevaplıyor' };
 
 function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): SocialSeatData[] {
   const { mySeat, asker, target } = view;
@@ -414,7 +415,7 @@ function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): S
       target: target === seat,
       sub,
       subColor: color,
-      speakText: seat === asker ? SPEAKS.asker : seat === target ? SPEAKS.target : undefined,
+      speakText: seat === asker ? SPEAKING_TEXTS.asker : seat === target ? SPEAKING_TEXTS.target : undefined,
       aria: seatLabel(view, seat, selectable),
     };
   });
@@ -425,7 +426,7 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
   const { voteRequests, voteNeed, asker, mySeat } = view;
   useReadOut(asker === mySeat && !table.words && `Öneri: ${questionTip(view, table.tip)}`);
   // If only the title fits, the number of players who want a vote is the most useful text.
-  const wanted = narrow && voteRequests > 0 && (button === 'call' || button === 'takeBack');
+  const showsRequests = narrow && voteRequests > 0 && (button === 'call' || button === 'takeBack');
   const callVote = (on: boolean) => () => sendStepRequest({ type: 'callVote', on });
   const buttons: Record<NonNullable<typeof button>, ActionBarButton> = {
     answered: { label: 'Cevapladım', onPress: () => sendStepRequest({ type: 'answered' }) },
@@ -438,7 +439,7 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
       tone={TONE}
       scale={scale}
       {...barTexts}
-      {...(wanted && { title: `${voteRequests}/${voteNeed} kişi oylamaya hazır` })}
+      {...(showsRequests && { title: `${voteRequests}/${voteNeed} kişi oylamaya hazır` })}
       button={button ? buttons[button] : null}
       narrow={narrow}
     />

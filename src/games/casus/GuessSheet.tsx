@@ -23,7 +23,7 @@ interface GuessSheetProps {
   onClose: () => void;
 }
 
-const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
+const LEFT_TO_RIGHT = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 
 /** Mounts a new sheet whenever it opens, so nothing is selected yet. */
 export const GuessSheet = ({ visible, ...props }: GuessSheetProps) => (visible ? <Sheet {...props} /> : null);
@@ -33,14 +33,14 @@ function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<G
   const insets = useAppSafeArea();
   const [chosen, setChosen] = useState<string | null>(null);
   const landscape = width > height;
-  const wide = { maxWidth: Math.min(680, width - insets.left - insets.right - 16) };
+  const landscapeWidth = { maxWidth: Math.min(680, width - insets.left - insets.right - 16) };
   const listHeight = landscape ? Math.max(96, height - insets.top - insets.bottom - 196) : 360;
   const likely = places.filter(({ id }) => !crossed.includes(id));
   const unlikely = places.filter(({ id }) => crossed.includes(id));
   const name = places.find(({ id }) => id === chosen)?.name;
-  const confirm = name ? `Tahmin et: ${name}` : 'Önce bir yer seç';
+  const confirmText = name ? `Tahmin et: ${name}` : 'Önce bir yer seç';
   return (
-    <BottomSheet onClose={onClose} style={landscape && [styles.low, wide]}>
+    <BottomSheet onClose={onClose} style={landscape && [styles.low, landscapeWidth]}>
       <View style={styles.head}>
         <TableText size={18} numberOfLines={1} adjustsFontSizeToFit style={styles.title}>
           {lastChance ? 'Son şansın: yeri tahmin et' : 'Yeri tahmin et'}
@@ -70,16 +70,16 @@ function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<G
       </ScrollView>
       <MultiTouchButton
         accessibilityRole="button"
-        accessibilityLabel={confirm}
+        accessibilityLabel={confirmText}
         aria-disabled={!chosen}
         disabled={!chosen}
         onPress={() => chosen && onGuess(chosen)}
         style={({ pressed }) => ({ opacity: chosen ? (pressed ? 0.8 : 1) : 0.45 })}
       >
-        <AppGradient colors={['#DB2777', '#7C3AED']} {...ACROSS} style={styles.confirm}>
+        <AppGradient colors={['#DB2777', '#7C3AED']} {...LEFT_TO_RIGHT} style={styles.confirm}>
           <PinIcon size={17} color="#FFFFFF" />
           <TableText size={15.5} numberOfLines={1} adjustsFontSizeToFit style={styles.confirmText}>
-            {confirm}
+            {confirmText}
           </TableText>
         </AppGradient>
       </MultiTouchButton>

@@ -49,30 +49,30 @@ function cueOf(event: CasusEvent, mySeat: number): SoundCue | null {
 }
 
 /** Returns the deadline whose last seconds tick, but only for a player the table is waiting for. */
-export function casusClock(seen: SeatView): TableClock | null {
-  const view = seen as CasusView;
+export function casusClock(seatView: SeatView): TableClock | null {
+  const view = seatView as CasusView;
   const { phase, mySeat, asker, target, stepEnd, myVote, lastChanceSeat, deadline, serverNow } = view;
   if (!isActiveSeat(view, mySeat)) return null;
   if (phase === 'questions') {
-    const owes = target === mySeat || (asker === mySeat && target === null);
-    return owes && stepEnd !== null ? { deadline: stepEnd, serverNow } : null;
+    const isAwaited = target === mySeat || (asker === mySeat && target === null);
+    return isAwaited && stepEnd !== null ? { deadline: stepEnd, serverNow } : null;
   }
-  const owes = (phase === 'vote' && myVote === null) || (phase === 'lastChance' && lastChanceSeat === mySeat);
-  return owes && deadline ? { deadline, serverNow } : null;
+  const isAwaited = (phase === 'vote' && myVote === null) || (phase === 'lastChance' && lastChanceSeat === mySeat);
+  return isAwaited && deadline ? { deadline, serverNow } : null;
 }
 
 /** Events after which the others can't know who asks next. After an answer, it is the player who gave it. */
 const UNFORESEEN: CasusEvent['kind'][] = ['phase', 'stepTimeout', 'left'];
 
 /** Returns what a screen reader says about who has to speak. The table itself tells the player their own turn. */
-function casusWords(event: GameEvent, _name: string, view: SeatView) {
+function spokenText(event: GameEvent, _name: string, view: SeatView) {
   const { kind } = event as CasusEvent;
-  const seated = view as CasusView;
-  const { asker, target, mySeat } = seated;
-  const tell = (seat: number | null, does: string) =>
-    seat === null || seat === mySeat ? undefined : `${spokenName(seated, {}, seat)} ${does}`;
-  if (kind === 'ask') return tell(target, 'cevaplıyor');
-  return UNFORESEEN.includes(kind) && target === null ? tell(asker, 'soru seçiyor') : undefined;
+  const casusView = view as CasusView;
+  const { asker, target, mySeat } = casusView;
+  const sentence = (seat: number | null, does: string) =>
+    seat === null || seat === mySeat ? undefined : `${spokenName(casusView, {}, seat)} ${does}`;
+  if (kind === 'ask') return sentence(target, 'cevaplıyor');
+  return UNFORESEEN.includes(kind) && target === null ? sentence(asker, 'soru seçiyor') : undefined;
 }
 
-export const CASUS_SOUNDS: TableSoundSet = { game: 'casus', cues: casusCues, words: casusWords, clock: casusClock };
+export const CASUS_SOUNDS: TableSoundSet = { game: 'casus', cues: casusCues, words: spokenText, clock: casusClock };

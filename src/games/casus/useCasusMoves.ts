@@ -77,13 +77,13 @@ export function useStepMessage(
   // The player's own messages come back from the service under other ids.
   const isKnown = ({ id, text }: ChatLine) =>
     step.before.some((line) => line.id === id || (isLocalMessage(line) && line.text === text));
-  const fresh = lines.filter((line) => !isKnown(line));
+  const newLines = lines.filter((line) => !isKnown(line));
   const linesOf = (seat: number | null) => {
     if (seat === null) return [];
     const { id, name } = players[seat];
     // Two players may have the same name.
     const isTheirs = ({ userId }: ChatLine) => (userId === undefined ? seat === mySeat : userId === id);
-    return fresh.filter((line) => isTheirs(line) && line.text.startsWith(`${name}: `));
+    return newLines.filter((line) => isTheirs(line) && line.text.startsWith(`${name}: `));
   };
   const byAsker = linesOf(asker);
   if (step.loaded !== loaded) {
@@ -93,11 +93,11 @@ export function useStepMessage(
     // Some players write their question before they tap the player they ask. But if they were just asked themselves,
     // their first message was the answer.
     const questions = byAsker.slice(step.answered === asker ? 1 : 0).filter(({ text }) => text.includes('?'));
-    const stay = target === null ? byAsker.slice(-1) : questions;
-    const before = step.phase === phase ? lines.filter((line) => !stay.includes(line)) : lines;
+    const keptLines = target === null ? byAsker.slice(-1) : questions;
+    const before = step.phase === phase ? lines.filter((line) => !keptLines.includes(line)) : lines;
     setStep({ phase, target, answered: step.target, before, loaded });
   }
-  if (phase === 'vote') return fresh.at(-1);
+  if (phase === 'vote') return newLines.at(-1);
   // A player whose turn it is to ask needs a suggestion more than their own words.
   if (phase !== 'questions' || asker === null || (asker === mySeat && target === null)) return undefined;
   const writer = byAsker.length > 0 || target === null ? asker : target;

@@ -66,14 +66,14 @@ export function phaseTag({ phase, questions, maxQuestions, finalVote }: CasusVie
   }
 }
 
-/** `room` is the number of characters that fit. If the full names are too long, short ones are used. */
-export function phaseTitle(view: CasusView, room = Infinity): string {
+/** `maxLength` is the number of characters that fit. If the full names are too long, short ones are used. */
+export function phaseTitle(view: CasusView, maxLength = Infinity): string {
   switch (view.phase) {
     case 'card':
       return 'Kartına bak';
     case 'questions': {
       const title = questionTitle(view);
-      if (title.length <= room) return title;
+      if (title.length <= maxLength) return title;
       return questionTitle({ ...view, players: view.players.map((one) => ({ ...one, name: shortestName(one.name) })) });
     }
     case 'vote':

@@ -24,7 +24,7 @@ export function CizBilScreen() {
       sounds={CIZ_SOUNDS}
       dark={false}
       background={BACKDROP}
-      right={ROUND}
+      right={ROUND_PILL}
       pot={view ? stake * view.players.length : undefined}
       Match={Match}
     />
@@ -79,7 +79,7 @@ function RoundPill() {
 
 // Constant elements, so a guess doesn't re-render the whole frame.
 const BACKDROP = <BackdropView />;
-const ROUND = <RoundPill />;
+const ROUND_PILL = <RoundPill />;
 
 const styles = StyleSheet.create({
   round: { height: 28, gap: 4, paddingHorizontal: 9, borderRadius: 14, backgroundColor: TABLE_COLORS.pale },

@@ -108,14 +108,14 @@ test('continues a line without a jump when the canvas moves under the finger', a
 test.each([
   ['that has only rested', 300, []],
   ['at the end of its line', 100, ['100,200,305,200']],
-])('a finger %s draws nothing when the canvas moves under it', async (_which, startX, drawn) => {
+])('a finger %s draws nothing when the canvas moves under it', async (_which, startX, expected) => {
   await finger(0, 'onTouchesDown', startX, 200, 100);
   // A resting finger always moves a little.
   await finger(0, 'onTouchesMove', 305, 200, 100);
   await pass(1300);
   await finger(0, 'onTouchesMove', 305, 244, 56);
   await finger(0, 'onTouchesUp', 305, 244, 56);
-  expect(lines).toEqual(drawn);
+  expect(lines).toEqual(expected);
 });
 
 test('a palm next to the drawing finger neither ends nor distorts the line', async () => {

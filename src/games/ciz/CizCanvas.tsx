@@ -66,9 +66,9 @@ export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCan
 }
 
 /** Milliseconds after which a finger that hasn't moved counts as holding the phone */
-const HOLDS_MS = 400;
+const HOLD_MS = 400;
 /** Points that such a finger may drift */
-const HOLDS_STILL = 8;
+const MAX_DRIFT = 8;
 
 /** A finger on the canvas, with where and when it touched down */
 interface Finger extends TouchData {
@@ -86,7 +86,8 @@ function useFinger(line: PenStroke, enabled: boolean) {
   const others = useSharedValue<Finger[]>([]);
   return useMemo(() => {
     const begin = (x: number, y: number) => line.begin(x, y);
-    const move = (x: number, y: number, draws: boolean, hasSlipped: boolean) => line.move(x, y, draws, hasSlipped);
+    const move = (x: number, y: number, isDrawing: boolean, hasSlipped: boolean) =>
+      line.move(x, y, isDrawing, hasSlipped);
     const end = (stayedMs = 0) => line.end(stayedMs);
     const drop = () => line.drop();
     const givePen = (finger: Finger) => {
@@ -99,7 +100,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
       hasMoved.value = false;
       scheduleOnRN(begin, finger.x, finger.y);
     };
-    const layDown = () => {
+    const releasePen = () => {
       'worklet';
       pen.value = null;
       others.value = [];
@@ -111,7 +112,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
       .onTouchesDown(({ changedTouches: [touch] }, manager) => {
         if (pen.value && hasMoved.value) return;
         const finger = { ...touch, at: Date.now() };
-        if (pen.value && finger.at - pen.value.at < HOLDS_MS) {
+        if (pen.value && finger.at - pen.value.at < HOLD_MS) {
           others.value = [...others.value, finger];
           return;
         }
@@ -124,7 +125,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
           if (!hasMoved.value) {
             const finger = [pen.value, ...others.value].find((down) => down?.id === id);
             // Measure in the window, because the canvas can move under a resting finger.
-            if (finger && Math.hypot(absoluteX - finger.absoluteX, absoluteY - finger.absoluteY) > HOLDS_STILL) {
+            if (finger && Math.hypot(absoluteX - finger.absoluteX, absoluteY - finger.absoluteY) > MAX_DRIFT) {
               if (id !== pen.value?.id) givePen(finger);
               hasMoved.value = true;
               isCarrying.value = true;
@@ -137,12 +138,12 @@ function useFinger(line: PenStroke, enabled: boolean) {
         }
       })
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
-        const hasLeft = ({ id }: Finger) => changedTouches.some((touch) => touch.id === id);
-        if (pen.value && hasLeft(pen.value)) {
+        const isLifted = ({ id }: Finger) => changedTouches.some((touch) => touch.id === id);
+        if (pen.value && isLifted(pen.value)) {
           const stayedMs = hasMoved.value ? 0 : Date.now() - pen.value.at;
-          layDown();
+          releasePen();
           scheduleOnRN(end, stayedMs);
-        } else others.value = others.value.filter((finger) => !hasLeft(finger));
+        } else others.value = others.value.filter((finger) => !isLifted(finger));
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled((_event, manager) => {
@@ -151,7 +152,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
       })
       .onFinalize(() => {
         const wasDown = pen.value !== null;
-        layDown();
+        releasePen();
         // A touch that the system cancels before it moves isn't a dot.
         if (wasDown) scheduleOnRN(hasMoved.value ? end : drop);
       });
@@ -169,9 +170,9 @@ interface InkProps {
 /** Finished blocks have an SVG of their own, so a new stroke repaints only the newest block. */
 const Drawing = memo(function Drawing({ store, size }: InkProps) {
   const strokes = useCanvasValue(store, strokesOf);
-  const held = useRef<InkBlock[]>([]);
-  held.current = useMemo(() => inkBlocks(strokes, held.current), [strokes]);
-  const blocks = held.current;
+  const cachedBlocks = useRef<InkBlock[]>([]);
+  cachedBlocks.current = useMemo(() => inkBlocks(strokes, cachedBlocks.current), [strokes]);
+  const blocks = cachedBlocks.current;
   return (
     <>
       {/* A browser caches this as one layer, however much has been drawn. */}
@@ -221,14 +222,14 @@ const Shapes = memo(function Shapes({ shapes }: { shapes: readonly InkShape[] })
   );
 });
 
-const GRID = 16;
+const GRID_SIZE = 16;
 
 const DotGrid = memo(function DotGrid({ size }: { size: number }) {
   return (
     <Svg width={size} height={size} style={styles.layer}>
       <Defs>
-        <Pattern id="ciz-dots" width={GRID} height={GRID} patternUnits="userSpaceOnUse">
-          <Circle cx={GRID / 2} cy={GRID / 2} r={1.15} fill="#1B2A4A" fillOpacity={0.08} />
+        <Pattern id="ciz-dots" width={GRID_SIZE} height={GRID_SIZE} patternUnits="userSpaceOnUse">
+          <Circle cx={GRID_SIZE / 2} cy={GRID_SIZE / 2} r={1.15} fill="#1B2A4A" fillOpacity={0.08} />
         </Pattern>
       </Defs>
       <Rect width={size} height={size} fill="url(#ciz-dots)" />
@@ -236,21 +237,21 @@ const DotGrid = memo(function DotGrid({ size }: { size: number }) {
   );
 });
 
-const PEN = 26;
-const PEN_MS = 1400;
+const PEN_SIZE = 26;
+const PEN_VISIBLE_MS = 1400;
 
 function PenTip({ store, size, label }: { store: CizCanvasStore; size: number; label: string }) {
-  const at = useCanvasValue(store, ({ lastStrokeAt }) => lastStrokeAt);
-  const [over, setOver] = useState(0);
+  const strokeAt = useCanvasValue(store, ({ lastStrokeAt }) => lastStrokeAt);
+  const [expiredAt, setExpiredAt] = useState(0);
   useEffect(() => {
-    const timer = setTimeout(() => setOver(at), PEN_MS);
+    const timer = setTimeout(() => setExpiredAt(strokeAt), PEN_VISIBLE_MS);
     return () => clearTimeout(timer);
-  }, [at]);
+  }, [strokeAt]);
   const last: CizStroke | undefined = store.view.strokes.at(-1);
-  if (at === 0 || over === at || !last || last.e) return null;
+  if (strokeAt === 0 || expiredAt === strokeAt || !last || last.e) return null;
   const [x, y] = last.p.slice(-2).map((unit) => (unit / CIZ_CANVAS) * size);
   return (
-    <View style={[styles.pen, { left: x - PEN / 2, top: y - PEN / 2 }]}>
+    <View style={[styles.pen, { left: x - PEN_SIZE / 2, top: y - PEN_SIZE / 2 }]}>
       <Halo />
       <View style={styles.penDot} />
       {label ? (
@@ -258,7 +259,7 @@ function PenTip({ store, size, label }: { store: CizCanvasStore; size: number; l
           size={10}
           style={[
             styles.penLabel,
-            x > size - LABEL_ROOM ? styles.leftOfPen : styles.rightOfPen,
+            x > size - LABEL_SPACE ? styles.leftOfPen : styles.rightOfPen,
             y > size - 40 ? styles.abovePen : styles.belowPen,
           ]}
         >
@@ -269,20 +270,20 @@ function PenTip({ store, size, label }: { store: CizCanvasStore; size: number; l
   );
 }
 
-const BEAT = swing({ transform: [{ scale: 0.7 }] }, { transform: [{ scale: 1.3 }] }, 600);
+const PULSE = swing({ transform: [{ scale: 0.7 }] }, { transform: [{ scale: 1.3 }] }, 600);
 
-const Halo = () => <Animated.View style={[styles.halo, useDecorReduced() ? styles.stillHalo : BEAT]} />;
+const Halo = () => <Animated.View style={[styles.halo, useDecorReduced() ? styles.stillHalo : PULSE]} />;
 
 const TEAL = '#0D9488';
 /** Width of the longest name beside the pen */
-const LABEL_ROOM = 104;
+const LABEL_SPACE = 104;
 
 const styles = StyleSheet.create({
   canvas: { overflow: 'hidden', borderRadius: 22, backgroundColor: CANVAS_BG },
   fill: { flex: 1 },
   layer: { position: 'absolute', left: 0, top: 0, pointerEvents: 'none' },
-  pen: { position: 'absolute', width: PEN, height: PEN, pointerEvents: 'none' },
-  halo: { ...StyleSheet.absoluteFill, borderRadius: PEN / 2, backgroundColor: 'rgba(13,148,136,0.22)' },
+  pen: { position: 'absolute', width: PEN_SIZE, height: PEN_SIZE, pointerEvents: 'none' },
+  halo: { ...StyleSheet.absoluteFill, borderRadius: PEN_SIZE / 2, backgroundColor: 'rgba(13,148,136,0.22)' },
   stillHalo: { transform: [{ scale: 0.7 }] },
   penDot: { position: 'absolute', left: 9, top: 9, width: 8, height: 8, borderRadius: 4, backgroundColor: TEAL },
   penLabel: {

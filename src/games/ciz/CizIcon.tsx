@@ -16,16 +16,16 @@ const PATHS = {
   noSign: 'M12 3.5a8.5 8.5 0 1 0 0 17 8.5 8.5 0 0 0 0-17ZM6 6l12 12',
 };
 
-const GENERAL = ['check', 'undo', 'mic', 'micOff', 'send', 'trophy'] as const;
+const SHARED_ICONS = ['check', 'undo', 'mic', 'micOff', 'send', 'trophy'] as const;
 
-export type CizIconName = keyof typeof PATHS | (typeof GENERAL)[number] | 'eye' | 'users';
+export type CizIconName = keyof typeof PATHS | (typeof SHARED_ICONS)[number] | 'eye' | 'users';
 
 interface CizIconProps extends LineIconProps {
   name: CizIconName;
 }
 
-const isGeneral = (name: CizIconName): name is (typeof GENERAL)[number] =>
-  (GENERAL as readonly CizIconName[]).includes(name);
+const isSharedIcon = (name: CizIconName): name is (typeof SHARED_ICONS)[number] =>
+  (SHARED_ICONS as readonly CizIconName[]).includes(name);
 
 export const CizIcon = memo(function CizIcon({
   name,
@@ -36,6 +36,6 @@ export const CizIcon = memo(function CizIcon({
   const line = { size, color, strokeWidth };
   if (name === 'eye') return <EyeIcon {...line} />;
   if (name === 'users') return <PeopleIcon {...line} />;
-  if (isGeneral(name)) return <GameIcon name={name} {...line} />;
+  if (isSharedIcon(name)) return <GameIcon name={name} {...line} />;
   return <LineIcon d={PATHS[name]} {...line} />;
 });

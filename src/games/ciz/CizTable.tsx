@@ -32,18 +32,18 @@ import { useCizMoves } from './useCizMoves';
 import { CizWordBar, useWordReadOut } from './WordBar';
 
 const GAP = 8;
-const SIDE = 12;
+const SIDE_PADDING = 12;
 /** Height of the word bar until it is measured */
-const INFO_H = 56;
-const UPRIGHT_BAR = 60;
-const FEED_MIN = 96;
+const INITIAL_INFO_H = 56;
+const PORTRAIT_TOP_BAR = 60;
+const MIN_FEED_H = 96;
 /** On a table with less height than this, the drawer needs the canvas more than a second line of guesses. */
-const LOW_TABLE = 540;
-const LOW_FEED_MIN = 76;
-const LEAST_FEED = 48;
+const LOW_TABLE_H = 540;
+const LOW_TABLE_MIN_FEED_H = 76;
+const MIN_VISIBLE_FEED_H = 48;
 /** Height of the smallest framed canvas and the guess bar, each with the gap below it */
-const LEAST_TYPING_H = MIN_CANVAS_SIDE + 2 * CANVAS_FRAME + GAP + GUESS_BAR_H + GAP;
-const WIDE_FEED_MIN = 72;
+const MIN_TYPING_H = MIN_CANVAS_SIDE + 2 * CANVAS_FRAME + GAP + GUESS_BAR_H + GAP;
+const LANDSCAPE_MIN_FEED_H = 72;
 
 const PARTS = ['word', 'canvas', 'tools', 'strip', 'feed', 'guess'] as const;
 type Part = (typeof PARTS)[number];
@@ -54,11 +54,11 @@ type Places = Record<Part, ViewStyle | false | null>;
 export function CizTable({ view }: { view: CizView }) {
   const window = useWindowDimensions();
   const insets = useAppSafeArea();
-  const wide = window.width > window.height;
+  const landscape = window.width > window.height;
   const keyboard = useKeyboardOverlap();
-  const barH = wide ? LAND_TOP_BAR : UPRIGHT_BAR;
+  const barH = landscape ? LAND_TOP_BAR : PORTRAIT_TOP_BAR;
   const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - barH });
-  const [infoH, setInfoH] = useState(INFO_H);
+  const [infoH, setInfoH] = useState(INITIAL_INFO_H);
   const measureInfo = useCallback(({ nativeEvent }: LayoutChangeEvent) => {
     const height = Math.round(nativeEvent.layout.height);
     if (height > 0) setInfoH(height);
@@ -68,8 +68,8 @@ export function CizTable({ view }: { view: CizView }) {
   const hasTools = isDrawer && (phase === 'choose' || phase === 'draw') && !players[me]?.left && !keyboard.open;
   const parts = useParts(view);
   const choosing = hasTools && phase === 'choose';
-  const room = { width: window.width, area, insets, infoH, hasTools, choosing, typing: keyboard.open };
-  const { places, side, wordW, toolsKind } = wide ? widePlaces(room) : uprightPlaces(room);
+  const space = { width: window.width, area, insets, infoH, hasTools, choosing, typing: keyboard.open };
+  const { places, side, wordW, toolsKind } = landscape ? landscapePlaces(space) : portraitPlaces(space);
 
   const content: Record<Part, ReactNode> = {
     word: <View onLayout={measureInfo}>{parts.word(wordW)}</View>,
@@ -79,16 +79,16 @@ export function CizTable({ view }: { view: CizView }) {
     feed: parts.feed,
     guess: parts.guess,
   };
-  const foot = (keyboard.open ? keyboard.overlap : insets.bottom) + GAP;
+  const bottomPadding = (keyboard.open ? keyboard.overlap : insets.bottom) + GAP;
 
   return (
     <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
       {/* Turning the phone only moves the parts, so an unfinished line or a half-typed guess survives. */}
-      <View style={wide ? styles.fill : [styles.column, { paddingBottom: foot }]}>
+      <View style={landscape ? styles.fill : [styles.column, { paddingBottom: bottomPadding }]}>
         {PARTS.map((part) => {
-          const place = places[part];
-          return place ? (
-            <View key={part} style={place}>
+          const position = places[part];
+          return position ? (
+            <View key={part} style={position}>
               {content[part]}
             </View>
           ) : null;
@@ -98,7 +98,7 @@ export function CizTable({ view }: { view: CizView }) {
   );
 }
 
-interface Room {
+interface TableSpace {
   /** Width of the window */
   width: number;
   area: Pick<ReturnType<typeof useTableArea>, 'w' | 'visibleH'>;
@@ -118,7 +118,7 @@ interface Arrangement {
   toolsKind: ToolsKind;
 }
 
-function widePlaces({ area, insets, infoH, hasTools, typing }: Room): Arrangement {
+function landscapePlaces({ area, insets, infoH, hasTools, typing }: TableSpace): Arrangement {
   const { side, toolsKind, col, info, canvas, tools, strip, feed, guess } = cizLandscapeLayout({
     width: area.w,
     height: area.visibleH,
@@ -128,27 +128,27 @@ function widePlaces({ area, insets, infoH, hasTools, typing }: Room): Arrangemen
     drawH: hasTools ? TOOLBAR_DRAW_H : 0,
     lockedH: TOOLBAR_LOCKED_H,
     stripH: STRIP_H,
-    feedMin: WIDE_FEED_MIN,
+    feedMin: LANDSCAPE_MIN_FEED_H,
     typing,
   });
-  const at = (box: TableBox | null) => box && frameStyle(box);
+  const styleOf = (box: TableBox | null) => box && frameStyle(box);
   const places = {
-    word: at(info),
-    canvas: at(canvas),
-    tools: at(tools),
-    strip: at(strip),
-    feed: at(feed),
-    guess: at(guess),
+    word: styleOf(info),
+    canvas: styleOf(canvas),
+    tools: styleOf(tools),
+    strip: styleOf(strip),
+    feed: styleOf(feed),
+    guess: styleOf(guess),
   };
   return { places, side, wordW: col.w, toolsKind };
 }
 
-function uprightPlaces({ width, area, insets, infoH, hasTools, choosing, typing }: Room): Arrangement {
+function portraitPlaces({ width, area, insets, infoH, hasTools, choosing, typing }: TableSpace): Arrangement {
   // On a small phone with its keyboard open, the canvas and the field take priority.
-  const spare = area.visibleH - LEAST_TYPING_H - infoH - GAP;
+  const spare = area.visibleH - MIN_TYPING_H - infoH - GAP;
   const showWord = !typing || spare >= 0;
-  const showFeed = !typing || spare >= LEAST_FEED + GAP;
-  const feedMin = hasTools && area.visibleH - insets.bottom < LOW_TABLE ? LOW_FEED_MIN : FEED_MIN;
+  const showFeed = !typing || spare >= MIN_VISIBLE_FEED_H + GAP;
+  const feedMin = hasTools && area.visibleH - insets.bottom < LOW_TABLE_H ? LOW_TABLE_MIN_FEED_H : MIN_FEED_H;
   const { side, showStrip, toolsKind } = tableLayout({
     width,
     avail: area.visibleH,
@@ -170,18 +170,18 @@ function uprightPlaces({ width, area, insets, infoH, hasTools, choosing, typing 
     feed: showFeed && styles.feed,
     guess: styles.row,
   };
-  return { places, side, wordW: width - 2 * SIDE, toolsKind };
+  return { places, side, wordW: width - 2 * SIDE_PADDING, toolsKind };
 }
 
-const LEAST_NOTED = 200;
-const SMALL = 250;
-const FIRST_TOOL: CizTool = { c: 0, w: 1, e: false };
+const MIN_SIZE_WITH_PILLS = 200;
+const SMALL_SIZE = 250;
+const INITIAL_TOOL: CizTool = { c: 0, w: 1, e: false };
 
 /** Returns the parts of the table, which both layouts arrange. */
 function useParts(view: CizView) {
   const { phase, isDrawer, players, me, drawer, drawNo } = view;
   const store = useCizCanvasStore(view);
-  const [tool, setTool] = useState(FIRST_TOOL);
+  const [tool, setTool] = useState(INITIAL_TOOL);
   const nameOf = useSeatNames(view);
   const tableId = useGameSession((session) => session.tableId) || view.tableId;
   const voice = useCizVoice(tableId);
@@ -194,7 +194,9 @@ function useParts(view: CizView) {
     if (phase === 'reveal') return <RevealCard view={view} nameOf={nameOf} size={size} />;
     // They would cover the drawing on such a small canvas.
     if (phase === 'draw')
-      return size < LEAST_NOTED ? null : <WhileDrawing view={view} name={drawerName} small={size < SMALL} />;
+      return size < MIN_SIZE_WITH_PILLS ? null : (
+        <WhileDrawing view={view} name={drawerName} small={size < SMALL_SIZE} />
+      );
     if (phase !== 'choose') return null;
     if (!isDrawer || !view.choices) return <ChoosingWait name={drawerName} upcoming={upcoming} />;
     return <ChooseCards key={drawNo} words={view.choices} size={size} onPick={pick} />;
@@ -318,7 +320,7 @@ export const BackdropView = memo(function BackdropView() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  column: { flex: 1, gap: GAP, paddingHorizontal: SIDE },
+  column: { flex: 1, gap: GAP, paddingHorizontal: SIDE_PADDING },
   frame: {
     alignSelf: 'center',
     padding: CANVAS_FRAME,
@@ -339,6 +341,6 @@ const styles = StyleSheet.create({
   },
   row: { alignSelf: 'stretch' },
   middle: { alignSelf: 'center' },
-  feed: { flex: 1, minHeight: LEAST_FEED },
+  feed: { flex: 1, minHeight: MIN_VISIBLE_FEED_H },
   backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });

@@ -37,32 +37,32 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
   const { text, typed, type, clear } = useTextInput(useState(''));
   const [sending, setSending] = useState(false);
   const field = useRef<TextInput>(null);
-  const [room, setRoom] = useState(0);
-  const off = mode.kind === 'off';
-  const hint = placeholderOf(mode);
+  const [fieldWidth, setFieldWidth] = useState(0);
+  const isOff = mode.kind === 'off';
+  const placeholder = placeholderOf(mode);
   useReadOut(notice?.text);
-  const isOpen = !off && !sending;
-  const ready = isOpen && text.trim() !== '';
+  const isOpen = !isOff && !sending;
+  const canSend = isOpen && text.trim() !== '';
 
   // Closes the keyboard: the next drawer needs the space it covers.
   useEffect(() => {
-    if (off) field.current?.blur();
-  }, [off]);
+    if (isOff) field.current?.blur();
+  }, [isOff]);
 
   const submit = async () => {
-    const words = typed.current.trim();
-    if (!isOpen || !words) return;
+    const message = typed.current.trim();
+    if (!isOpen || !message) return;
     setSending(true);
     clear();
-    const taken = await onSend(words);
+    const isAccepted = await onSend(message);
     setSending(false);
-    if (!taken && !typed.current) type(words);
+    if (!isAccepted && !typed.current) type(message);
   };
 
   return (
     <View style={[look.row, styles.bar]}>
       <MicButton state={voice} onPress={onMic} />
-      <View style={[look.row, styles.box, off && styles.off]}>
+      <View style={[look.row, styles.box, isOff && styles.off]}>
         <TextInput
           ref={field}
           accessibilityLabel={mode.kind === 'chat' ? 'Mesaj yaz' : 'Tahminini yaz'}
@@ -71,9 +71,9 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           onSubmitEditing={() => void submit()}
           // Players often send one guess right after another.
           {...KEYBOARD_STAYS}
-          editable={!off}
+          editable={!isOff}
           maxLength={CIZ_GUESS_MAX}
-          placeholder={hint}
+          placeholder={placeholder}
           placeholderTextColor={TABLE_COLORS.grey}
           autoCorrect={false}
           autoCapitalize="none"
@@ -82,18 +82,18 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           disableFullscreenUI
           // The placeholder is sized to fit, but typed text follows the system's font size.
           allowFontScaling={text !== ''}
-          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
-          style={[styles.field, text === '' && { fontSize: hintSize(hint, room) }]}
+          onLayout={({ nativeEvent }) => setFieldWidth(nativeEvent.layout.width)}
+          style={[styles.field, text === '' && { fontSize: placeholderSize(placeholder, fieldWidth) }]}
         />
         <MultiTouchButton
           {...KEEPS_FOCUS}
           accessibilityRole="button"
           accessibilityLabel={mode.kind === 'chat' ? 'Mesajı gönder' : 'Tahmini gönder'}
-          aria-disabled={!ready}
+          aria-disabled={!canSend}
           hitSlop={5}
           quick
           onPress={() => void submit()}
-          style={({ pressed }) => (ready ? pressed && look.pressed : styles.dim)}
+          style={({ pressed }) => (canSend ? pressed && look.pressed : styles.dim)}
         >
           <AppGradient colors={TEAL_FILL} style={[look.centred, styles.send]}>
             {sending ? (
@@ -121,8 +121,8 @@ function placeholderOf(mode: GuessBarMode): string {
 }
 
 /** Returns the font size of the placeholder: the longest ones have to shrink beside a landscape canvas. */
-const hintSize = (hint: string, room: number) =>
-  room > 0 ? Math.max(9, Math.min(13.5, room / (hint.length * 0.54))) : 13.5;
+const placeholderSize = (placeholder: string, fieldWidth: number) =>
+  fieldWidth > 0 ? Math.max(9, Math.min(13.5, fieldWidth / (placeholder.length * 0.54))) : 13.5;
 
 const MIC_LABELS: Record<Exclude<CizVoiceState, 'none'>, string> = {
   joining: 'Sesli sohbete bağlanıyor',

@@ -35,7 +35,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
   const reduced = useDecorReduced();
   const [chosen, setChosen] = useState<number | null>(null);
   const width = Math.min(108, Math.floor((size - 44) / 3));
-  const letter = Math.min(...words.map((word) => cardLetter(word, width)));
+  const fontSize = Math.min(...words.map((word) => cardFontSize(word, width)));
   const small = width < 70;
   const card = { width, height: Math.round(1.34 * width) };
   // The cards can appear under a finger that was busy with something else, before anybody has read them.
@@ -82,7 +82,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
               </AppGradient>
               <View style={[look.centred, styles.cardBody, { gap: small ? 1 : 4 }]}>
                 <TableText
-                  size={letter}
+                  size={fontSize}
                   // One line per word, so a small card doesn't break inside a word
                   numberOfLines={Math.max(2, word.split(' ').length)}
                   style={[look.heavy, styles.cardWord]}
@@ -106,7 +106,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
 }
 
 /** Returns the font size at which the longest part of the word fits the card. */
-function cardLetter(word: string, width: number) {
+function cardFontSize(word: string, width: number) {
   const longest = Math.max(...word.split(' ').map((part) => part.length));
   return Math.min(14.5, (width - 12) / (0.64 * longest));
 }
@@ -252,13 +252,13 @@ export function GuessedBanner({ points, high }: { points: number; high: boolean 
   );
 }
 
-const DISCS = [...MEDALS, '#99F6E4'];
+const DISC_COLORS = [...MEDALS, '#99F6E4'];
 
 /** Smallest canvas that shows two players side by side; on a smaller one, first names would be cut off. */
-const LEAST_FOR_TWO = 270;
+const MIN_SIZE_FOR_TWO = 270;
 const GAINER_SIZE = 12.5;
 /** How far a name may shrink, as a fraction of `GAINER_SIZE` */
-const LEAST_LETTERS = 0.75;
+const MIN_NAME_SCALE = 0.75;
 
 interface RevealCardProps {
   view: CizView;
@@ -271,15 +271,15 @@ interface RevealCardProps {
 export const RevealCard = memo(function RevealCard({ view, nameOf, size }: RevealCardProps) {
   const reduced = useDecorReduced();
   const { word, mask, players, drawer, guessed } = view;
-  const rows = guessed.slice(0, DISCS.length);
+  const rows = guessed.slice(0, DISC_COLORS.length);
   const more = guessed.length - rows.length;
   const gainOf = (seat: number) => players[seat]?.gain ?? 0;
   // Two columns cover less of the drawing.
-  const inTwos = rows.length > 1 && size >= LEAST_FOR_TWO;
+  const inTwoColumns = rows.length > 1 && size >= MIN_SIZE_FOR_TWO;
   /** Width that the card's edges, the medal and the points leave for a name */
-  const nameW = inTwos ? size / 2 - 92 : size - 108;
-  const found = rows.map((seat) => `${nameOf(seat)} +${gainOf(seat)}`).join(', ') || 'Kimse bilemedi';
-  useReadOut(`Kelime: ${word || mask.join('')}. ${found}`);
+  const nameW = inTwoColumns ? size / 2 - 92 : size - 108;
+  const gainsText = rows.map((seat) => `${nameOf(seat)} +${gainOf(seat)}`).join(', ') || 'Kimse bilemedi';
+  useReadOut(`Kelime: ${word || mask.join('')}. ${gainsText}`);
   return (
     <Animated.View
       entering={reduced ? undefined : FadeIn.duration(220)}
@@ -302,10 +302,10 @@ export const RevealCard = memo(function RevealCard({ view, nameOf, size }: Revea
         {rows.map((seat, index) => (
           <GainRow
             key={seat}
-            color={DISCS[index]}
-            name={nameThatFits(nameOf(seat), nameW, GAINER_SIZE, LEAST_LETTERS)}
+            color={DISC_COLORS[index]}
+            name={nameThatFits(nameOf(seat), nameW, GAINER_SIZE, MIN_NAME_SCALE)}
             gain={gainOf(seat)}
-            alone={!inTwos}
+            alone={!inTwoColumns}
           >
             <TableText size={10.5} style={[look.heavy, styles.navy]}>
               {index + 1}
@@ -342,7 +342,7 @@ const GainRow = ({ color, name, gain, alone, children }: GainRowProps) => (
     <LineText
       size={GAINER_SIZE}
       adjustsFontSizeToFit
-      minimumFontScale={LEAST_LETTERS}
+      minimumFontScale={MIN_NAME_SCALE}
       style={[styles.navy, styles.grows]}
     >
       {name}

@@ -19,11 +19,11 @@ import type { CizViewPlayer } from './rules/view';
 export const STRIP_H = 72;
 
 /** With more players than this, only first names fit. */
-const ROOMY = 5;
+const MAX_ROOMY_PLAYERS = 5;
 
 /** Width of the strip on a small phone, used until it is measured */
-const LEAST_WIDTH = 312;
-const NAME_EDGE = 1.5;
+const INITIAL_WIDTH = 312;
+const NAME_PADDING = 1.5;
 
 interface CizScoreStripProps {
   players: readonly CizViewPlayer[];
@@ -39,7 +39,7 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn,
     () => [...players].sort((a, b) => Number(a.left) - Number(b.left) || a.rank - b.rank || a.seat - b.seat),
     [players],
   );
-  const [width, setWidth] = useState(LEAST_WIDTH);
+  const [width, setWidth] = useState(INITIAL_WIDTH);
   return (
     <View
       accessibilityLabel="Puan durumu"
@@ -53,9 +53,9 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn,
           me={player.seat === me}
           voiceOn={voiceOn}
           micOn={player.seat === me && micOn}
-          crowded={players.length > ROOMY}
+          crowded={players.length > MAX_ROOMY_PLAYERS}
           // Subtracts only one of the two edges: most letters are a little narrower than estimated.
-          room={width / players.length - NAME_EDGE}
+          room={width / players.length - NAME_PADDING}
         />
       ))}
     </View>
@@ -75,16 +75,16 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
   const voice = useSeatSpeaking(id);
   const speaking = voiceOn && voice === 'speaking';
   // The voice chat reports only the other players, never the viewer.
-  const closed = voice === 'off' && !micOn;
+  const isMuted = voice === 'off' && !micOn;
   const name = me ? 'Sen' : face.name;
   const shownName = crowded ? narrowName(name, room) : name;
-  const isHigh = shownName.includes('\n');
+  const hasTwoLines = shownName.includes('\n');
   const role = drawing ? 'drawer' : me ? 'me' : 'other';
   // With eight players, the points just won don't fit beside the score. They replace the rank, which the order of the
   // cells shows anyway.
-  const won = gain > 0 && !left ? `+${gain}` : '';
-  const showsWin = crowded && won !== '';
-  const foot = showsWin ? won : rank.toString();
+  const gainText = gain > 0 && !left ? `+${gain}` : '';
+  const showsGain = crowded && gainText !== '';
+  const badgeText = showsGain ? gainText : rank.toString();
   const state = left ? ', ayrıldı' : drawing ? ', çiziyor' : guessed ? ', bildi' : '';
   return (
     <View
@@ -99,22 +99,22 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
         </AppGradient>
         {voiceOn && !left ? (
           <Badge
-            name={closed ? 'micOff' : 'mic'}
+            name={isMuted ? 'micOff' : 'mic'}
             place={styles.topLeft}
-            background={speaking ? VOICE_GREEN : closed ? '#CBD5E1' : TABLE_COLORS.white}
+            background={speaking ? VOICE_GREEN : isMuted ? '#CBD5E1' : TABLE_COLORS.white}
             ink={TABLE_COLORS.navy}
           />
         ) : null}
         {drawing ? <Badge name="pencil" place={styles.topRight} background={TABLE_COLORS.teal} /> : null}
         {guessed && !drawing ? <Badge name="check" place={styles.topRight} background={TABLE_COLORS.green} /> : null}
-        <View style={[styles.rank, showsWin && styles.won]}>
-          <TableText size={9} style={[look.digits, { color: showsWin ? TABLE_COLORS.white : TABLE_COLORS.navy }]}>
-            {foot}
+        <View style={[styles.rank, showsGain && styles.won]}>
+          <TableText size={9} style={[look.digits, { color: showsGain ? TABLE_COLORS.white : TABLE_COLORS.navy }]}>
+            {badgeText}
           </TableText>
         </View>
       </View>
-      <View style={[look.centred, styles.name, isHigh && styles.highName]}>
-        {isHigh ? (
+      <View style={[look.centred, styles.name, hasTwoLines && styles.highName]}>
+        {hasTwoLines ? (
           <TableText size={8.5} numberOfLines={2} style={[styles.twoLines, { color: INKS[role] }]}>
             {shownName}
           </TableText>
@@ -128,9 +128,9 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
         <LineText size={10.5} style={[look.digits, { color: left ? TABLE_COLORS.grey : TABLE_COLORS.navy }]}>
           {left ? 'ayrıldı' : `${score}`}
         </LineText>
-        {won && !crowded ? (
+        {gainText && !crowded ? (
           <TableText size={9} style={{ color: TABLE_COLORS.green }}>
-            {won}
+            {gainText}
           </TableText>
         ) : null}
       </View>
@@ -196,7 +196,7 @@ const styles = StyleSheet.create({
     backgroundColor: TABLE_COLORS.white,
   },
   won: { borderColor: TABLE_COLORS.white, backgroundColor: TABLE_COLORS.green },
-  name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: NAME_EDGE },
+  name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: NAME_PADDING },
   // The score below leaves the top of its line empty.
   highName: { height: 18, marginTop: 3, marginBottom: -3 },
   twoLines: { lineHeight: 9, textAlign: 'center' },

@@ -19,28 +19,28 @@ export function phaseTotal({ phase, drawMs }: Pick<CizView, 'phase' | 'drawMs'>)
   return { choose: CIZ_CHOOSE_MS, draw: drawMs, reveal: CIZ_REVEAL_MS, over: 0 }[phase];
 }
 
-const RING = 44;
+const RING_SIZE = 44;
 const RADIUS = 19;
-const AROUND = 2 * Math.PI * RADIUS;
+const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
 /** Fraction of the drawing time below which the timer turns red */
-const LATE = 0.25;
+const LATE_FRACTION = 0.25;
 
 export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
   const left = useDeadline(view.phaseEnd, view.serverNow);
   const total = phaseTotal(view);
   const fraction = left === null || total === 0 ? 0 : Math.min(1, left / total);
   const seconds = Math.ceil((left ?? 0) / 1000);
-  const late = view.phase === 'draw' && fraction < LATE;
+  const isLate = view.phase === 'draw' && fraction < LATE_FRACTION;
   return (
     <View
       accessible
       accessibilityLabel={left === null ? 'Süre yok' : spokenTime(left)}
       style={[look.centred, styles.ring]}
     >
-      <Svg width={RING} height={RING} style={styles.arc}>
+      <Svg width={RING_SIZE} height={RING_SIZE} style={styles.arc}>
         <Circle
-          cx={RING / 2}
-          cy={RING / 2}
+          cx={RING_SIZE / 2}
+          cy={RING_SIZE / 2}
           r={RADIUS}
           fill={TABLE_COLORS.mist}
           stroke={TABLE_COLORS.line}
@@ -48,18 +48,18 @@ export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
         />
         {fraction > 0 ? (
           <Circle
-            cx={RING / 2}
-            cy={RING / 2}
+            cx={RING_SIZE / 2}
+            cy={RING_SIZE / 2}
             r={RADIUS}
             fill="none"
-            stroke={late ? TABLE_COLORS.red : TABLE_COLORS.teal}
+            stroke={isLate ? TABLE_COLORS.red : TABLE_COLORS.teal}
             strokeWidth={4}
             strokeLinecap="round"
-            strokeDasharray={[AROUND * fraction, AROUND]}
+            strokeDasharray={[CIRCUMFERENCE * fraction, CIRCUMFERENCE]}
           />
         ) : null}
       </Svg>
-      <TableText size={14} style={[look.heavy, look.digits, { color: late ? TABLE_COLORS.red : TABLE_COLORS.navy }]}>
+      <TableText size={14} style={[look.heavy, look.digits, { color: isLate ? TABLE_COLORS.red : TABLE_COLORS.navy }]}>
         {left === null ? '–' : `${seconds}`}
       </TableText>
     </View>
@@ -76,8 +76,8 @@ interface CizWordBarProps {
   onHint: () => void;
 }
 
-const PAD = 7;
-const BETWEEN = 10;
+const PADDING = 7;
+const PART_GAP = 10;
 const HINT_W = 76;
 
 /** The timer, the word as far as the viewer may read it, and the hint button */
@@ -85,26 +85,26 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
   const { view, width, drawerName, canHint, hintBusy, onHint } = props;
   const { phase, isDrawer, word, mask, letters, hintUsed } = view;
   const me = view.players[view.me];
-  const mayAsk = phase === 'draw' && !isDrawer && me !== undefined && !me.guessed && !me.left;
+  const showsHint = phase === 'draw' && !isDrawer && me !== undefined && !me.guessed && !me.left;
   // The hint button's space stays reserved after the player has found the word. Otherwise the boxes would resize, and
   // the canvas below would move.
-  const room = width - 2 * PAD - RING - 2 * BETWEEN - (isDrawer ? 0 : HINT_W + 8);
+  const maxWidth = width - 2 * PADDING - RING_SIZE - 2 * PART_GAP - (isDrawer ? 0 : HINT_W + 8);
 
-  const { tile, gap, lines } = maskLayout(mask, room);
-  const countFits = lines.length === 1 && lineWidth(lines[0], tile, gap) + COUNT_W <= room;
-  const tellsAbove = !countFits && letters > 0 && word === null && mask.length > 0;
+  const { tile, gap, lines } = maskLayout(mask, maxWidth);
+  const isCountBeside = lines.length === 1 && lineWidth(lines[0], tile, gap) + COUNT_W <= maxWidth;
+  const isCountAbove = !isCountBeside && letters > 0 && word === null && mask.length > 0;
   return (
     <View style={[look.card, styles.bar]}>
       <CizTimer view={view} />
       <View style={styles.middle}>
         <LineText size={10} style={[styles.label, me?.guessed && phase === 'draw' && styles.found]}>
           {labelOf(view)}
-          {tellsAbove ? ` · ${letters} HARF` : ''}
+          {isCountAbove ? ` · ${letters} HARF` : ''}
         </LineText>
         {mask.length > 0 ? (
           <View
             accessible
-            accessibilityLabel={[shapeOf(view), ...(word === null ? openLetters(mask) : [])].join(', ')}
+            accessibilityLabel={[describeWord(view), ...(word === null ? openLetters(mask) : [])].join(', ')}
             style={styles.lines}
           >
             {lines.map((line, i) => (
@@ -116,7 +116,7 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
                     ))}
                   </View>
                 ))}
-                {countFits && letters > 0 ? (
+                {isCountBeside && letters > 0 ? (
                   <LineText size={11} style={styles.count}>
                     ({letters} harf)
                   </LineText>
@@ -126,11 +126,11 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
           </View>
         ) : (
           <LineText size={14} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.news}>
-            {newsOf(view, drawerName)}
+            {statusText(view, drawerName)}
           </LineText>
         )}
       </View>
-      {mayAsk ? (
+      {showsHint ? (
         <MultiTouchButton
           accessibilityRole="button"
           accessibilityLabel={hintUsed ? 'İpucunu kullandın' : 'İpucu: bir harf aç'}
@@ -166,7 +166,7 @@ const lineWidth = (line: readonly string[][], tile: number, gap: number) =>
   line.flat().length * (tile + gap) + (line.length - 1) * (tile / 2 + gap);
 
 /** Describes the word, as in "10 harfli kelime, 6 + 4", or names it if the viewer knows it. */
-function shapeOf({ word, mask, letters }: CizView): string {
+function describeWord({ word, mask, letters }: CizView): string {
   if (word !== null) return `Kelime: ${word}`;
   const words = mask.join('').split(' ');
   const gap = words.length > 1 ? `, ${words.map((part) => [...part].length).join(' + ')}` : '';
@@ -182,8 +182,8 @@ const openLetters = (mask: readonly string[]) =>
  */
 export function useWordReadOut(view: CizView, drawerName: string): void {
   const { phase, isDrawer, word, mask } = view;
-  const news = isDrawer ? shapeOf(view) : word === null && `${drawerName} çiziyor, ${shapeOf(view)}`;
-  useReadOut(phase === 'draw' ? news : phase === 'choose' && newsOf(view, drawerName));
+  const drawText = isDrawer ? describeWord(view) : word === null && `${drawerName} çiziyor, ${describeWord(view)}`;
+  useReadOut(phase === 'draw' ? drawText : phase === 'choose' && statusText(view, drawerName));
   // Repeats the letters that opened earlier: players guess from all of them together.
   useReadOut(word === null && openLetters(mask).join(', '));
 }
@@ -195,20 +195,20 @@ function labelOf({ phase, isDrawer, players, me }: CizView): string {
   return phase === 'over' ? 'OYUN BİTTİ' : 'GİZLİ KELİME';
 }
 
-function newsOf({ phase, isDrawer }: CizView, drawerName: string): string {
+function statusText({ phase, isDrawer }: CizView, drawerName: string): string {
   if (phase === 'choose') return isDrawer ? 'Çizeceğin kelimeyi seç' : `${drawerName} kelime seçiyor…`;
   return phase === 'over' ? 'Sonuçlar hazır' : 'Bekleniyor…';
 }
 
 const Tile = memo(function Tile({ char, size, known }: { char: string; size: number; known: boolean }) {
   const box = { width: size, height: size + 2, borderBottomWidth: size < 16 ? 2 : 3 };
-  const letter = Math.round(0.66 * size);
+  const fontSize = Math.round(0.66 * size);
   return (
     <View style={[look.centred, styles.tile, box, known && styles.known]}>
       {char === '_' ? null : (
         <TableText
-          size={letter}
-          style={[look.heavy, { color: TABLE_COLORS.navy, lineHeight: Math.ceil(1.3 * letter) }]}
+          size={fontSize}
+          style={[look.heavy, { color: TABLE_COLORS.navy, lineHeight: Math.ceil(1.3 * fontSize) }]}
         >
           {upperTr(char)}
         </TableText>
@@ -222,11 +222,11 @@ const styles = StyleSheet.create({
     minHeight: 54,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: BETWEEN,
-    paddingHorizontal: PAD,
+    gap: PART_GAP,
+    paddingHorizontal: PADDING,
     paddingVertical: 4,
   },
-  ring: { width: RING, height: RING },
+  ring: { width: RING_SIZE, height: RING_SIZE },
   // The arc starts at twelve o'clock.
   arc: { position: 'absolute', transform: [{ rotate: '-90deg' }] },
   middle: { flex: 1, gap: 3 },

@@ -8,17 +8,17 @@ import { sameStroke } from './strokes';
 
 const isCizView = (view: SeatView | null): view is CizView => view?.gameType === 'ciz';
 
-const DRAWN = ['stroke', 'undo', 'clear'];
+const DRAWING_EVENTS = ['stroke', 'undo', 'clear'];
 
-const NOTHING: CizStroke = { c: 0, w: 0, e: true, p: [] };
+const EMPTY_STROKE: CizStroke = { c: 0, w: 0, e: true, p: [] };
 
 /**
  * Replaces a stroke without points, which can't be drawn, by an empty one. It can't be dropped: `undo` removes strokes
  * by position.
  */
-const drawable = (stroke: CizStroke): CizStroke => (stroke?.p?.length >= 2 ? stroke : NOTHING);
+const drawable = (stroke: CizStroke): CizStroke => (stroke?.p?.length >= 2 ? stroke : EMPTY_STROKE);
 
-const without = (strokes: readonly CizStroke[], gone: CizStroke) => strokes.filter((stroke) => stroke !== gone);
+const without = (strokes: readonly CizStroke[], removed: CizStroke) => strokes.filter((stroke) => stroke !== removed);
 
 /**
  * The strokes on the canvas: those the service has confirmed, and the player's own that are still in flight, both
@@ -55,23 +55,26 @@ export class CizCanvasStore {
   setView(view: CizView): void {
     if (view === this.source) return;
     const isSameDrawing = view.drawNo === this.source.drawNo;
-    const held = isSameDrawing ? this.view.strokes : [];
+    const currentStrokes = isSameDrawing ? this.view.strokes : [];
     if (!isSameDrawing || view.phase !== 'draw') this.underway = [];
     // A piece may have arrived although its echo was lost with the connection.
     const strokes = view.strokes
       .map(drawable)
-      .map((stroke, i) => (held[i] && sameStroke(held[i], stroke) ? held[i] : this.arrive(stroke)));
-    const isSame = strokes.length === held.length && strokes.every((stroke, i) => stroke === held[i]);
+      .map((stroke, i) =>
+        currentStrokes[i] && sameStroke(currentStrokes[i], stroke) ? currentStrokes[i] : this.arrive(stroke),
+      );
+    const isSame =
+      strokes.length === currentStrokes.length && strokes.every((stroke, i) => stroke === currentStrokes[i]);
     this.source = view;
-    this.view = { ...view, strokes: isSame ? held : strokes };
+    this.view = { ...view, strokes: isSame ? currentStrokes : strokes };
     this.tell();
   }
 
   applyEvents(events: readonly GameEvent[]): void {
-    const drawn = (events as readonly CizEvent[]).filter(({ kind }) => DRAWN.includes(kind));
+    const drawn = (events as readonly CizEvent[]).filter(({ kind }) => DRAWING_EVENTS.includes(kind));
     if (drawn.length === 0) return;
-    for (const one of drawn) {
-      const event = one.kind === 'stroke' ? { ...one, s: this.arrive(drawable(one.s)) } : one;
+    for (const received of drawn) {
+      const event = received.kind === 'stroke' ? { ...received, s: this.arrive(drawable(received.s)) } : received;
       this.view = applyDrawEvent(this.view, event);
       if (event.kind === 'stroke') this.lastStrokeAt = Date.now();
     }
@@ -110,10 +113,11 @@ export class CizCanvasStore {
   total = (): number => this.strokes.length + this.pending.length;
 
   private tell(): void {
-    const isSeen = (stroke: CizStroke) => !this.hidden.has(stroke);
-    const seenOf = (strokes: readonly CizStroke[]) => (strokes.every(isSeen) ? strokes : strokes.filter(isSeen));
-    this.strokes = seenOf(this.view.strokes);
-    this.pending = seenOf(this.underway);
+    const isVisible = (stroke: CizStroke) => !this.hidden.has(stroke);
+    const visibleOf = (strokes: readonly CizStroke[]) =>
+      strokes.every(isVisible) ? strokes : strokes.filter(isVisible);
+    this.strokes = visibleOf(this.view.strokes);
+    this.pending = visibleOf(this.underway);
     for (const listener of this.listeners) listener();
   }
 }
@@ -122,10 +126,10 @@ export class CizCanvasStore {
 export function useCizCanvasStore(view: CizView): CizCanvasStore {
   const [store] = useState(() => new CizCanvasStore(view));
   useLayoutEffect(() => {
-    const first = useGameSession.getState();
-    if (isCizView(first.view)) store.setView(first.view);
+    const session = useGameSession.getState();
+    if (isCizView(session.view)) store.setView(session.view);
     // Strokes drawn while the table was unmounted arrived as events without a view.
-    if (first.events.light) syncGameSession();
+    if (session.events.light) syncGameSession();
     return useGameSession.subscribe((now, before) => {
       if (now.view !== before.view) {
         if (isCizView(now.view)) store.setView(now.view);

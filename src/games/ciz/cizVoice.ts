@@ -25,25 +25,25 @@ export function useCizVoice(tableId: string) {
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
   const channel = useTableVoice((voice) => stateAt(tableId, voice));
   const status = useTableVoice((voice) => voice.status);
-  const offered = useGameSession(isSeatHere) && hasTableChat(tableId) && ready && !isGuest;
-  const state: CizVoiceState = offered ? channel : 'none';
+  const isOffered = useGameSession(isSeatHere) && hasTableChat(tableId) && ready && !isGuest;
+  const state: CizVoiceState = isOffered ? channel : 'none';
   /** The table whose voice chat the player last joined. A player who leaves it on purpose isn't connected again. */
-  const askedFor = useRef('');
+  const joinedTableId = useRef('');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the effect also reads the voice state of another table, which changes with `status`
   useEffect(() => {
-    if (!offered) askedFor.current = '';
-    if (!offered || !isFree || askedFor.current === tableId) return;
-    const now = useTableVoice.getState();
-    const isHere = now.tableId === tableId;
-    if (now.status === 'joining' || (now.status === 'on' && !isHere)) return;
-    askedFor.current = tableId;
+    if (!isOffered) joinedTableId.current = '';
+    if (!isOffered || !isFree || joinedTableId.current === tableId) return;
+    const voice = useTableVoice.getState();
+    const isSameTable = voice.tableId === tableId;
+    if (voice.status === 'joining' || (voice.status === 'on' && !isSameTable)) return;
+    joinedTableId.current = tableId;
     void resumeTableVoice(tableId);
-  }, [offered, isFree, tableId, status]);
+  }, [isOffered, isFree, tableId, status]);
 
   const press = useCallback(() => {
     if (state === 'off' || state === 'listen') {
-      askedFor.current = tableId;
+      joinedTableId.current = tableId;
       void joinTableVoice(tableId);
     } else if (state === 'on' || state === 'muted') {
       if (useTableVoice.getState().canSpeak) setTableMic(state === 'muted');

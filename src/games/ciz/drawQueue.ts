@@ -5,7 +5,7 @@ export type DrawAction = Extract<CizAction, { type: 'stroke' | 'undo' | 'clear' 
 
 interface Entry {
   action: DrawAction;
-  done: (taken: boolean) => void;
+  done: (isAccepted: boolean) => void;
 }
 
 const SEND_GAP_MS = 70;

@@ -125,10 +125,10 @@ function table() {
 
 test('keeps strokes visible without a gap, sends them in order and shows each once', async () => {
   const { store, sender, draw, settle, rows, shown } = table();
-  let least = 0;
+  let minTotal = 0;
   store.subscribe(() => {
-    expect(store.total()).toBeGreaterThanOrEqual(least);
-    least = store.total();
+    expect(store.total()).toBeGreaterThanOrEqual(minTotal);
+    minTotal = store.total();
   });
   draw(1, 3);
   sender.draw(piece([5, 2]), true);

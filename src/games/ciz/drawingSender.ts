@@ -21,8 +21,8 @@ export class DrawingSender {
     if (begins || this.lines.length === 0) this.lines.push([]);
     this.lines.at(-1)!.push(piece);
     this.store.addPending(piece);
-    this.queue.push({ type: 'stroke', s: piece }, (taken) => {
-      if (!taken) this.store.dropPending(piece);
+    this.queue.push({ type: 'stroke', s: piece }, (isAccepted) => {
+      if (!isAccepted) this.store.dropPending(piece);
     });
   }
 
@@ -53,8 +53,8 @@ export class DrawingSender {
    */
   private takeBack(pieces: readonly CizStroke[], type: 'undo' | 'clear') {
     this.store.hide(pieces);
-    this.queue.push({ type }, (taken) => {
-      if (!taken) this.store.bringBack(pieces);
+    this.queue.push({ type }, (isAccepted) => {
+      if (!isAccepted) this.store.bringBack(pieces);
     });
   }
 

@@ -1,6 +1,6 @@
 import { cizLandscapeLayout, maskLayout, tableLayout } from './layout';
 
-const upright = {
+const portrait = {
   width: 390,
   avail: 700,
   infoH: 64,
@@ -29,10 +29,10 @@ test.each([
   ],
   ['the keyboard is open', { avail: 300, compact: true }, { side: 120, showStrip: false, toolsKind: null }],
 ])('portrait layout: %s', (_when, change, layout) => {
-  expect(tableLayout({ ...upright, ...change })).toEqual(layout);
+  expect(tableLayout({ ...portrait, ...change })).toEqual(layout);
 });
 
-const wide = {
+const landscape = {
   width: 800,
   height: 344,
   insets: { left: 44, right: 44, bottom: 21 },
@@ -46,7 +46,7 @@ const wide = {
 };
 
 test('the landscape layout puts everything but the canvas into one column', () => {
-  const drawer = cizLandscapeLayout(wide);
+  const drawer = cizLandscapeLayout(landscape);
   expect(drawer).toMatchObject({ side: 309, canvas: { x: 52, y: 6, w: 317 }, col: { x: 377, w: 371 }, strip: null });
   expect([drawer.info, drawer.tools, drawer.feed, drawer.guess].map((box) => [box?.y, box?.h])).toEqual([
     [6, 64],
@@ -54,9 +54,9 @@ test('the landscape layout puts everything but the canvas into one column', () =
     [178, 85],
     [271, 52],
   ]);
-  const guesser = cizLandscapeLayout({ ...wide, drawH: 0 });
+  const guesser = cizLandscapeLayout({ ...landscape, drawH: 0 });
   expect(guesser).toMatchObject({ strip: { y: 78, h: 72 }, feed: { y: 158, h: 105 }, toolsKind: null });
-  const typing = cizLandscapeLayout({ ...wide, height: 200, typing: true });
+  const typing = cizLandscapeLayout({ ...landscape, height: 200, typing: true });
   expect(typing).toMatchObject({ tools: null, strip: null, col: { w: 440 } });
 });
 

@@ -7,9 +7,9 @@ export const MIN_CANVAS_SIDE = 120;
 const MAX_CANVAS_SIDE = 560;
 const SIDE_MARGIN = 28;
 /** The table drops optional parts rather than shrink the canvas below this fraction of its largest size. */
-const SMALL = 0.72;
+const MIN_CANVAS_FRACTION = 0.72;
 
-interface UprightRoom {
+interface PortraitSpace {
   /** Width of the window */
   width: number;
   /** Height available to the table */
@@ -32,33 +32,35 @@ interface UprightRoom {
 export type ToolsKind = 'draw' | 'locked' | null;
 
 /** Returns the portrait layout: the size of the canvas, and what else fits. */
-export function tableLayout(room: UprightRoom) {
-  const { width, avail, infoH, toolsH, lockedH, stripH, inputH, feedMin, drawer, choosing, compact } = room;
-  const most = Math.max(MIN_CANVAS_SIDE, Math.min(width - SIDE_MARGIN, MAX_CANVAS_SIDE));
+export function tableLayout(space: PortraitSpace) {
+  const { width, avail, infoH, toolsH, lockedH, stripH, inputH, feedMin, drawer, choosing, compact } = space;
+  const maxSide = Math.max(MIN_CANVAS_SIDE, Math.min(width - SIDE_MARGIN, MAX_CANVAS_SIDE));
   const free = avail - infoH - inputH - feedMin - (drawer ? toolsH : 0);
   const tools = drawer ? 'draw' : null;
-  const tables: { showStrip: boolean; toolsKind: ToolsKind; side: number }[] = [
+  const layouts: { showStrip: boolean; toolsKind: ToolsKind; side: number }[] = [
     { showStrip: true, toolsKind: tools ?? 'locked', side: free - stripH - (drawer ? 0 : lockedH) },
     { showStrip: true, toolsKind: tools, side: free - stripH },
     { showStrip: false, toolsKind: tools, side: free },
   ];
   // The words on the cards have to be readable, and nobody draws before one is picked.
-  if (choosing) tables.push({ showStrip: false, toolsKind: null, side: free + toolsH });
-  const bare = tables[tables.length - 1];
-  const chosen = compact ? bare : (tables.find(({ side }) => Math.floor(side) >= SMALL * most) ?? bare);
-  return { ...chosen, side: Math.max(MIN_CANVAS_SIDE, Math.floor(Math.min(most, chosen.side))) };
+  if (choosing) layouts.push({ showStrip: false, toolsKind: null, side: free + toolsH });
+  const smallest = layouts[layouts.length - 1];
+  const chosen = compact
+    ? smallest
+    : (layouts.find(({ side }) => Math.floor(side) >= MIN_CANVAS_FRACTION * maxSide) ?? smallest);
+  return { ...chosen, side: Math.max(MIN_CANVAS_SIDE, Math.floor(Math.min(maxSide, chosen.side))) };
 }
 
 /** Minimum width reserved beside the canvas for everything else */
-const COL_MIN = 312;
-const COL_MAX = 440;
-const TOP = 6;
-const LEAST_BOX = 104;
-const LEAST_FEED = 30;
+const MIN_COL_WIDTH = 312;
+const MAX_COL_WIDTH = 440;
+const TOP_MARGIN = 6;
+const MIN_BOX_SIZE = 104;
+const MIN_FEED_HEIGHT = 30;
 /** Width of the frame on each side of the drawing */
 export const CANVAS_FRAME = 4;
 
-interface WideRoom {
+interface LandscapeSpace {
   width: number;
   height: number;
   insets: { left: number; right: number; bottom: number };
@@ -74,27 +76,27 @@ interface WideRoom {
 }
 
 /** Returns the landscape layout: the canvas, and one column with whatever fits. */
-export function cizLandscapeLayout(room: WideRoom) {
-  const { width, height, insets, infoH, guessH, drawH, lockedH, stripH, feedMin, typing } = room;
+export function cizLandscapeLayout(space: LandscapeSpace) {
+  const { width, height, insets, infoH, guessH, drawH, lockedH, stripH, feedMin, typing } = space;
   const left = insets.left + GAP;
-  const bottom = height - (typing ? TOP : Math.max(TOP, insets.bottom));
+  const bottom = height - (typing ? TOP_MARGIN : Math.max(TOP_MARGIN, insets.bottom));
   const freeW = Math.max(0, width - insets.right - GAP - left);
-  const freeH = Math.max(0, bottom - TOP);
-  const box = Math.max(LEAST_BOX, Math.min(freeH, freeW - COL_MIN - GAP));
-  const colW = Math.max(0, Math.min(COL_MAX, freeW - box - GAP));
+  const freeH = Math.max(0, bottom - TOP_MARGIN);
+  const box = Math.max(MIN_BOX_SIZE, Math.min(freeH, freeW - MIN_COL_WIDTH - GAP));
+  const colW = Math.max(0, Math.min(MAX_COL_WIDTH, freeW - box - GAP));
   const x = left + Math.max(0, (freeW - box - GAP - colW) / 2);
-  const canvas: TableBox = { x, y: TOP + Math.max(0, (freeH - box) / 2), w: box, h: box };
-  const col: TableBox = { x: x + box + GAP, y: TOP, w: colW, h: freeH };
+  const canvas: TableBox = { x, y: TOP_MARGIN + Math.max(0, (freeH - box) / 2), w: box, h: box };
+  const col: TableBox = { x: x + box + GAP, y: TOP_MARGIN, w: colW, h: freeH };
 
-  const guess = { ...col, y: Math.max(TOP, bottom - guessH), h: guessH };
+  const guess = { ...col, y: Math.max(TOP_MARGIN, bottom - guessH), h: guessH };
   const end = guess.y - GAP;
-  let y = TOP;
-  const place = (h: number): TableBox => {
+  let y = TOP_MARGIN;
+  const addBox = (h: number): TableBox => {
     const placed = { ...col, y, h };
     y += h + GAP;
     return placed;
   };
-  const info = end - TOP >= infoH ? place(infoH) : null;
+  const info = end - TOP_MARGIN >= infoH ? addBox(infoH) : null;
   let spare = end - y - feedMin;
   const fits = (h: number) => !typing && h > 0 && spare >= h + GAP;
 
@@ -107,17 +109,17 @@ export function cizLandscapeLayout(room: WideRoom) {
   if (hasStrip) spare -= stripH + GAP;
   if (!toolsKind && fits(lockedH)) toolsKind = 'locked';
 
-  const tools = toolsKind ? place(toolsKind === 'draw' ? drawH : lockedH) : null;
-  const strip = hasStrip ? place(stripH) : null;
-  const feed = end - y >= LEAST_FEED ? { ...col, y, h: end - y } : null;
+  const tools = toolsKind ? addBox(toolsKind === 'draw' ? drawH : lockedH) : null;
+  const strip = hasStrip ? addBox(stripH) : null;
+  const feed = end - y >= MIN_FEED_HEIGHT ? { ...col, y, h: end - y } : null;
   return { side: box - 2 * CANVAS_FRAME, canvas, col, info, tools, toolsKind, strip, feed, guess };
 }
 
 const TILE_GAP = 4;
-const MOST_TILE = 22;
-const LEAST_TILE = 11;
+const MAX_TILE_SIZE = 22;
+const MIN_TILE_SIZE = 11;
 /** If the tiles are at least this large, the word stays on one line. */
-const LINE_TILE = 15;
+const MIN_ONE_LINE_TILE_SIZE = 15;
 
 export type MaskLine = string[][];
 
@@ -127,7 +129,7 @@ export function maskLayout(mask: readonly string[], width: number): { tile: numb
     .join('')
     .split(' ')
     .flatMap((word) => (word ? [[...word]] : []));
-  if (words.length === 0 || width <= 0) return { tile: MOST_TILE, gap: TILE_GAP, lines: [] };
+  if (words.length === 0 || width <= 0) return { tile: MAX_TILE_SIZE, gap: TILE_GAP, lines: [] };
 
   const tileFor = (line: MaskLine) => {
     const letters = line.flat().length;
@@ -135,11 +137,11 @@ export function maskLayout(mask: readonly string[], width: number): { tile: numb
     return Math.floor((width - (letters - 1 + breaks) * TILE_GAP) / (letters + breaks / 2));
   };
   let best = { tile: tileFor(words), lines: [words] };
-  const breaks = best.tile < LINE_TILE ? words.length - 1 : 0;
+  const breaks = best.tile < MIN_ONE_LINE_TILE_SIZE ? words.length - 1 : 0;
   for (let k = 1; k <= breaks; k++) {
     const lines = [words.slice(0, k), words.slice(k)];
     const tile = Math.min(...lines.map(tileFor));
     if (tile > best.tile) best = { tile, lines };
   }
-  return { tile: Math.min(MOST_TILE, Math.max(LEAST_TILE, best.tile)), gap: TILE_GAP, lines: best.lines };
+  return { tile: Math.min(MAX_TILE_SIZE, Math.max(MIN_TILE_SIZE, best.tile)), gap: TILE_GAP, lines: best.lines };
 }

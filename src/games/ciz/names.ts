@@ -7,24 +7,24 @@ import { MIN_FONT_SIZE } from '../../table/match/tableText';
 import type { CizView, CizViewPlayer } from './rules/view';
 
 /** Longer names are shortened: what players do or write matters more. */
-const LONGEST_NAME = 12;
-export const shortName = (name: string) => briefName(name, LONGEST_NAME);
+const MAX_NAME_LENGTH = 12;
+export const shortName = (name: string) => briefName(name, MAX_NAME_LENGTH);
 
 /**
- * Returns a first name for a strip of many players. One that is too wide for `room` takes two lines: "Misafir" and
+ * Returns a first name for a strip of many players. One that is too wide for `maxWidth` takes two lines: "Misafir" and
  * "1234", "Abdur-" and "rahman".
  */
-export function narrowName(name: string, room: number): string {
-  const called = firstName(name);
-  if (MIN_FONT_SIZE * nameWidth(called) <= room) return called;
-  if (called.includes(' ')) return called.replace(' ', '\n');
-  const middle = called.length / 2;
+export function narrowName(name: string, maxWidth: number): string {
+  const shownName = firstName(name);
+  if (MIN_FONT_SIZE * nameWidth(shownName) <= maxWidth) return shownName;
+  if (shownName.includes(' ')) return shownName.replace(' ', '\n');
+  const middle = shownName.length / 2;
   // A syllable starts with the last consonant before its vowel.
-  const [at] = [...lowerTr(called).matchAll(/[^aeıioöuü](?=[aeıioöuü])/gu)]
+  const [splitIndex] = [...lowerTr(shownName).matchAll(/[^aeıioöuü](?=[aeıioöuü])/gu)]
     .map(({ index }) => index)
     .filter((index) => index > 1)
     .sort((a, b) => Math.abs(a - middle) - Math.abs(b - middle));
-  return at === undefined ? called : `${called.slice(0, at)}-\n${called.slice(at)}`;
+  return splitIndex === undefined ? shownName : `${shownName.slice(0, splitIndex)}-\n${shownName.slice(splitIndex)}`;
 }
 
 /**
@@ -45,10 +45,10 @@ export function useSeatNames({ players, me }: Pick<CizView, 'players' | 'me'>): 
 
 /** Returns one player's name and picture. A missing player gets a generic name and no picture. */
 export function useFace(player: Pick<CizViewPlayer, 'id' | 'name' | 'avatarUrl'> | undefined) {
-  const known = useGameSession((session) => ownValue(session.roster, player?.id ?? ''));
+  const rosterEntry = useGameSession((session) => ownValue(session.roster, player?.id ?? ''));
   return {
-    name: known?.name || player?.name || 'Oyuncu',
-    uri: known?.avatarUrl || player?.avatarUrl,
-    gender: known?.gender,
+    name: rosterEntry?.name || player?.name || 'Oyuncu',
+    uri: rosterEntry?.avatarUrl || player?.avatarUrl,
+    gender: rosterEntry?.gender,
   };
 }

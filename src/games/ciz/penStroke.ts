@@ -16,9 +16,9 @@ export interface Pen {
 /** Milliseconds after which the next piece of an unfinished line is sent */
 const PIECE_MS = 150;
 /** Longest touch, in milliseconds, that counts as a dot */
-const DOT_MS = 1200;
+const MAX_DOT_MS = 1200;
 /** Milliseconds that even a slow drawer needs at most from one point to the next */
-const POINT_MS = 200;
+const MAX_POINT_MS = 200;
 
 /** Follows one finger. Shows its line immediately and sends it piece by piece. */
 export class PenStroke {
@@ -39,22 +39,22 @@ export class PenStroke {
     return () => void this.listeners.delete(listener);
   };
 
-  /** `goesOn`: the finger was already drawing, and undo removes both parts as one line. */
-  begin(x: number, y: number, goesOn = false): void {
+  /** `isContinued`: the finger was already drawing, and undo removes both parts as one line. */
+  begin(x: number, y: number, isContinued = false): void {
     const { canDraw, timeOk, tool, size } = this.pen.current;
     if (!canDraw || this.recorder || !timeOk()) return;
     this.size = size;
     this.recorder = new StrokeRecorder(tool);
     this.recorder.add(toUnit(x, size), toUnit(y, size));
-    this.hasBegun = goesOn;
+    this.hasBegun = isContinued;
     this.show();
   }
 
   /**
-   * Until `draws` is set, the finger may only be holding the phone, which always involves small movements, so nothing
+   * Until `isDrawing` is set, the finger may only be holding the phone, which always involves small movements, so nothing
    * is sent yet. `hasSlipped`: the canvas has moved under the finger.
    */
-  move(x: number, y: number, draws = true, hasSlipped = false): void {
+  move(x: number, y: number, isDrawing = true, hasSlipped = false): void {
     if (!this.recorder) return;
     const { size } = this.pen.current;
     if (hasSlipped || size !== this.size) {
@@ -65,7 +65,7 @@ export class PenStroke {
       this.begin(x, y, this.hasBegun);
       return;
     }
-    if (draws) this.timer ??= setInterval(() => this.beat(), PIECE_MS);
+    if (isDrawing) this.timer ??= setInterval(() => this.beat(), PIECE_MS);
     if (!this.recorder.add(toUnit(x, size), toUnit(y, size))) return;
     if (this.timer && this.recorder.full()) this.send(false);
     this.showSoon();
@@ -76,9 +76,9 @@ export class PenStroke {
    * something as small as an eye; one that hardly moved was holding the phone.
    */
   end(stayedMs = 0): void {
-    const hasHeld = stayedMs > Math.max(DOT_MS, POINT_MS * (this.recorder?.count ?? 0));
+    const wasHolding = stayedMs > Math.max(MAX_DOT_MS, MAX_POINT_MS * (this.recorder?.count ?? 0));
     // A single point is a dot, unless the canvas has moved under the finger at the end of its line.
-    if (!hasHeld) this.sendRest(!this.hasBegun);
+    if (!wasHolding) this.sendRest(!this.hasBegun);
     this.drop();
   }
 

@@ -12,8 +12,8 @@ function correctCue({ me, isDrawer }: CizView, seat: number): SoundCue {
   return isDrawer ? { name: 'ding', volume: 0.5, rate: 0.94 } : { name: 'ding', volume: 0.32, rate: 0.89 };
 }
 
-export function cizCues(before: SeatView | null, seen: SeatView, events: readonly GameEvent[]): SoundCue[] {
-  const view = seen as CizView;
+export function cizCues(before: SeatView | null, seatView: SeatView, events: readonly GameEvent[]): SoundCue[] {
+  const view = seatView as CizView;
   const cues = !before && view.phase === 'choose' ? [chooseCue(view.drawer === view.me)] : [];
   for (const event of events as readonly CizEvent[]) {
     if (event.kind === 'choose') cues.push(chooseCue(event.drawer === view.me));
@@ -26,17 +26,17 @@ export function cizCues(before: SeatView | null, seen: SeatView, events: readonl
 }
 
 /** Returns the deadline whose last seconds tick, but only for players the table is waiting for. */
-export function cizClock(seen: SeatView): TableClock | null {
-  const { phase, phaseEnd, deadline, serverNow, players, me, isDrawer } = seen as CizView;
+export function cizClock(seatView: SeatView): TableClock | null {
+  const { phase, phaseEnd, deadline, serverNow, players, me, isDrawer } = seatView as CizView;
   const player = players[me];
   const end = phaseEnd ?? deadline;
   if (!end || !player || player.left) return null;
-  const owes = phase === 'choose' ? isDrawer : phase === 'draw' && (isDrawer || !player.guessed);
-  return owes ? { deadline: end, serverNow } : null;
+  const isAwaited = phase === 'choose' ? isDrawer : phase === 'draw' && (isDrawer || !player.guessed);
+  return isAwaited ? { deadline: end, serverNow } : null;
 }
 
 /** Returns what a screen reader says when another player writes or finds the word. */
-function cizWords(event: GameEvent, name: string, view: SeatView) {
+function spokenText(event: GameEvent, name: string, view: SeatView) {
   const { me, players } = view as CizView;
   const line = event as CizEvent;
   if (line.kind !== 'chat' && line.kind !== 'guess' && line.kind !== 'correct') return undefined;
@@ -44,4 +44,4 @@ function cizWords(event: GameEvent, name: string, view: SeatView) {
   return line.kind === 'correct' ? `${name} bildi` : `${name}: ${line.text}`;
 }
 
-export const CIZ_SOUNDS: TableSoundSet = { game: 'ciz', cues: cizCues, words: cizWords, clock: cizClock };
+export const CIZ_SOUNDS: TableSoundSet = { game: 'ciz', cues: cizCues, words: spokenText, clock: cizClock };

@@ -62,8 +62,8 @@ export function strokeShapes(strokes: readonly CizStroke[]): InkShape[] {
     if (p.length < 2) continue;
     if (isDot(p)) {
       endRun();
-      const look = { color: strokeColor(stroke), width: strokeWidth(stroke) };
-      shapes.push({ kind: 'dot', key: `d${at}`, ...look, x: p[0], y: p[1] });
+      const style = { color: strokeColor(stroke), width: strokeWidth(stroke) };
+      shapes.push({ kind: 'dot', key: `d${at}`, ...style, x: p[0], y: p[1] });
       continue;
     }
     if (run && !isSameTool(run.tool, stroke)) endRun();
@@ -85,14 +85,14 @@ export interface InkBlock {
 /** Strokes per block: few enough to rebuild the block for every piece that arrives */
 export const INK_BLOCK = 24;
 
-/** Splits a drawing into blocks. Reuses the blocks in `held` whose strokes are still the same objects. */
-export function inkBlocks(strokes: readonly CizStroke[], held: readonly InkBlock[] = []): InkBlock[] {
+/** Splits a drawing into blocks. Reuses the blocks in `previous` whose strokes are still the same objects. */
+export function inkBlocks(strokes: readonly CizStroke[], previous: readonly InkBlock[] = []): InkBlock[] {
   const blocks: InkBlock[] = [];
   for (let from = 0; from < strokes.length; from += INK_BLOCK) {
     const part = strokes.slice(from, from + INK_BLOCK);
-    const old = held[blocks.length];
-    const isKept = old?.strokes.length === part.length && part.every((stroke, i) => stroke === old.strokes[i]);
-    blocks.push(isKept ? old : { strokes: part, shapes: strokeShapes([...endOf(strokes[from - 1]), ...part]) });
+    const old = previous[blocks.length];
+    const isUnchanged = old?.strokes.length === part.length && part.every((stroke, i) => stroke === old.strokes[i]);
+    blocks.push(isUnchanged ? old : { strokes: part, shapes: strokeShapes([...endOf(strokes[from - 1]), ...part]) });
   }
   return blocks;
 }

@@ -51,8 +51,8 @@ function after(state: CizMatch, ...moves: [seat: number, action: Parameters<type
 const words = ['elma', 'kardan adam', 'ev'];
 const drawing = after({ ...offer, choices: words, used: words }, [0, { type: 'pick', index: 0 }]);
 const found = after(drawing, [1, { type: 'guess', text: 'elma' }]);
-const gone = leave(drawing, 2, 1000);
-if (!gone.ok) throw new Error(gone.reason);
+const leaveStep = leave(drawing, 2, 1000);
+if (!leaveStep.ok) throw new Error(leaveStep.reason);
 
 test.each<[string, CizView, string]>([
   ['a drawer who is picking a word', viewFor(offer, 0), 'Önce kelimeni seç'],
@@ -60,7 +60,7 @@ test.each<[string, CizView, string]>([
   ['a drawer', viewFor(drawing, 0), 'chat'],
   ['a guesser', viewFor(drawing, 1), 'guess'],
   ['a player who has found the word', viewFor(found, 1), 'Bildin! Diğerlerini bekle'],
-  ['a player who has left', viewFor(gone.state, 2), 'İzliyorsun'],
+  ['a player who has left', viewFor(leaveStep.state, 2), 'İzliyorsun'],
   ['an onlooker', viewFor(drawing, 9), 'İzliyorsun'],
   ['everybody between two drawings', viewFor({ ...found, phase: 'reveal' }, 1), 'Sıradaki çizim birazdan'],
   ['everybody at the end', viewFor({ ...found, phase: 'over', matchOver: true }, 1), 'Oyun bitti'],
@@ -118,7 +118,7 @@ const labelled = (label: string): ReactTestInstance =>
 afterEach(() => act(async () => page?.unmount()));
 
 test('word cards ignore taps until they can have been read, and allow another choice after a refusal', async () => {
-  const answers: ((taken: boolean) => void)[] = [];
+  const answers: ((isAccepted: boolean) => void)[] = [];
   const onPick = jest.fn((_index: number) => new Promise<boolean>((answer) => answers.push(answer)));
   await show(<ChooseCards words={words} size={300} onPick={onPick} />);
   await act(async () => labelled('ev kelimesini seç, 2 harf').props.onPress());
@@ -158,7 +158,7 @@ test('the feed hides the guesses of a blocked player, but not that they found th
 });
 
 test('a refused guess returns to the field, unless the player has typed something new', async () => {
-  const answers: ((taken: boolean) => void)[] = [];
+  const answers: ((isAccepted: boolean) => void)[] = [];
   const onSend = jest.fn((_text: string) => new Promise<boolean>((answer) => answers.push(answer)));
   const bar = (mode: GuessBarMode) => (
     <CizGuessBar mode={mode} voice="none" onMic={() => {}} onSend={onSend} notice={null} />
@@ -280,8 +280,8 @@ test.each([
   ['Abdurrahman Gül', 'Abdur-\nrahman'],
   ['ABDÜLKADİR', 'ABDÜL-\nKADİR'],
   ['Canan🌸Umut', 'Canan-\n🌸Umut'],
-])('a strip of eight players shows %s as %j', (name, shown) => {
-  expect(narrowName(name, 37.8)).toBe(shown);
+])('a strip of eight players shows %s as %j', (name, expected) => {
+  expect(narrowName(name, 37.8)).toBe(expected);
 });
 
 test('a wider strip fits longer first names on one line', () =>

@@ -10,7 +10,7 @@ import { type CizView, legalFromView } from './rules/view';
 const WARNING_MS = 2600;
 const BANNER_MS = 2400;
 /** Milliseconds before the deadline in which nothing more is sent, because it would arrive too late */
-const LAST_MS = 100;
+const SEND_MARGIN_MS = 100;
 
 /** A state that resets to null after `ms`. A newer value restarts the timer. */
 function useFleeting<Value>(ms: number) {
@@ -100,7 +100,7 @@ function useDrawing({ drawNo, phase, serverNow, phaseEnd }: CizView, store: CizC
   }, [sender, phase]);
 
   const timeOk = useCallback(
-    () => !serverNow || !phaseEnd || serviceNow(serverNow) < phaseEnd - LAST_MS,
+    () => !serverNow || !phaseEnd || serviceNow(serverNow) < phaseEnd - SEND_MARGIN_MS,
     [serverNow, phaseEnd],
   );
   const calls = useMemo(

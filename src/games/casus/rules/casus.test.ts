@@ -22,12 +22,12 @@ function setup(players: number, options: Record<string, number> = {}, starter?: 
 /** Returns a match in Kapalıçarşı with spies (S) and agents (A) by seat. Seat 0 asks first, at 10 s. */
 function table(roles: string, changes: Partial<CasusMatch> = {}): CasusMatch {
   const spies = [...roles].filter((role) => role === 'S').length;
-  const fresh = newCasusMatch(setup(roles.length, { spies, time: 5 }, 0), seededRng(1), 0);
-  const players = fresh.players.map((player, seat) => ({
+  const match = newCasusMatch(setup(roles.length, { spies, time: 5 }, 0), seededRng(1), 0);
+  const players = match.players.map((player, seat) => ({
     ...player,
     role: roles[seat] === 'S' ? ('spy' as const) : ('agent' as const),
   }));
-  const started = casusTick({ ...fresh, players, place: 'kapalicarsi' }, 10_000);
+  const started = casusTick({ ...match, players, place: 'kapalicarsi' }, 10_000);
   if (!started.ok) throw new Error(started.reason);
   return { ...started.state, ...changes };
 }
@@ -193,14 +193,14 @@ const asked = play(questions, '0 ask 1').state;
 const answered = play(asked, '1 answered').state;
 const voting = play(questions, CALL).state;
 const caught = play(voting, CATCH_0).state;
-const withOut = play(table('SSAAAA'), `${CALL}, 2 vote 0, tick, tick, leave 5`).state;
+const afterCatch = play(table('SSAAAA'), `${CALL}, 2 vote 0, tick, tick, leave 5`).state;
 const over = play(questions, '0 guess vapur').state;
 
 test.each<[CasusMatch, number, string, string]>([
   [over, 0, 'answered', 'Oyun bitti.'],
   [questions, 5, 'answered', 'Geçersiz koltuk.'],
-  [withOut, 5, 'call', 'Masadan ayrıldın.'],
-  [withOut, 0, 'call', 'Oyundan çıktın; yalnız izleyebilirsin.'],
+  [afterCatch, 5, 'call', 'Masadan ayrıldın.'],
+  [afterCatch, 0, 'call', 'Oyundan çıktın; yalnız izleyebilirsin.'],
   [voting, 0, 'ask 1', 'Şu an soru sorulmuyor.'],
   [questions, 1, 'ask 2', 'Soru sırası sende değil.'],
   [asked, 0, 'ask 2', 'Sorunun cevabı bekleniyor.'],
@@ -227,7 +227,7 @@ test('refuses leaving without a seat, leaving twice and leaving after the end', 
     const result = casusLeave(state, seat, 0);
     return result.ok ? '' : result.reason;
   };
-  expect([reasonOf(questions, 9), reasonOf(withOut, 5), reasonOf(over, 1)]).toEqual([
+  expect([reasonOf(questions, 9), reasonOf(afterCatch, 5), reasonOf(over, 1)]).toEqual([
     'Geçersiz koltuk.',
     'Zaten ayrıldı.',
     'Oyun bitti.',
@@ -272,7 +272,7 @@ test('a view lists what its player may do', () => {
       .map((action) => [action.type, ...('seat' in action ? [action.seat] : [])].join(' '));
   expect(legal(answered, 1)).toEqual(['ask 2', 'ask 3', 'ask 4', 'callVote']);
   expect(legal(asked, 1)).toEqual(['answered', 'callVote']);
-  expect(legal(withOut, 0)).toEqual([]);
+  expect(legal(afterCatch, 0)).toEqual([]);
   expect(legal(voting, 2)).toEqual(['vote 0', 'vote 1', 'vote 3', 'vote 4']);
   expect(legalFromView(casusViewFor(caught, 0))).toHaveLength(28);
   expect(legalFromView(casusViewFor(caught, 1))).toEqual([]);
@@ -280,23 +280,23 @@ test('a view lists what its player may do', () => {
 
 test('the prize goes to the winning side, including caught spies but not players who left', () => {
   const outcomes = (state: CasusMatch) => ENGINE.matchOutcome(state)?.map(({ share }) => share);
-  const tied = play(withOut, 'at 310000, tick, tick').state;
+  const tied = play(afterCatch, 'at 310000, tick, tick').state;
   expect(outcomes(tied)).toEqual([1 / 2, 1 / 2, 0, 0, 0, 0]);
-  expect(outcomes(play(withOut, 'leave 1').state)).toEqual([0, 0, 1 / 3, 1 / 3, 1 / 3, 0]);
+  expect(outcomes(play(afterCatch, 'leave 1').state)).toEqual([0, 0, 1 / 3, 1 / 3, 1 / 3, 0]);
   expect(outcomes(questions)).toBeUndefined();
   expect(casusResultText(casusViewFor(tied, 2))).toBe('Casuslar kazandı: son oylama berabere bitti. Yer: Kapalıçarşı.');
 });
 
 test('reports what is wrong with a broken match', () => {
-  const spied = { ...questions, players: questions.players.map((player) => ({ ...player, vote: 2 })) };
+  const withVotes = { ...questions, players: questions.players.map((player) => ({ ...player, vote: 2 })) };
   expect(ENGINE.checkState({ ...questions, deadline: 1, place: 'okul', spyCount: 3 })).toEqual([
     'gizli yer listede yok',
     'casus sayısı 3',
     'casus 1, olması gereken 3',
     'soru evresi deadline yanlış',
   ]);
-  expect(ENGINE.checkState(spied)).toContain('koltuk 2 oylama dışında oy');
-  expect(ENGINE.checkState({ ...spied, phase: 'vote' })).toContain('koltuk 2 geçersiz oy 2');
+  expect(ENGINE.checkState(withVotes)).toContain('koltuk 2 oylama dışında oy');
+  expect(ENGINE.checkState({ ...withVotes, phase: 'vote' })).toContain('koltuk 2 geçersiz oy 2');
 });
 
 test('plays 2,000 matches of all sizes and options, some with players who leave, to the end without revealing a secret', () => {
@@ -321,19 +321,19 @@ function playThrough(seed: number) {
   let now = 0;
   const options = { spies: 1 + (seed % 2), time: seed % 3 ? 5 : 8, places: seed % 4 };
   let state = ENGINE.newMatch(setup(4 + (seed % 5), options), rng, now);
-  const take = (result: ReturnType<typeof casusTick>) => {
+  const applyStep = (result: ReturnType<typeof casusTick>) => {
     if (!result.ok) throw new Error(`match ${seed}: ${result.reason}`);
     if (result.state.seq !== state.seq + 1) throw new Error(`match ${seed}: a step was not counted`);
     state = result.state;
     const problems = ENGINE.checkState(state);
     if (problems.length > 0) throw new Error(`match ${seed}: ${problems.join(', ')}`);
-    if (!state.matchOver) keepSecrets(state, rng);
+    if (!state.matchOver) checkSecrets(state, rng);
   };
   for (let steps = 0; !state.matchOver; steps++) {
     if (steps > 3000) throw new Error(`match ${seed} does not end`);
     now = Math.min(now + Math.floor(rng() * 4000), state.deadline!);
     if (seed % 3 === 0 && chance(0.01)) {
-      take(ENGINE.leave(state, oneOf(state.players.flatMap(({ left }, seat) => (left ? [] : [seat]))), now, rng));
+      applyStep(ENGINE.leave(state, oneOf(state.players.flatMap(({ left }, seat) => (left ? [] : [seat]))), now, rng));
       continue;
     }
     const seat = Math.floor(rng() * state.players.length);
@@ -342,11 +342,11 @@ function playThrough(seed: number) {
     const others = legal.filter(({ type }) => type !== 'guess' && (type !== 'callVote' || chance(0.2)));
     if (guesses.length > 0 && chance(state.phase === 'lastChance' ? 0.5 : 0.01)) {
       const place = chance(0.3) ? state.place : oneOf(state.placeIds);
-      take(ENGINE.applyAction(state, seat, { type: 'guess', place }, now));
-    } else if (others.length > 0 && chance(0.9)) take(ENGINE.applyAction(state, seat, oneOf(others), now));
+      applyStep(ENGINE.applyAction(state, seat, { type: 'guess', place }, now));
+    } else if (others.length > 0 && chance(0.9)) applyStep(ENGINE.applyAction(state, seat, oneOf(others), now));
     else if (now >= state.deadline! || chance(0.1)) {
       now = state.deadline!;
-      take(ENGINE.tick(state, now, rng));
+      applyStep(ENGINE.tick(state, now, rng));
     }
   }
   if (ENGINE.matchOutcome(state)?.length !== state.players.length) throw new Error(`match ${seed}: no outcome`);
@@ -357,12 +357,12 @@ function playThrough(seed: number) {
  * Swaps the roles, votes and vote requests of two players whose roles the viewer doesn't know, and changes the place if
  * the viewer doesn't know it. The view must stay the same.
  */
-function keepSecrets(state: CasusMatch, rng: Rng) {
+function checkSecrets(state: CasusMatch, rng: Rng) {
   const viewer = Math.floor(rng() * (state.players.length + 1));
-  const seen = ENGINE.viewFor(state, viewer);
-  const strangers = activeSeats(state).filter((seat) => seen.players[seat].role === null);
-  if (strangers.length < 2) return;
-  const [one, other] = [strangers[0], strangers.at(-1)!];
+  const view = ENGINE.viewFor(state, viewer);
+  const hiddenSeats = activeSeats(state).filter((seat) => view.players[seat].role === null);
+  if (hiddenSeats.length < 2) return;
+  const [one, other] = [hiddenSeats[0], hiddenSeats.at(-1)!];
   const secretsOf = (seat: number) => {
     const { role, vote, voteReq } = state.players[seat === one ? other : seat === other ? one : seat];
     return { role, vote, voteReq };
@@ -373,7 +373,7 @@ function keepSecrets(state: CasusMatch, rng: Rng) {
     place: knowsPlace ? state.place : state.placeIds.find((id) => id !== state.place)!,
     players: state.players.map((player, seat) => ({ ...player, ...secretsOf(seat) })),
   };
-  if (JSON.stringify(ENGINE.viewFor(swapped, viewer)) !== JSON.stringify(seen)) {
+  if (JSON.stringify(ENGINE.viewFor(swapped, viewer)) !== JSON.stringify(view)) {
     throw new Error(`seat ${viewer} learns a secret during ${state.phase}`);
   }
 }

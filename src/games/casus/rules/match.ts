@@ -106,7 +106,7 @@ export function newCasusMatch(
   // Keep the order of the `rng` calls: the same seed has to deal the same match.
   const place = places[Math.floor(rng() * places.length)].id;
   const spies = shuffleWith([...seats.keys()], rng).slice(0, spyCount);
-  const given = starter !== undefined && starter >= 0 && starter < seats.length;
+  const hasStarter = starter !== undefined && starter >= 0 && starter < seats.length;
   return {
     gameType: 'casus',
     seq: 0,
@@ -130,7 +130,7 @@ export function newCasusMatch(
     place,
     spyCount,
     questionsMs: casusQuestionsMs(options),
-    asker: given ? starter : Math.floor(rng() * seats.length),
+    asker: hasStarter ? starter : Math.floor(rng() * seats.length),
     target: null,
     lastAsker: null,
     questions: 0,

@@ -75,13 +75,13 @@ export function applyCasusAction(match: CasusMatch, seat: number, action: CasusA
 }
 
 /** How early a tick may arrive, in milliseconds. It then acts as if it were on time. */
-const EARLY_MS = 1000;
+const MAX_EARLY_MS = 1000;
 
 /** Ends the phase, or the step of a question, whose time is up. */
 export function casusTick(match: CasusMatch, now: number): Step {
   const { phase, deadline } = match;
   if (phase === 'over' || deadline === null) return refuse('Oyun bitti.');
-  if (now < deadline - EARLY_MS) return refuse('Süre dolmadı.');
+  if (now < deadline - MAX_EARLY_MS) return refuse('Süre dolmadı.');
   const turn: Turn = { now: Math.max(now, deadline), events: [] };
   const next = timeUp(match, turn);
   return next ? accept(match, next, turn.events) : refuse('Bilinmeyen evre.');
@@ -98,8 +98,8 @@ export function casusLeave(match: CasusMatch, seat: number, now: number): Step {
     if (index === seat) return { ...player, left: true, voteReq: false, vote: null };
     return player.vote === seat ? { ...player, vote: null } : player;
   });
-  const gone = addLog({ ...match, players }, 'left', `${nameOf(match, seat)} masadan ayrıldı.`, turn);
-  return accept(match, leaver.out ? gone : afterLeave(gone, seat, turn), turn.events);
+  const next = addLog({ ...match, players }, 'left', `${nameOf(match, seat)} masadan ayrıldı.`, turn);
+  return accept(match, leaver.out ? next : afterLeave(next, seat, turn), turn.events);
 }
 
 function afterLeave(match: CasusMatch, seat: number, turn: Turn): CasusMatch {
@@ -107,11 +107,11 @@ function afterLeave(match: CasusMatch, seat: number, turn: Turn): CasusMatch {
   const end = endOf(match);
   if (end) return finish(match, end.winner, end.reason, turn);
 
-  const stayed = { ...match, lastAsker: match.lastAsker === seat ? null : match.lastAsker };
-  if (match.phase === 'vote') return allVoted(stayed) ? resolveVote(stayed, turn) : stayed;
-  if (match.phase !== 'questions') return stayed;
-  const asked = reseatQuestion(stayed, seat, turn);
-  return voteIsDue(asked) ? enterVote(asked, false, turn) : asked;
+  const next = { ...match, lastAsker: match.lastAsker === seat ? null : match.lastAsker };
+  if (match.phase === 'vote') return allVoted(next) ? resolveVote(next, turn) : next;
+  if (match.phase !== 'questions') return next;
+  const afterQuestion = reseatQuestion(next, seat, turn);
+  return voteIsDue(afterQuestion) ? enterVote(afterQuestion, false, turn) : afterQuestion;
 }
 
 /**
@@ -143,7 +143,7 @@ function whyNot(match: CasusMatch, seat: number, action: CasusAction): string | 
     case 'vote':
       if (match.phase !== 'vote') return 'Şu an oylama yok.';
       if (action.seat === seat) return 'Kendine oy veremezsin.';
-      return plays(match, action.seat) ? null : 'Bu oyuncu oyunda değil.';
+      return isInGame(match, action.seat) ? null : 'Bu oyuncu oyunda değil.';
     case 'guess':
       return whyNotGuess(match, seat, action.place);
     default:
@@ -151,14 +151,14 @@ function whyNot(match: CasusMatch, seat: number, action: CasusAction): string | 
   }
 }
 
-const plays = (match: CasusMatch, seat: number) => activeSeats(match).includes(seat);
+const isInGame = (match: CasusMatch, seat: number) => activeSeats(match).includes(seat);
 
 function whyNotAsk(match: CasusMatch, seat: number, chosen: number): string | null {
   if (match.phase !== 'questions') return 'Şu an soru sorulmuyor.';
   if (seat !== match.asker) return 'Soru sırası sende değil.';
   if (match.target !== null) return 'Sorunun cevabı bekleniyor.';
   if (chosen === seat) return 'Kendine soru soramazsın.';
-  if (!plays(match, chosen)) return 'Bu oyuncu oyunda değil.';
+  if (!isInGame(match, chosen)) return 'Bu oyuncu oyunda değil.';
   return chosen === match.lastAsker ? 'Sana soru sorana hemen geri soramazsın.' : null;
 }
 
@@ -181,9 +181,9 @@ function act(match: CasusMatch, seat: number, action: CasusAction, turn: Turn): 
     case 'callVote':
       return callVote(match, seat, action.on, turn);
     case 'vote': {
-      const given = changePlayer(match, seat, { vote: action.seat });
-      turn.events.push({ kind: 'vote', seat, voted: votedSeatCount(given) });
-      return allVoted(given) ? resolveVote(given, turn) : given;
+      const next = changePlayer(match, seat, { vote: action.seat });
+      turn.events.push({ kind: 'vote', seat, voted: votedSeatCount(next) });
+      return allVoted(next) ? resolveVote(next, turn) : next;
     }
     case 'guess':
       return guess(match, seat, action.place, turn);
@@ -191,23 +191,23 @@ function act(match: CasusMatch, seat: number, action: CasusAction, turn: Turn): 
 }
 
 function callVote(match: CasusMatch, seat: number, on: boolean, turn: Turn): CasusMatch {
-  const asked = changePlayer(match, seat, { voteReq: on });
+  const next = changePlayer(match, seat, { voteReq: on });
   if (match.players[seat].voteReq !== on) {
-    turn.events.push({ kind: 'voteRequest', count: voteRequestsOf(asked), need: voteNeedOf(asked) });
+    turn.events.push({ kind: 'voteRequest', count: voteRequestsOf(next), need: voteNeedOf(next) });
   }
-  return voteIsDue(asked) ? enterVote(asked, false, turn) : asked;
+  return voteIsDue(next) ? enterVote(next, false, turn) : next;
 }
 
 function guess(match: CasusMatch, seat: number, place: string, turn: Turn): CasusMatch {
   const correct = place === match.place;
   turn.events.push({ kind: 'guess', seat, place, correct });
   const text = `${nameOf(match, seat)} yeri tahmin etti: ${casusPlaceName(place)} — ${correct ? 'doğru!' : 'yanlış.'}`;
-  const told = addLog({ ...match, guesses: [...match.guesses, { seat, place, correct }] }, 'guess', text, turn);
+  const afterGuess = addLog({ ...match, guesses: [...match.guesses, { seat, place, correct }] }, 'guess', text, turn);
   if (match.phase === 'lastChance') {
-    return correct ? finish(told, 'spies', 'lastGuessRight', turn) : lastChanceFailed(told, seat, turn);
+    return correct ? finish(afterGuess, 'spies', 'lastGuessRight', turn) : lastChanceFailed(afterGuess, seat, turn);
   }
-  const open = changePlayer(told, seat, { shown: true });
-  return correct ? finish(open, 'spies', 'guessRight', turn) : finish(open, 'agents', 'guessWrong', turn);
+  const afterReveal = changePlayer(afterGuess, seat, { shown: true });
+  return correct ? finish(afterReveal, 'spies', 'guessRight', turn) : finish(afterReveal, 'agents', 'guessWrong', turn);
 }
 
 function timeUp(match: CasusMatch, turn: Turn): CasusMatch | null {
@@ -267,9 +267,9 @@ function passToTarget(match: CasusMatch, seat: number, answered: boolean, turn: 
     ? `${name} cevapladı; şimdi o soruyor.`
     : `${name} süresinde "Cevapladım" demedi; soru sırası onda.`;
   const passed = { ...match, questions, lastAsker: match.asker, asker: seat, target: null };
-  const told = addLog(passed, 'answered', text, turn);
-  if (questions < CASUS_MAX_QUESTIONS) return openStep(told, turn);
-  return enterVote(addLog(told, 'limit', `${CASUS_MAX_QUESTIONS} soru bitti.`, turn), true, turn);
+  const next = addLog(passed, 'answered', text, turn);
+  if (questions < CASUS_MAX_QUESTIONS) return openStep(next, turn);
+  return enterVote(addLog(next, 'limit', `${CASUS_MAX_QUESTIONS} soru bitti.`, turn), true, turn);
 }
 
 /** Passes the turn of an asker who chose nobody in time. */
@@ -287,7 +287,7 @@ function enterQuestions(match: CasusMatch, turn: Turn): CasusMatch {
   const asker = isActive(match.players[match.asker]) ? match.asker : nextActive(match, match.asker);
   const { lastAsker } = match;
   const mayNotBeAsked = lastAsker !== null && lastAsker !== asker && isActive(match.players[lastAsker]);
-  const open = openStep(
+  const next = openStep(
     {
       ...match,
       phase: 'questions',
@@ -301,8 +301,8 @@ function enterQuestions(match: CasusMatch, turn: Turn): CasusMatch {
     },
     turn,
   );
-  turn.events.push({ kind: 'phase', phase: 'questions', deadline: open.deadline, finalVote: false });
-  return addLog(open, 'questions', `Soru sırası: ${nameOf(match, asker)}.`, turn);
+  turn.events.push({ kind: 'phase', phase: 'questions', deadline: next.deadline, finalVote: false });
+  return addLog(next, 'questions', `Soru sırası: ${nameOf(match, asker)}.`, turn);
 }
 
 function enterVote(match: CasusMatch, finalVote: boolean, turn: Turn): CasusMatch {
@@ -337,17 +337,17 @@ function resolveVote(match: CasusMatch, turn: Turn): CasusMatch {
 
   const { role } = match.players[seat];
   turn.events.push({ kind: 'voteResult', seat, tie: false, finalVote }, { kind: 'reveal', seat, role });
-  const turned = changePlayer({ ...match, players: clearVotes(match), revealed: { seat, role } }, seat, {
+  const afterReveal = changePlayer({ ...match, players: clearVotes(match), revealed: { seat, role } }, seat, {
     shown: true,
   });
-  const most = `En çok oyu ${nameOf(match, seat)} aldı`;
+  const voteText = `En çok oyu ${nameOf(match, seat)} aldı`;
   if (role === 'agent') {
-    return finish(addLog(turned, 'reveal', `${most}: casus değil!`, turn), 'spies', 'wrongReveal', turn);
+    return finish(addLog(afterReveal, 'reveal', `${voteText}: casus değil!`, turn), 'spies', 'wrongReveal', turn);
   }
   const deadline = turn.now + CASUS_LAST_CHANCE_MS;
   turn.events.push({ kind: 'phase', phase: 'lastChance', deadline, finalVote });
-  const caught: CasusMatch = { ...turned, phase: 'lastChance', lastChanceSeat: seat, deadline };
-  return addLog(caught, 'reveal', `${most}: casus! Son şansı: yeri tahmin etmek.`, turn);
+  const caught: CasusMatch = { ...afterReveal, phase: 'lastChance', lastChanceSeat: seat, deadline };
+  return addLog(caught, 'reveal', `${voteText}: casus! Son şansı: yeri tahmin etmek.`, turn);
 }
 
 /** Handles a caught spy who didn't guess the place. Another spy may still be in the game. */

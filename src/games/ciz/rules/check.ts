@@ -13,7 +13,7 @@ import {
 
 const PHASES = ['choose', 'draw', 'reveal', 'over'];
 
-const repeats = (list: readonly unknown[]) => new Set(list).size !== list.length;
+const hasDuplicates = (list: readonly unknown[]) => new Set(list).size !== list.length;
 
 /** Returns every invariant of the game that a match breaks; empty if it is valid. */
 export function checkCizState(match: CizMatch): string[] {
@@ -30,7 +30,9 @@ function checkTable(match: CizMatch): string[] {
   const { phase, players, drawer, queue, round, totalRounds, used } = match;
   const isOver = phase === 'over';
   const isSeat = (seat: unknown) => isInt(seat, 0, players.length - 1);
-  const lists = (['gains', 'selfHints', 'near'] as const).filter((field) => match[field].length !== players.length);
+  const wrongFields = (['gains', 'selfHints', 'near'] as const).filter(
+    (field) => match[field].length !== players.length,
+  );
   return [
     ...failedChecks([
       [match.gameType !== 'ciz', 'gameType ciz değil'],
@@ -40,16 +42,16 @@ function checkTable(match: CizMatch): string[] {
       [round < 1 || round > totalRounds, `tur geçersiz ${round}/${totalRounds}`],
       [players.length > 0 && !isSeat(drawer), `çizen koltuğu geçersiz ${drawer}`],
     ]),
-    ...lists.map((field) => `${field} uzunluğu koltuk sayısıyla uyuşmuyor`),
+    ...wrongFields.map((field) => `${field} uzunluğu koltuk sayısıyla uyuşmuyor`),
     ...players.flatMap(({ score }, seat) =>
       isInt(score, 0, Number.MAX_SAFE_INTEGER) ? [] : [`koltuk ${seat} puanı geçersiz ${score}`],
     ),
     ...failedChecks([
       [!isOver && activeSeats(match).length < 2, 'masada 2 kişiden az kaldı ama oyun sürüyor'],
-      [repeats(queue) || !queue.every(isSeat), 'sıra geçersiz'],
+      [hasDuplicates(queue) || !queue.every(isSeat), 'sıra geçersiz'],
       [queue.includes(drawer), 'çizen sırada da var'],
       [!isOver && queue.some((seat) => players[seat]?.left), 'ayrılan oyuncu sırada'],
-      [repeats(used), 'aynı kelime iki kez sunuldu'],
+      [hasDuplicates(used), 'aynı kelime iki kez sunuldu'],
     ]),
   ];
 }
@@ -58,7 +60,7 @@ function checkPhase({ phase, players, drawer, choices, used, word, deadline, dra
   const drawerLeft = players[drawer]?.left === true;
   if (phase === 'choose') {
     return failedChecks([
-      [choices.length !== 3 || repeats(choices), '3 farklı kelime sunulmadı'],
+      [choices.length !== 3 || hasDuplicates(choices), '3 farklı kelime sunulmadı'],
       [!choices.every((choice) => used.includes(choice)), 'sunulan kelime kullanılmışlarda yok'],
       [word !== null, 'seçimde kelime belirlenmiş'],
       [drawerLeft, 'çizen ayrılmış ama seçim sürüyor'],
@@ -87,7 +89,7 @@ function checkPoints({ phase, players, drawer, guessed, gains }: CizMatch): stri
   const drawerGain = players.length > 0 ? gains[drawer] : 0;
   return [
     ...failedChecks([
-      [repeats(guessed) || !guessed.every(isSeat), 'bilenler geçersiz'],
+      [hasDuplicates(guessed) || !guessed.every(isSeat), 'bilenler geçersiz'],
       [guessed.includes(drawer), 'çizen bilenler arasında'],
       [phase === 'choose' && guessed.length > 0, 'seçimde bilen var'],
       [phase !== 'over' && drawerGain !== drawerPoints(guessed.length), 'çizenin puanı bilen sayısıyla uyuşmuyor'],
@@ -103,18 +105,18 @@ function checkPoints({ phase, players, drawer, guessed, gains }: CizMatch): stri
 }
 
 function checkHints({ word, publicHints, selfHints, drawer }: CizMatch): string[] {
-  const places = letterIndexes(word ?? '');
-  const isPlace = (at: number) => places.includes(at);
+  const indexes = letterIndexes(word ?? '');
+  const isLetter = (at: number) => indexes.includes(at);
   return [
     ...failedChecks([
       [publicHints.length > maxPublicHints(word ?? ''), 'fazla ortak ipucu açıldı'],
-      [repeats(publicHints) || !publicHints.every(isPlace), 'ortak ipucu konumu geçersiz'],
+      [hasDuplicates(publicHints) || !publicHints.every(isLetter), 'ortak ipucu konumu geçersiz'],
     ]),
     ...selfHints.flatMap((at, seat) =>
       at < 0
         ? []
         : failedChecks([
-            [!isPlace(at), `koltuk ${seat} ipucu konumu geçersiz`],
+            [!isLetter(at), `koltuk ${seat} ipucu konumu geçersiz`],
             [seat === drawer, 'çizen ipucu almış'],
           ]),
     ),
@@ -122,7 +124,7 @@ function checkHints({ word, publicHints, selfHints, drawer }: CizMatch): string[
 }
 
 function checkLists({ phase, players, strokes, chat, winners }: CizMatch): string[] {
-  const stayed = (seat: number) => players[seat] !== undefined && !players[seat].left;
+  const hasStayed = (seat: number) => players[seat] !== undefined && !players[seat].left;
   return failedChecks([
     [strokes.length > CIZ_MAX_STROKES, 'çizgi sınırı aşıldı'],
     [strokes.length > 0 && !isStroke(strokes.at(-1)), 'son çizgi geçersiz'],
@@ -130,6 +132,6 @@ function checkLists({ phase, players, strokes, chat, winners }: CizMatch): strin
     [chat.length > CIZ_CHAT_MAX, 'sohbet sınırı aşıldı'],
     [chat.some(({ kind, text }) => kind === 'correct' && text !== ''), 'doğru tahmin yazısı sohbette'],
     [chat.some(({ id }, i) => i > 0 && id <= chat[i - 1].id), 'sohbet sırası bozuk'],
-    [phase === 'over' && !winners.every(stayed), 'kazanan geçersiz'],
+    [phase === 'over' && !winners.every(hasStayed), 'kazanan geçersiz'],
   ]);
 }

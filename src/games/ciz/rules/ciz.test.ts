@@ -36,8 +36,8 @@ const LINE = { c: 0, w: 1, e: false, p: [0, 0, 1000, 1000] };
 /** Returns a match in which seat 0 has been drawing this word since time 0, with 80 seconds to do so. */
 function drawing(word: string, players = 4): CizMatch {
   const offer = newMatch(setup(players), seededRng(1), 0);
-  const known = { ...offer, choices: [word, ...offer.choices.slice(1)], used: [word, ...offer.used] };
-  const step = applyAction(known, 0, { type: 'pick', index: 0 }, 0);
+  const withWord = { ...offer, choices: [word, ...offer.choices.slice(1)], used: [word, ...offer.used] };
+  const step = applyAction(withWord, 0, { type: 'pick', index: 0 }, 0);
   if (!step.ok) throw new Error(step.reason);
   return step.state;
 }
@@ -242,12 +242,12 @@ test('validates actions from outside', () => {
 });
 
 test('replaces invalid table options with the defaults', () => {
-  const read = (options: Record<string, unknown>) => {
+  const settingsOf = (options: Record<string, unknown>) => {
     const { totalRounds, drawMs, wordLevel } = newMatch(setup(3, options as Record<string, number>), seededRng(1), 0);
     return [totalRounds, drawMs, wordLevel];
   };
-  expect(read({ rounds: '4', draw: 60, words: 0 })).toEqual([4, 60_000, 0]);
-  expect(read({ rounds: 5, draw: 70, words: 2 })).toEqual([3, 80_000, 1]);
+  expect(settingsOf({ rounds: '4', draw: 60, words: 0 })).toEqual([4, 60_000, 0]);
+  expect(settingsOf({ rounds: 5, draw: 70, words: 2 })).toEqual([3, 80_000, 1]);
 });
 
 test('calculates points, open letters and the order of drawing', () => {
@@ -340,18 +340,18 @@ function playThrough(seed: number) {
   const oneOf = <T>(list: readonly T[]) => list[Math.floor(rng() * list.length)];
   let now = 0;
   let state = ENGINE.newMatch(setup(3 + (seed % 6), { rounds: 2 + (seed % 3), words: seed % 2 }), rng, now);
-  const take = (result: ReturnType<typeof tick>) => {
+  const applyStep = (result: ReturnType<typeof tick>) => {
     if (!result.ok) throw new Error(`match ${seed}: ${result.reason}`);
     state = result.state;
     const problems = ENGINE.checkState(state);
     if (problems.length > 0) throw new Error(`match ${seed}: ${problems.join(', ')}`);
-    if (rng() < 0.2) keepSecrets(state, rng);
+    if (rng() < 0.2) checkSecrets(state, rng);
   };
   for (let steps = 0; !state.matchOver; steps++) {
     if (steps > 3000) throw new Error(`match ${seed} does not end`);
     const seat = Math.floor(rng() * state.players.length);
     if (seed % 3 === 0 && !state.players[seat].left && rng() < 0.02) {
-      take(ENGINE.leave(state, seat, now, rng));
+      applyStep(ENGINE.leave(state, seat, now, rng));
       continue;
     }
     const legal = legalFromView(ENGINE.viewFor(state, seat));
@@ -364,8 +364,8 @@ function playThrough(seed: number) {
     if (legal.write) moves.push({ type: 'guess', text: '12345' });
     if (moves.length === 0 || rng() < 0.3) {
       now = state.deadline!;
-      take(ENGINE.tick(state, now, rng));
-    } else take(ENGINE.applyAction(state, seat, oneOf(moves), now));
+      applyStep(ENGINE.tick(state, now, rng));
+    } else applyStep(ENGINE.applyAction(state, seat, oneOf(moves), now));
   }
   if (ENGINE.matchOutcome(state)?.length !== state.players.length) throw new Error(`match ${seed}: no outcome`);
 }
@@ -374,11 +374,11 @@ function playThrough(seed: number) {
  * Replaces everything that a guesser may not know: the offered words, the hidden letters, the others' hints and near
  * guesses, and the random seed. The guesser's view must stay the same.
  */
-function keepSecrets(state: CizMatch, rng: Rng) {
-  const viewer = oneGuesser(state, rng);
+function checkSecrets(state: CizMatch, rng: Rng) {
+  const viewer = randomGuesser(state, rng);
   if (viewer === undefined || (state.phase !== 'choose' && state.phase !== 'draw')) return;
   const open = openFor(state, viewer);
-  const other: CizMatch = {
+  const withoutSecrets: CizMatch = {
     ...state,
     word: state.word && [...state.word].map((char, i) => (char === ' ' || open.includes(i) ? char : 'x')).join(''),
     choices: state.choices.map(() => 'x'),
@@ -388,13 +388,13 @@ function keepSecrets(state: CizMatch, rng: Rng) {
     chat: state.chat.map(({ near, ...line }) => (line.seat === viewer && near ? { ...line, near } : line)),
     seed: 0,
   };
-  if (JSON.stringify(ENGINE.viewFor(other, viewer)) !== JSON.stringify(ENGINE.viewFor(state, viewer))) {
+  if (JSON.stringify(ENGINE.viewFor(withoutSecrets, viewer)) !== JSON.stringify(ENGINE.viewFor(state, viewer))) {
     throw new Error(`seat ${viewer} can tell something of "${state.word}"`);
   }
 }
 
 /** Returns a seat that doesn't know the word, or the number of an onlooker. */
-function oneGuesser(state: CizMatch, rng: Rng): number | undefined {
+function randomGuesser(state: CizMatch, rng: Rng): number | undefined {
   const guessing = [...guesserSeats(state), state.players.length].filter((seat) => !state.guessed.includes(seat));
   return guessing[Math.floor(rng() * guessing.length)];
 }

@@ -43,8 +43,8 @@ test.each([
   ['bir Kardan Adam yaptım', 'kardan adam', true],
   ['', 'elma', false],
   ['elma', '', false],
-])('"%s" contains the word "%s": %s', (text, word, held) => {
-  expect(containsWord(text, word)).toBe(held);
+])('"%s" contains the word "%s": %s', (text, word, expected) => {
+  expect(containsWord(text, word)).toBe(expected);
 });
 
 test('replaces invisible characters and runs of spaces with one space', () => {

@@ -18,16 +18,16 @@ const isInvisible = (char: string) => {
   return INVISIBLE.some(([first, last]) => code >= first && code <= last);
 };
 
-const collapse = (text: string) => text.replace(/\s+/g, ' ').trim();
+const collapseSpaces = (text: string) => text.replace(/\s+/g, ' ').trim();
 
 export const cleanText = (value: unknown): string =>
-  collapse([...String(value)].map((char) => (isInvisible(char) ? ' ' : char)).join(''));
+  collapseSpaces([...String(value)].map((char) => (isInvisible(char) ? ' ' : char)).join(''));
 
 const SEPARATORS = /[!-/:-@[-`{-~«´·»‘’“”…]/g;
 
 /** Returns the form in which a guess and a word are compared. It may be empty. */
 export const normalizeGuess = (value: unknown): string =>
-  collapse(
+  collapseSpaces(
     cleanText(value)
       // Has to come before `toLowerCase`, which turns I into i. In Turkish it is ı.
       .replace(/I/g, 'ı')

@@ -140,7 +140,7 @@ export const freshDrawing = (players: readonly unknown[]) => ({
 
 /** Returns the match before anybody is asked to draw. */
 export function emptyMatch({ seats, options, starter, tableId, tableName }: MatchSetup, rng: Rng): CizMatch {
-  const first = isInt(starter, 0, seats.length - 1) ? starter : Math.floor(rng() * Math.max(1, seats.length));
+  const firstDrawer = isInt(starter, 0, seats.length - 1) ? starter : Math.floor(rng() * Math.max(1, seats.length));
   const { rounds, draw, words } = normalizeOptions('ciz', options);
   return {
     gameType: 'ciz',
@@ -155,8 +155,8 @@ export function emptyMatch({ seats, options, starter, tableId, tableName }: Matc
     drawMs: draw * 1000,
     wordLevel: words,
     round: 1,
-    starter: first,
-    drawer: first,
+    starter: firstDrawer,
+    drawer: firstDrawer,
     queue: [],
     drawNo: 0,
     choices: [],
@@ -196,25 +196,25 @@ const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
 /** Picks three different words. A word that was offered before comes back only when its list is used up. */
 export function pickChoices(wordLevel: number, used: readonly string[], seed: number) {
   const pools = wordLevel === 0 ? [EASY_WORDS, EASY_WORDS, EASY_WORDS] : [EASY_WORDS, ALL_WORDS, HARD_WORDS];
-  const stale = new Set(used);
+  const usedWords = new Set(used);
   const words: string[] = [];
   for (const pool of pools) {
     const rest = pool.filter((word) => !words.includes(word));
-    const fresh = rest.filter((word) => !stale.has(word));
+    const fresh = rest.filter((word) => !usedWords.has(word));
     const candidates = fresh.length > 0 ? fresh : rest;
-    const [value, next] = nextRandom(seed);
+    const [value, nextSeed] = nextRandom(seed);
     words.push(candidates[Math.floor(value * candidates.length)]);
-    seed = next;
+    seed = nextSeed;
   }
   return { words, seed };
 }
 
 /** Picks a random letter that is still hidden and returns its position; null if there is none. */
 export function pickHidden(word: string, open: readonly number[], seed: number) {
-  const closed = letterIndexes(word).filter((at) => !open.includes(at));
-  if (closed.length === 0) return null;
-  const [value, next] = nextRandom(seed);
-  return { index: closed[Math.floor(value * closed.length)], seed: next };
+  const hidden = letterIndexes(word).filter((at) => !open.includes(at));
+  if (hidden.length === 0) return null;
+  const [value, nextSeed] = nextRandom(seed);
+  return { index: hidden[Math.floor(value * hidden.length)], seed: nextSeed };
 }
 
 /**

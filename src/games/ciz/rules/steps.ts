@@ -57,7 +57,7 @@ interface Progress {
 }
 
 /** Rejects input that no phone sends. `write` checks the real limit after cleaning the text. */
-const RAW_GUESS_MAX = 200;
+const MAX_RAW_GUESS_LENGTH = 200;
 
 export function isAction(value: unknown): value is CizAction {
   if (typeof value !== 'object' || value === null) return false;
@@ -68,7 +68,7 @@ export function isAction(value: unknown): value is CizAction {
     case 'stroke':
       return isStroke(s);
     case 'guess':
-      return typeof text === 'string' && isInt(text.length, 1, RAW_GUESS_MAX);
+      return typeof text === 'string' && isInt(text.length, 1, MAX_RAW_GUESS_LENGTH);
     default:
       return type === 'undo' || type === 'clear' || type === 'hint';
   }
@@ -79,7 +79,7 @@ export function newMatch(setup: MatchSetup, rng: Rng, now: number): CizMatch {
   const state = emptyMatch(setup, rng);
   if (state.players.length < 2) return endMatch(state, []).state;
   const [drawer, ...queue] = roundOrder(state);
-  return startDrawing({ ...state, drawer, queue }, now, []).state;
+  return offerWords({ ...state, drawer, queue }, now, []).state;
 }
 
 export function applyAction(state: CizMatch, seat: number, action: CizAction, now: number): Step {
@@ -107,13 +107,13 @@ export function tick(state: CizMatch, now: number): Step {
   const { phase, deadline } = state;
   if (phase === 'over' || deadline === null) return refuse('Oyun bitti.');
   if (now < deadline) return refuse('Süre dolmadı.');
-  if (phase === 'choose') return done(state, startDraw(state, 0, now, []));
-  if (phase === 'reveal') return done(state, advance(state, now, []));
-  const hinted = openDueHints(state, now);
-  if (now >= state.drawEnd) return done(state, reveal(hinted.state, now, hinted.events));
-  return done(state, {
-    state: { ...hinted.state, deadline: hinted.state.hintTimes[0] ?? state.drawEnd },
-    events: hinted.events,
+  if (phase === 'choose') return acceptProgress(state, startDrawPhase(state, 0, now, []));
+  if (phase === 'reveal') return acceptProgress(state, advance(state, now, []));
+  const afterHints = openDueHints(state, now);
+  if (now >= state.drawEnd) return acceptProgress(state, reveal(afterHints.state, now, afterHints.events));
+  return acceptProgress(state, {
+    state: { ...afterHints.state, deadline: afterHints.state.hintTimes[0] ?? state.drawEnd },
+    events: afterHints.events,
   });
 }
 
@@ -130,14 +130,14 @@ export function leave(before: CizMatch, seat: number, now: number): Step {
     queue: before.queue.filter((other) => other !== seat),
   };
   const events: CizEvent[] = [{ kind: 'left', seat }];
-  if (activeSeats(state).length < 2) return done(before, endMatch(state, events));
-  if (phase === 'choose' && seat === drawer) return done(before, advance(state, now, events));
+  if (activeSeats(state).length < 2) return acceptProgress(before, endMatch(state, events));
+  if (phase === 'choose' && seat === drawer) return acceptProgress(before, advance(state, now, events));
   // The drawing ends early if its drawer leaves, or if nobody who stays is still guessing.
-  const pointless = seat === drawer || allGuessed(state);
-  return done(before, phase === 'draw' && pointless ? reveal(state, now, events) : { state, events });
+  const isPointless = seat === drawer || allGuessed(state);
+  return acceptProgress(before, phase === 'draw' && isPointless ? reveal(state, now, events) : { state, events });
 }
 
-const done = (before: CizMatch, { state, events }: Progress): Step => accept(before, state, events);
+const acceptProgress = (before: CizMatch, { state, events }: Progress): Step => accept(before, state, events);
 
 function whyNoPlayer({ phase, players }: CizMatch, seat: number): string | null {
   if (phase === 'over') return 'Oyun bitti.';
@@ -169,7 +169,7 @@ function reveal(state: CizMatch, now: number, events: CizEvent[]): Progress {
 }
 
 /** Starts the next drawing by offering its drawer three words. */
-function startDrawing(state: CizMatch, now: number, events: CizEvent[]): Progress {
+function offerWords(state: CizMatch, now: number, events: CizEvent[]): Progress {
   const { players, wordLevel, used, drawer, round } = state;
   const { words, seed } = pickChoices(wordLevel, used, state.seed);
   const drawNo = state.drawNo + 1;
@@ -189,7 +189,7 @@ function startDrawing(state: CizMatch, now: number, events: CizEvent[]): Progres
   };
 }
 
-function startDraw(state: CizMatch, index: number, drawStart: number, events: CizEvent[]): Progress {
+function startDrawPhase(state: CizMatch, index: number, drawStart: number, events: CizEvent[]): Progress {
   const { choices, drawMs, drawer } = state;
   const word = choices[index];
   const drawEnd = drawStart + drawMs;
@@ -220,7 +220,7 @@ function advance(state: CizMatch, now: number, events: CizEvent[]): Progress {
     order = roundOrder(state);
   }
   const [drawer, ...queue] = order;
-  return startDrawing({ ...state, round, drawer, queue }, now, events);
+  return offerWords({ ...state, round, drawer, queue }, now, events);
 }
 
 /** Opens every letter whose time has come, which is more than one if the tick is late. */
@@ -243,7 +243,7 @@ function pick(state: CizMatch, seat: number, index: number, now: number): Step {
   if (state.phase !== 'choose') return refuse('Şu an kelime seçilmiyor.');
   if (seat !== state.drawer) return refuse('Kelimeyi yalnız çizen seçer.');
   if (!isInt(index, 0, state.choices.length - 1)) return refuse('Bu kelime seçilemez.');
-  return done(state, startDraw(state, index, now, []));
+  return acceptProgress(state, startDrawPhase(state, index, now, []));
 }
 
 type DrawAction = Extract<CizAction, { type: 'stroke' | 'undo' | 'clear' }>;
@@ -254,26 +254,28 @@ function draw(state: CizMatch, seat: number, action: DrawAction, now: number): S
   if (phase !== 'draw') return refuse('Şu an çizim yapılmıyor.');
   if (seat !== drawer) return refuse('Yalnız çizen çizebilir.');
   if (now >= drawEnd) return refuse('Süre doldu.');
-  const change = (next: CizStroke[], event: CizEvent): Step => ({
+  const acceptStrokes = (next: CizStroke[], event: CizEvent): Step => ({
     ...accept(state, { strokes: next }, [event]),
     light: true,
   });
 
   if (action.type === 'clear') {
-    return strokes.length > 0 ? change([], { kind: 'clear' }) : refuse('Tuval zaten boş.');
+    return strokes.length > 0 ? acceptStrokes([], { kind: 'clear' }) : refuse('Tuval zaten boş.');
   }
   if (action.type === 'undo') {
-    return strokes.length > 0 ? change(strokes.slice(0, -1), { kind: 'undo' }) : refuse('Geri alınacak çizgi yok.');
+    return strokes.length > 0
+      ? acceptStrokes(strokes.slice(0, -1), { kind: 'undo' })
+      : refuse('Geri alınacak çizgi yok.');
   }
   if (!isStroke(action.s)) return refuse('Çizgi geçersiz.');
   if (strokes.length >= CIZ_MAX_STROKES) return refuse('Bu çizimde daha fazla çizgi çizemezsin.');
   const { c, w, e, p } = action.s;
   const stroke = { c, w, e, p: [...p] };
-  return change([...strokes, stroke], { kind: 'stroke', s: stroke });
+  return acceptStrokes([...strokes, stroke], { kind: 'stroke', s: stroke });
 }
 
 /** Adds a line to the chat, which drops its oldest one when it is full. */
-function say(state: CizMatch, line: Omit<CizChatEntry, 'id'>): Pick<CizMatch, 'chat' | 'chatId'> {
+function addChatLine(state: CizMatch, line: Omit<CizChatEntry, 'id'>): Pick<CizMatch, 'chat' | 'chatId'> {
   const chatId = state.chatId + 1;
   return { chat: [...state.chat, { id: chatId, ...line }].slice(-CIZ_CHAT_MAX), chatId };
 }
@@ -287,22 +289,22 @@ function write(before: CizMatch, seat: number, typed: string, now: number): Step
   if (normalizeGuess(text) === '') return refuse('Boş mesaj gönderilemez.');
   if ([...text].length > CIZ_GUESS_MAX) return refuse(`En çok ${CIZ_GUESS_MAX} harf yazabilirsin.`);
   if (guessed.includes(seat)) return refuse('Kelimeyi bildin; diğerlerini bekle.');
-  const from = Math.max(now, players[seat].writesUntil ?? 0);
-  if (from - now >= CIZ_GUESS_BURST_MS) return refuse('Çok hızlı yazıyorsun. Biraz bekle.');
-  const writesUntil = from + 1000 * normalizeGuess(text).split(' ').length;
+  const startsAt = Math.max(now, players[seat].writesUntil ?? 0);
+  if (startsAt - now >= CIZ_GUESS_BURST_MS) return refuse('Çok hızlı yazıyorsun. Biraz bekle.');
+  const writesUntil = startsAt + 1000 * normalizeGuess(text).split(' ').length;
   const state = { ...before, players: replaceAt(players, seat, { ...players[seat], writesUntil }) };
 
   const correct = isCorrectGuess(text, word);
   const near = isNearGuess(text, word);
-  const told = containsWord(text, word);
+  const hasWord = containsWord(text, word);
   if (seat === drawer) {
-    if (told || correct || near) return refuse('Kelimeyi yazamazsın.');
-    return accept(state, say(state, { seat, kind: 'chat', text }), [{ kind: 'chat', seat, text }]);
+    if (hasWord || correct || near) return refuse('Kelimeyi yazamazsın.');
+    return accept(state, addChatLine(state, { seat, kind: 'chat', text }), [{ kind: 'chat', seat, text }]);
   }
   if (correct) return findWord(state, seat, now);
   // Everybody would read the word in the chat.
-  if (told) return refuse('Tahminini yalnız kelime olarak yaz.');
-  const line = say(state, { seat, kind: 'guess', text, ...(near && { near }) });
+  if (hasWord) return refuse('Tahminini yalnız kelime olarak yaz.');
+  const line = addChatLine(state, { seat, kind: 'guess', text, ...(near && { near }) });
   return accept(state, { ...line, near: replaceAt(state.near, seat, near ? text : null) }, [
     { kind: 'guess', seat, text },
   ]);
@@ -315,7 +317,7 @@ function findWord(before: CizMatch, seat: number, now: number): Step {
   const gains = replaceAt(replaceAt(before.gains, seat, points), drawer, drawerPoints(order));
   const state: CizMatch = {
     ...before,
-    ...say(before, { seat, kind: 'correct', text: '', points }),
+    ...addChatLine(before, { seat, kind: 'correct', text: '', points }),
     gains,
     players: before.players.map((player, index) => ({
       ...player,
@@ -325,7 +327,7 @@ function findWord(before: CizMatch, seat: number, now: number): Step {
     guessed: [...before.guessed, seat],
   };
   const events: CizEvent[] = [{ kind: 'correct', seat, order }];
-  return done(before, allGuessed(state) ? reveal(state, now, events) : { state, events });
+  return acceptProgress(before, allGuessed(state) ? reveal(state, now, events) : { state, events });
 }
 
 /** Opens a letter for this seat only. */

@@ -71,11 +71,11 @@ export function viewFor(match: CizMatch, seat: number, clock?: ViewClock): CizVi
   const { phase, players, drawer, word, guessed, gains, near } = match;
   const me = players[seat] ? seat : -1;
   const isOver = phase === 'over';
-  const drawing = phase === 'draw';
+  const isDrawPhase = phase === 'draw';
   const ranking = rankPlayers(players);
-  const knowsWord = !drawing || me === drawer || guessed.includes(me);
+  const knowsWord = !isDrawPhase || me === drawer || guessed.includes(me);
   const mask = word === null ? [] : knowsWord ? [...word] : maskWord(word, openFor(match, me));
-  const nearText = drawing ? (near[me] ?? null) : null;
+  const nearText = isDrawPhase ? (near[me] ?? null) : null;
   return {
     gameType: 'ciz',
     seq: match.seq,
@@ -84,7 +84,7 @@ export function viewFor(match: CizMatch, seat: number, clock?: ViewClock): CizVi
     phase,
     deadline: clock?.deadline ?? match.deadline,
     serverNow: clock?.serverNow,
-    phaseEnd: drawing ? match.drawEnd : match.deadline,
+    phaseEnd: isDrawPhase ? match.drawEnd : match.deadline,
     drawMs: match.drawMs,
     round: match.round,
     totalRounds: match.totalRounds,
@@ -119,7 +119,7 @@ export function viewFor(match: CizMatch, seat: number, clock?: ViewClock): CizVi
     upcoming: [...match.queue],
     hintUsed: (match.selfHints[me] ?? -1) >= 0,
     publicHints: match.publicHints.length,
-    nextHintAt: drawing ? (match.hintTimes[0] ?? null) : null,
+    nextHintAt: isDrawPhase ? (match.hintTimes[0] ?? null) : null,
     myFeedback: nearText === null ? null : { kind: 'near', text: nearText },
     ranking: isOver ? ranking : null,
     winners: isOver ? [...match.winners] : null,
@@ -142,18 +142,18 @@ export interface CizLegal {
 export function legalFromView(view: CizView): CizLegal {
   const { phase, isDrawer, strokes, mask } = view;
   const me = view.players[view.me];
-  const able = me !== undefined && !me.left && !view.matchOver;
-  const drawing = able && phase === 'draw' && isDrawer;
-  const guess = able && phase === 'draw' && !isDrawer && !me.guessed;
-  const open = mask.filter((char) => char !== '_' && char !== ' ').length;
+  const canAct = me !== undefined && !me.left && !view.matchOver;
+  const canDraw = canAct && phase === 'draw' && isDrawer;
+  const guess = canAct && phase === 'draw' && !isDrawer && !me.guessed;
+  const openCount = mask.filter((char) => char !== '_' && char !== ' ').length;
   return {
-    pick: able && phase === 'choose' && isDrawer && (view.choices ?? []).length > 0,
-    stroke: drawing && strokes.length < CIZ_MAX_STROKES,
-    undo: drawing && strokes.length > 0,
-    clear: drawing && strokes.length > 0,
-    write: drawing || guess,
+    pick: canAct && phase === 'choose' && isDrawer && (view.choices ?? []).length > 0,
+    stroke: canDraw && strokes.length < CIZ_MAX_STROKES,
+    undo: canDraw && strokes.length > 0,
+    clear: canDraw && strokes.length > 0,
+    write: canDraw || guess,
     guess,
-    hint: guess && !view.hintUsed && view.letters - open >= 2,
+    hint: guess && !view.hintUsed && view.letters - openCount >= 2,
   };
 }
 
