@@ -56,7 +56,8 @@ export function CasusCard(props: CasusCardProps) {
 
   const ink = spy ? '#FFFFFF' : '#1B2A4A';
   const narrow = width < MIN_WIDE_W * s;
-  // On a card with little height, the button replaces the label above the role, which is clear without it.
+  // On a card with little height, the guess button needs the space of the label above the role. The role is clear
+  // without that label.
   const hidesTag = onGuess !== undefined && height < MIN_HEIGHT_WITH_TAG * s;
   const bigSize = (spy ? 22 : 23) * s * Math.min(1, fit);
   return (

@@ -22,7 +22,7 @@ interface PartProps {
 }
 
 interface CardProps extends PartProps {
-  /** There is too little height for what the table also shows elsewhere. */
+  /** The card has too little height, so it leaves out what the table also shows elsewhere. */
   low: boolean;
   /** Width between the pictures at the sides, at scale 1 */
   room: number;
@@ -33,7 +33,7 @@ interface CardProps extends PartProps {
 /** Widths of the question card, at scale 1 */
 export const QUESTION_W = { high: 156, low: 172 };
 const NOTICE_W = 212;
-/** With three lines of written words, the card reaches up to the names beside it. */
+/** A card with a written message is narrower, because its three lines make it reach up to the names beside it. */
 const MESSAGE_W = 190;
 const MIN_W = 120;
 
@@ -43,7 +43,10 @@ interface TipProps {
   onTip: () => void;
 }
 
-/** The middle of the table: who asks whom and the question, written or suggested, or else what is going on. */
+/**
+ * The middle of the table. During the questions, it shows who asks whom, and a written or suggested question. Otherwise
+ * it shows what is going on.
+ */
 export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
   const { phase, asker } = card.view;
   return phase === 'questions' && asker !== null ? (
@@ -90,7 +93,7 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
   const maxNamesW = width - (low ? RESERVED_W.low : RESERVED_W.high);
   const facesW = target === null ? FACE_W : 2 * FACE_W;
   const faceless = low || narrow || MIN_SCALE_WITH_FACES * namesW > maxNamesW - facesW;
-  // The header and the ring also show who asks whom.
+  // The names can be left out, because the header and the ring also show who asks whom.
   const nameless = MIN_SCALE_WITH_NAMES * namesW > maxNamesW;
   const size = {
     width: width * s,
@@ -142,21 +145,21 @@ function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardP
 const CHOOSING_TEXT = 'seçiyor';
 /** At scale 1, like all sizes below */
 const NAME_SIZE = 11;
-/** Width that the arrow, the edges and, on a low card, the clock take from the names; and the width of a face */
+/** Width that the names lose to the arrow, the edges and, on a low card, the clock */
 const RESERVED_W = { high: 36, low: 94 };
+/** Width that a name loses to the face beside it */
 const FACE_W = 21;
-/**
- * How far names may shrink, as fractions of their size: in any case, before both are left out, and before the faces are
- * left out
- */
+/** How far a name may shrink, as a fraction of its size */
 const MIN_NAME_SCALE = 0.75;
+/** If the names would have to shrink further than this, both are left out. */
 const MIN_SCALE_WITH_NAMES = 0.85;
+/** If the names would have to shrink further than this beside the faces, the faces are left out. */
 const MIN_SCALE_WITH_FACES = 0.92;
 
-/** Two names share one line. */
+/** Longer names are shortened, because two names share one line. */
 const MAX_NAME_LENGTH = 8;
 const shortName = (view: CasusView, seat: number) => briefName(nameOf(view, seat), MAX_NAME_LENGTH);
-/** Longer names may be cut off; "Sen" and "Şükrü" have nothing to spare. */
+/** Only longer names give up space to the other name. "Sen" and "Şükrü" have nothing to spare. */
 const MAX_SHORT_NAME_LENGTH = 5;
 
 function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; faceless: boolean }) {
@@ -180,7 +183,7 @@ function Face({ view, seat, size }: { view: CasusView; seat: number; size: numbe
 }
 
 function Notice({ view, scale: s, low, room, words }: CardProps) {
-  // The header and the action bar also say what is going on.
+  // The title can be left out, because the header and the action bar also say what is going on.
   const isUntitled = low && words !== undefined;
   const width = isUntitled ? QUESTION_W.low : words ? MESSAGE_W : NOTICE_W;
   const maxWidth = Math.max(MIN_W, Math.min(width, room)) * s;
@@ -237,8 +240,8 @@ export function AskArrow({ ring: { w, h, avatar, seatW, seatH, points }, from, t
     y: a.y + uy * distance + ux * aside,
   });
   /**
-   * Returns how far from the centre of a picture the arrow is clear of it and, if it leads down from there, of the
-   * texts below.
+   * Returns how far from the centre of a player's picture the arrow has to end, so that it doesn't touch the picture.
+   * An arrow that leads down from the picture must not touch the texts below either.
    */
   const clearance = (down: number) =>
     Math.max(avatar / 2 + 6, down > 0 ? Math.min((seatH - avatar / 2) / down, seatW / 2 / Math.abs(ux)) : 0);

@@ -49,8 +49,8 @@ import {
 } from './viewTexts';
 
 /**
- * Heights of everything but the players, at scale 1, on a table at least `from` high without the bottom inset. The
- * players take priority, so the rest shrinks.
+ * Heights of the card, the list of places and the microphone button, at scale 1. Each row is for tables that are at
+ * least `from` high without the bottom inset. On a low table these parts shrink, because the players take priority.
  */
 const HEIGHTS = [
   { from: 780, card: 104, places: 142, mic: 68 },
@@ -97,8 +97,8 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (matchOver || isActiveSeat(view, mySeat));
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
-  // The chat covers the seats, and the button of a player who was asked or caught. One vote can follow another, so the
-  // deadline tells them apart.
+  // The chat covers the seats, and the button of a player who was asked or caught. It makes way whenever this key
+  // changes. The key contains the deadline, because one vote can follow another.
   const [next] = moves.legal;
   const turnKey = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, turnKey, typing);
@@ -107,8 +107,8 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const chat = useSocialChat(tableId, players, readsChat);
   const write = (text: string) => {
     chat.write(text);
-    // The player has written the question or the answer. The next step may be hidden by the chat or the keyboard; if
-    // neither covers the table, the player can keep typing.
+    // The player has written the question or the answer. If the chat or the keyboard covers the table, both make way
+    // for the next step. Otherwise the player can keep typing.
     if ((typing || !landscape) && (next?.type === 'ask' || next?.type === 'answered')) giveWay();
   };
   return {
@@ -251,7 +251,7 @@ function phaseIcon({ phase }: CasusView, size: number): ReactNode {
 
 interface HeaderProps extends PartProps {
   compact?: boolean;
-  /** The chat covers the countdown between the players, in which the player has to ask or answer. */
+  /** The chat covers the middle of the table, with the time that the player has left to ask or answer. */
   isCovered?: boolean;
 }
 

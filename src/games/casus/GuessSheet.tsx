@@ -25,7 +25,7 @@ interface GuessSheetProps {
 
 const LEFT_TO_RIGHT = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 
-/** Mounts a new sheet whenever it opens, so nothing is selected yet. */
+/** Mounts a new sheet whenever it opens, so that no place is selected at first. */
 export const GuessSheet = ({ visible, ...props }: GuessSheetProps) => (visible ? <Sheet {...props} /> : null);
 
 function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<GuessSheetProps, 'visible'>) {

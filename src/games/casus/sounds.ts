@@ -48,7 +48,7 @@ function cueOf(event: CasusEvent, mySeat: number): SoundCue | null {
   }
 }
 
-/** Returns the deadline whose last seconds tick, but only for a player the table is waiting for. */
+/** Returns the deadline whose last seconds tick; null if the table isn't waiting for this player. */
 export function casusClock(seatView: SeatView): TableClock | null {
   const view = seatView as CasusView;
   const { phase, mySeat, asker, target, stepEnd, myVote, lastChanceSeat, deadline, serverNow } = view;
@@ -61,10 +61,13 @@ export function casusClock(seatView: SeatView): TableClock | null {
   return isAwaited && deadline ? { deadline, serverNow } : null;
 }
 
-/** Events after which the others can't know who asks next. After an answer, it is the player who gave it. */
+/** Events after which the others can't know who asks next. After an answer they know: the player who answered. */
 const UNFORESEEN: CasusEvent['kind'][] = ['phase', 'stepTimeout', 'left'];
 
-/** Returns what a screen reader says about who has to speak. The table itself tells the player their own turn. */
+/**
+ * Returns what a screen reader says about who has to speak. Says nothing about the player's own turn, which the table
+ * itself reads out.
+ */
 function spokenText(event: GameEvent, _name: string, view: SeatView) {
   const { kind } = event as CasusEvent;
   const casusView = view as CasusView;

@@ -72,8 +72,8 @@ test.each<[string, CasusView, string | undefined]>([
     see(2, { ...over, winner: 'spies', endReason: 'wrongReveal', revealed: { seat: 3, role: 'agent' } }),
     'Casus kazandı. Seçilen: Ece. Casus: Ali. Yer: Vapur',
   ],
-])('the bar reads out %s', (_what, view, told) => {
-  expect(actionTexts(view, null).spokenText).toBe(told);
+])('the bar reads out %s', (_what, view, expected) => {
+  expect(actionTexts(view, null).spokenText).toBe(expected);
 });
 
 test('a seat shows what matters most about it', () => {
@@ -96,17 +96,17 @@ test('a seat shows what matters most about it', () => {
 
 test('a question alerts the player who was asked, and the clock ticks for players the table is waiting for', () => {
   const ask: CasusEvent = { kind: 'ask', asker: 1, target: 2 };
-  const heard = [0, 1, 2].map((seat) => casusCues(see(seat), see(seat), [ask]).map(({ name }) => name));
-  expect(heard).toEqual([['pop'], [], ['notify']]);
-  const told = (event: CasusEvent, target: number | null = null) =>
+  const played = [0, 1, 2].map((seat) => casusCues(see(seat), see(seat), [ask]).map(({ name }) => name));
+  expect(played).toEqual([['pop'], [], ['notify']]);
+  const spoken = (event: CasusEvent, target: number | null = null) =>
     [0, 1, 2].map((seat) => CASUS_SOUNDS.words!(event, '', see(seat, { target })));
-  expect(told(ask, 2)).toEqual(['Can cevaplıyor', 'Can cevaplıyor', undefined]);
+  expect(spoken(ask, 2)).toEqual(['Can cevaplıyor', 'Can cevaplıyor', undefined]);
   const asks = ['Ayşe soru seçiyor', undefined, 'Ayşe soru seçiyor'];
-  expect(told({ kind: 'phase', phase: 'questions', deadline: 45_000, finalVote: false })).toEqual(asks);
-  expect(told({ kind: 'stepTimeout', seat: 0, next: 1 })).toEqual(asks);
-  expect(told({ kind: 'left', seat: 3 })).toEqual(asks);
-  expect(told({ kind: 'left', seat: 3 }, 2)).toEqual([undefined, undefined, undefined]);
-  expect(told({ kind: 'answered', seat: 1, questions: 1 })).toEqual([undefined, undefined, undefined]);
+  expect(spoken({ kind: 'phase', phase: 'questions', deadline: 45_000, finalVote: false })).toEqual(asks);
+  expect(spoken({ kind: 'stepTimeout', seat: 0, next: 1 })).toEqual(asks);
+  expect(spoken({ kind: 'left', seat: 3 })).toEqual(asks);
+  expect(spoken({ kind: 'left', seat: 3 }, 2)).toEqual([undefined, undefined, undefined]);
+  expect(spoken({ kind: 'answered', seat: 1, questions: 1 })).toEqual([undefined, undefined, undefined]);
   const ticks = (view: CasusView) => casusClock(view)?.deadline ?? null;
   expect([
     ticks(see(1)),
@@ -150,7 +150,7 @@ test('a vote is shown immediately and undone if it never arrived, and a caught s
   await act(async () => moves.press(3));
   expect(sent.map(({ action }) => action)).toEqual([{ type: 'vote', seat: 3 }]);
   expect([moves.pick, sheet.isOpen]).toEqual([3, false]);
-  // Another player's vote says nothing about this one.
+  // A view with another player's vote doesn't tell whether this vote has arrived.
   await act(async () => table.update(<Table view={see(0, { ...vote, seq: 1 })} />));
   expect(moves.pick).toBe(3);
   await act(async () => sent[0].answer({ ok: false, reason: 'Sunucu cevap vermedi' }));
@@ -169,7 +169,7 @@ function Words({ view, lines, loaded = true }: { view: CasusView; lines: ChatLin
   return null;
 }
 
-test('shows the written question, else what the player who was asked writes, and during a vote any message', async () => {
+test('shows the written question, or else what the player who was asked writes, and any message during a vote', async () => {
   const written: ChatLine[] = [{ id: '0', text: 'Ayşe: selam' }];
   let table!: ReturnType<typeof create>;
   await act(async () => {
@@ -178,9 +178,9 @@ test('shows the written question, else what the player who was asked writes, and
   await act(async () => table.update(<Words view={see(2)} lines={written} />));
   // Earlier messages aren't the question.
   expect(words).toBeUndefined();
-  const after = async (view: CasusView, ...fresh: string[]) => {
+  const after = async (view: CasusView, ...messages: string[]) => {
     written.push(
-      ...fresh.map((text, index) => ({ id: `${written.length + index}`, userId: text.split(':')[0], text })),
+      ...messages.map((text, index) => ({ id: `${written.length + index}`, userId: text.split(':')[0], text })),
     );
     await act(async () => table.update(<Words view={view} lines={[...written]} />));
     return words;
@@ -194,7 +194,8 @@ test('shows the written question, else what the player who was asked writes, and
   expect(await after(see(2, vote))).toBeUndefined();
   expect(await after(see(2, vote), 'Can: Bence Ece')).toBe('Can: Bence Ece');
   expect(await after(see(2, { asker: 2, target: 4 }))).toBeUndefined();
-  // Some write the question before they tap the player they ask, and another player has asked the same.
+  // Some players write the question before they tap the player they ask. Here, another player has asked the same
+  // before.
   expect(await after(see(2, { asker: 4 }), 'Mert: Bir iki')).toBe('Bir iki');
   expect(await after(see(2, { asker: 4 }), 'Mert: Ece, kaç saat?')).toBe('Ece, kaç saat?');
   expect(await after(see(2, { asker: 4, target: 1 }))).toBe('Ece, kaç saat?');
@@ -209,7 +210,7 @@ test('shows the written question, else what the player who was asked writes, and
   expect(await after(see(2, { asker: 4 }))).toBeUndefined();
   expect(await after(see(2, { asker: 4 }), 'Mert: Hiç olur mu?')).toBe('Hiç olur mu?');
   expect(await after(see(2, { asker: 4, target: 1 }))).toBeUndefined();
-  // The player's own message comes back under another id, and isn't new then.
+  // The service returns the player's own message under another id. That doesn't make it a new message.
   written.push({ id: 'msg-1', text: 'Can: Bence Ece' });
   await after(see(2, { asker: 1, target: 3 }));
   expect(await after(see(2, vote))).toBeUndefined();

@@ -8,21 +8,24 @@ import { canGuess, seatAction } from './viewTexts';
 /** Returns what the player may do, whom they have chosen, and what a tap on a seat does. */
 export function useCasusMoves(view: CasusView) {
   const legal = useMemo(() => legalFromView(view), [view]);
-  /** The player's choice, shown immediately until a newer view says what the service has accepted */
+  /**
+   * The seat that the player voted for. Shown immediately, until a newer view contains the vote that the service has
+   * accepted.
+   */
   const [tapped, setTapped] = useState<{ seq: number; seat: number; isPending: boolean } | null>(null);
-  // Other players vote at the same time, and their views don't include a vote that is still in flight.
+  // While the vote is in flight, votes of other players can change the view, which doesn't include this vote yet.
   const chosen = tapped && (tapped.isPending || tapped.seq === view.seq) ? tapped.seat : view.myVote;
   const pick = view.phase === 'vote' ? chosen : null;
 
-  const now = useRef({ seq: view.seq, legal, tapped });
-  now.current = { seq: view.seq, legal, tapped };
+  const latest = useRef({ seq: view.seq, legal, tapped });
+  latest.current = { seq: view.seq, legal, tapped };
   const asking = useRef(false);
   const press = useCallback((seat: number) => {
-    const { seq, legal: allowed, tapped: latest } = now.current;
+    const { seq, legal: allowed, tapped: lastTap } = latest.current;
     const action = seatAction(allowed, seat);
-    // Ignores a quick second tap: a question can't be taken back, and after the last vote the service would only refuse
-    // it.
-    if (!action || (action.type === 'ask' ? asking.current : latest?.isPending && latest.seat === seat)) return;
+    // Ignores a quick second tap. A question can't be taken back, and the service would refuse a repeated vote if the
+    // first one has ended the voting.
+    if (!action || (action.type === 'ask' ? asking.current : lastTap?.isPending && lastTap.seat === seat)) return;
     asking.current = action.type === 'ask';
     const choice = { seq, seat, isPending: true };
     if (action.type === 'vote') setTapped(choice);
@@ -30,7 +33,7 @@ export function useCasusMoves(view: CasusView) {
       asking.current = false;
       // A vote that never arrived must not look as if it counted.
       const answered = ok ? { ...choice, isPending: false } : null;
-      setTapped((latest) => (latest === choice ? answered : latest));
+      setTapped((now) => (now === choice ? answered : now));
     });
   }, []);
 
@@ -39,7 +42,7 @@ export function useCasusMoves(view: CasusView) {
 
 /**
  * Returns the sheet in which a spy guesses the place. It opens automatically for a caught spy, and closes when the
- * chance is gone.
+ * player can no longer guess.
  */
 export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayGuess: boolean) {
   const [open, setOpen] = useState(false);
@@ -64,15 +67,19 @@ export interface StepMessage {
 }
 
 /**
- * Returns the latest message about the current step. During a vote, it is anybody's, with their name. During a
- * question, it is the asker's; until they have asked, that is their own last answer. If the question was only spoken,
- * it is a message of the player who was asked, who may not have heard it. Undefined if the players only speak.
+ * Returns the latest written message about the current step. During a vote, that is the latest message of any player,
+ * with their name. During the questions, it is the asker's latest message. Until the asker has chosen a player, that
+ * can be their answer to the previous question. If the asker has only spoken, it is the latest message of the player
+ * who was asked, who may not have heard the question. Undefined if nobody has written.
  */
 export function useStepMessage(
   { phase, players, mySeat, asker, target }: CasusView,
   { lines, loaded }: { lines: readonly ChatLine[]; loaded: boolean },
 ): StepMessage | undefined {
-  /** `answered` is the seat that was asked in the previous step. */
+  /**
+   * `answered` is the seat that was asked in the previous step. `before` contains the messages that don't belong to the
+   * current step.
+   */
   const [step, setStep] = useState({ phase, target, answered: target, before: lines, loaded });
   // The player's own messages come back from the service under other ids.
   const isKnown = ({ id, text }: ChatLine) =>
@@ -81,7 +88,7 @@ export function useStepMessage(
   const linesOf = (seat: number | null) => {
     if (seat === null) return [];
     const { id, name } = players[seat];
-    // Two players may have the same name.
+    // Compares ids, because two players may have the same name.
     const isTheirs = ({ userId }: ChatLine) => (userId === undefined ? seat === mySeat : userId === id);
     return newLines.filter((line) => isTheirs(line) && line.text.startsWith(`${name}: `));
   };

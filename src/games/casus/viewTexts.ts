@@ -66,7 +66,7 @@ export function phaseTag({ phase, questions, maxQuestions, finalVote }: CasusVie
   }
 }
 
-/** `maxLength` is the number of characters that fit. If the full names are too long, short ones are used. */
+/** Returns the title of the phase. If it has more than `maxLength` characters, the players' names are shortened. */
 export function phaseTitle(view: CasusView, maxLength = Infinity): string {
   switch (view.phase) {
     case 'card':

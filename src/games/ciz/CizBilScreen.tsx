@@ -77,7 +77,7 @@ function RoundPill() {
   );
 }
 
-// Constant elements, so a guess doesn't re-render the whole frame.
+// Constant elements, so a guess doesn't re-render the whole match screen.
 const BACKDROP = <BackdropView />;
 const ROUND_PILL = <RoundPill />;
 

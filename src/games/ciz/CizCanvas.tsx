@@ -17,9 +17,9 @@ import { CANVAS_BG, type InkBlock, type InkShape, inkBlocks, strokeShapes } from
 
 interface CizCanvasProps extends Pen {
   store: CizCanvasStore;
-  /** Marks the place where the drawer is drawing. */
+  /** Whether a mark shows where the drawer is drawing */
   showPen: boolean;
-  /** The name beside that mark */
+  /** The name beside the mark */
   penLabel: string;
   /** Rendered on top of the drawing */
   children?: ReactNode;
@@ -76,8 +76,9 @@ interface Finger extends TouchData {
 }
 
 /**
- * Tracks only the drawing finger: a palm on the screen neither ends the line nor distorts it, and a thumb that has
- * rested there passes the pen on to the next finger. While no finger has moved, the first one to move gets the pen.
+ * Returns the gesture for drawing with one finger, the one that “has the pen”. A palm on the screen neither ends the
+ * line nor distorts it. If the finger with the pen has only rested for `HOLD_MS`, the next finger to touch down gets
+ * the pen. While no finger has moved, the first one to move gets it.
  */
 function useFinger(line: PenStroke, enabled: boolean) {
   const pen = useSharedValue<Finger | null>(null);
@@ -153,7 +154,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
       .onFinalize(() => {
         const wasDown = pen.value !== null;
         releasePen();
-        // A touch that the system cancels before it moves isn't a dot.
+        // A touch that the system cancels before it moves leaves no dot.
         if (wasDown) scheduleOnRN(hasMoved.value ? end : drop);
       });
   }, [line, enabled, pen, hasMoved, others]);
@@ -167,7 +168,7 @@ interface InkProps {
   size: number;
 }
 
-/** Finished blocks have an SVG of their own, so a new stroke repaints only the newest block. */
+/** Renders the newest block in its own SVG, so a new stroke doesn't repaint the finished blocks. */
 const Drawing = memo(function Drawing({ store, size }: InkProps) {
   const strokes = useCanvasValue(store, strokesOf);
   const cachedBlocks = useRef<InkBlock[]>([]);
@@ -175,7 +176,7 @@ const Drawing = memo(function Drawing({ store, size }: InkProps) {
   const blocks = cachedBlocks.current;
   return (
     <>
-      {/* A browser caches this as one layer, however much has been drawn. */}
+      {/* A browser caches the finished blocks as one layer, however much has been drawn. */}
       <Ink size={size} style={WILL_CHANGE}>
         {blocks.slice(0, -1).map((block, i) => (
           <Shapes key={i} shapes={block.shapes} />
@@ -186,7 +187,7 @@ const Drawing = memo(function Drawing({ store, size }: InkProps) {
   );
 });
 
-/** The player's own strokes, from the finger until the service echoes them */
+/** The player's own strokes, from the touch until the service echoes them */
 const LiveInk = memo(function LiveInk({ store, line, size }: InkProps & { line: PenStroke }) {
   const pending = useCanvasValue(store, pendingOf);
   const tail = useSyncExternalStore(line.subscribe, () => line.tail);
@@ -275,7 +276,7 @@ const PULSE = swing({ transform: [{ scale: 0.7 }] }, { transform: [{ scale: 1.3 
 const Halo = () => <Animated.View style={[styles.halo, useDecorReduced() ? styles.stillHalo : PULSE]} />;
 
 const TEAL = '#0D9488';
-/** Width of the longest name beside the pen */
+/** Width that the longest name needs beside the pen */
 const LABEL_SPACE = 104;
 
 const styles = StyleSheet.create({

@@ -37,7 +37,7 @@ const SIDE_PADDING = 12;
 const INITIAL_INFO_H = 56;
 const PORTRAIT_TOP_BAR = 60;
 const MIN_FEED_H = 96;
-/** On a table with less height than this, the drawer needs the canvas more than a second line of guesses. */
+/** On a table with less height than this, the drawer gets a larger canvas instead of a second line of guesses. */
 const LOW_TABLE_H = 540;
 const LOW_TABLE_MIN_FEED_H = 76;
 const MIN_VISIBLE_FEED_H = 48;
@@ -83,7 +83,7 @@ export function CizTable({ view }: { view: CizView }) {
 
   return (
     <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
-      {/* Turning the phone only moves the parts, so an unfinished line or a half-typed guess survives. */}
+      {/* Both orientations render the same parts, so turning the phone keeps an unfinished line or guess. */}
       <View style={landscape ? styles.fill : [styles.column, { paddingBottom: bottomPadding }]}>
         {PARTS.map((part) => {
           const position = places[part];
@@ -104,7 +104,7 @@ interface TableSpace {
   area: Pick<ReturnType<typeof useTableArea>, 'w' | 'visibleH'>;
   insets: { left: number; right: number; bottom: number };
   infoH: number;
-  /** The player is drawing, or is about to. */
+  /** The player is drawing, or is picking the word to draw. */
   hasTools: boolean;
   choosing: boolean;
   typing: boolean;
@@ -144,7 +144,7 @@ function landscapePlaces({ area, insets, infoH, hasTools, typing }: TableSpace):
 }
 
 function portraitPlaces({ width, area, insets, infoH, hasTools, choosing, typing }: TableSpace): Arrangement {
-  // On a small phone with its keyboard open, the canvas and the field take priority.
+  // On a small phone with its keyboard open, the canvas and the guess bar take priority over the word and the guesses.
   const spare = area.visibleH - MIN_TYPING_H - infoH - GAP;
   const showWord = !typing || spare >= 0;
   const showFeed = !typing || spare >= MIN_VISIBLE_FEED_H + GAP;
@@ -192,7 +192,7 @@ function useParts(view: CizView) {
 
   const overlay = (size: number) => {
     if (phase === 'reveal') return <RevealCard view={view} nameOf={nameOf} size={size} />;
-    // They would cover the drawing on such a small canvas.
+    // On such a small canvas, the pills would cover the drawing.
     if (phase === 'draw')
       return size < MIN_SIZE_WITH_PILLS ? null : (
         <WhileDrawing view={view} name={drawerName} small={size < SMALL_SIZE} />
@@ -250,7 +250,7 @@ function useParts(view: CizView) {
         emptyText={phase === 'draw' ? 'Tahminler burada görünür' : 'Yeni çizim başlıyor'}
       />
     ),
-    // Each drawing gets a new bar: a half-typed guess is useless in the next one.
+    // The key gives each drawing a new bar, because a half-typed guess is useless in the next drawing.
     guess: (
       <CizGuessBar key={drawNo} mode={mode} voice={voice.state} onMic={voice.press} onSend={write} notice={notice} />
     ),
@@ -260,7 +260,7 @@ function useParts(view: CizView) {
 function WhileDrawing({ view, name, small }: { view: CizView; name: string; small: boolean }) {
   const { players, drawer, isDrawer, guessed, guessers } = view;
   const face = useFace(players[drawer]);
-  // `guessed` may include players who have left; `guessers` doesn't.
+  // `guessed` may include players who have left, but `guessers` doesn't count them.
   const count = guessed.filter((seat) => !players[seat]?.left).length;
   return (
     <>

@@ -67,7 +67,10 @@ const TONES = {
 
 type FeedRowProps = CizChatEntry & { player?: CizViewPlayer; me: boolean };
 
-/** Each view contains new objects for the same lines and players. The text of a line never changes. */
+/**
+ * Compares only ids, because each view contains new objects for the same lines and players. The text of a line never
+ * changes.
+ */
 const isSameLine = (before: FeedRowProps, now: FeedRowProps) =>
   before.id === now.id && before.me === now.me && before.player?.id === now.player?.id;
 

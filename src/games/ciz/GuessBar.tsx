@@ -16,7 +16,7 @@ import { CIZ_GUESS_MAX } from './rules/match';
 /** Height that the table reserves for the bar */
 export const GUESS_BAR_H = 52;
 
-/** The kind of text the player may write now, or the reason why none */
+/** The kind of text the player may write now, or the reason why they may not write */
 export type GuessBarMode = { kind: 'guess' | 'chat' } | { kind: 'off'; reason: string };
 
 export interface GuessNotice {
@@ -44,7 +44,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
   const isOpen = !isOff && !sending;
   const canSend = isOpen && text.trim() !== '';
 
-  // Closes the keyboard: the next drawer needs the space it covers.
+  // Closes the keyboard when the player can't write any more. If they draw next, they need the space it covers.
   useEffect(() => {
     if (isOff) field.current?.blur();
   }, [isOff]);
@@ -69,7 +69,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
           value={text}
           onChangeText={type}
           onSubmitEditing={() => void submit()}
-          // Players often send one guess right after another.
+          // The keyboard stays open, because players often send one guess right after another.
           {...KEYBOARD_STAYS}
           editable={!isOff}
           maxLength={CIZ_GUESS_MAX}
@@ -120,7 +120,7 @@ function placeholderOf(mode: GuessBarMode): string {
   return mode.kind === 'guess' ? 'Tahminini yaz…' : 'Mesaj yaz (kelimeyi yazamazsın)';
 }
 
-/** Returns the font size of the placeholder: the longest ones have to shrink beside a landscape canvas. */
+/** Returns the font size at which the placeholder fits. The longest ones have to shrink beside a landscape canvas. */
 const placeholderSize = (placeholder: string, fieldWidth: number) =>
   fieldWidth > 0 ? Math.max(9, Math.min(13.5, fieldWidth / (placeholder.length * 0.54))) : 13.5;
 

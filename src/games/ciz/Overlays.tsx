@@ -30,7 +30,9 @@ interface ChooseCardsProps {
   onPick: (index: number) => Promise<boolean>;
 }
 
-/** Offers the words of one drawing. The next drawing needs a new instance. */
+/**
+ * Offers the words of one drawing. The next drawing needs a new instance, because this one keeps the player's choice.
+ */
 export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
   const reduced = useDecorReduced();
   const [chosen, setChosen] = useState<number | null>(null);
@@ -38,7 +40,8 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
   const fontSize = Math.min(...words.map((word) => cardFontSize(word, width)));
   const small = width < 70;
   const card = { width, height: Math.round(1.34 * width) };
-  // The cards can appear under a finger that was busy with something else, before anybody has read them.
+  // Ignore a tap right after the cards have appeared. The finger may have been busy with something else, and the player
+  // hasn't read the words yet.
   const isOpeningTap = useOpeningTap();
   const pick = async (index: number) => {
     if (isOpeningTap()) return;
@@ -123,7 +126,7 @@ const CheckBadge = ({ size, place }: { size: number; place?: object }) => (
   </View>
 );
 
-/** `upcoming` names the players who draw after this one. */
+/** Tells the others who is picking a word. `upcoming` contains the names of the next drawers. */
 export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: readonly string[] }) => (
   <View style={[look.centred, look.through, styles.wash]}>
     <View style={[look.card, styles.wait]}>
@@ -228,7 +231,8 @@ export const NoLettersChip = memo(function NoLettersChip() {
 });
 
 /**
- * Tells the player that they have found the word. `high` moves it up, because the reveal card fills the canvas below.
+ * Tells the player that they have found the word. `high` moves the banner up while the reveal card fills the canvas
+ * below.
  */
 export function GuessedBanner({ points, high }: { points: number; high: boolean }) {
   const reduced = useDecorReduced();
@@ -331,7 +335,7 @@ interface GainRowProps {
   color: string;
   name: string;
   gain: number;
-  /** Takes a whole row. */
+  /** The player takes a whole row. */
   alone: boolean;
   children: ReactNode;
 }

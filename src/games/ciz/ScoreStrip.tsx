@@ -54,7 +54,7 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn,
           voiceOn={voiceOn}
           micOn={player.seat === me && micOn}
           crowded={players.length > MAX_ROOMY_PLAYERS}
-          // Subtracts only one of the two edges: most letters are a little narrower than estimated.
+          // Subtracts the padding of only one side, because most letters are a little narrower than estimated.
           room={width / players.length - NAME_PADDING}
         />
       ))}
@@ -80,7 +80,7 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
   const shownName = crowded ? narrowName(name, room) : name;
   const hasTwoLines = shownName.includes('\n');
   const role = drawing ? 'drawer' : me ? 'me' : 'other';
-  // With eight players, the points just won don't fit beside the score. They replace the rank, which the order of the
+  // In a crowded strip, the points just won don't fit beside the score. They replace the rank, which the order of the
   // cells shows anyway.
   const gainText = gain > 0 && !left ? `+${gain}` : '';
   const showsGain = crowded && gainText !== '';
@@ -197,7 +197,7 @@ const styles = StyleSheet.create({
   },
   won: { borderColor: TABLE_COLORS.white, backgroundColor: TABLE_COLORS.green },
   name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: NAME_PADDING },
-  // The score below leaves the top of its line empty.
+  // The second line overlaps the line of the score, whose top is empty.
   highName: { height: 18, marginTop: 3, marginBottom: -3 },
   twoLines: { lineHeight: 9, textAlign: 'center' },
   score: { gap: 2 },

@@ -89,7 +89,7 @@ export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
 
 interface ToolProps {
   label: string;
-  /** Only for tools that stay selected */
+  /** Whether the tool is selected. Undefined for buttons that don't stay selected. */
   chosen?: boolean;
   disabled?: boolean;
   quick?: boolean;
@@ -98,7 +98,8 @@ interface ToolProps {
 }
 
 function Tool({ label, chosen, disabled = false, quick, onPress, children }: ToolProps) {
-  // A palm beside the drawing finger may change the tool, but must not undo or clear anything.
+  // A MultiTouchButton also reacts to a palm beside the drawing finger. The palm may change the tool, but must not undo
+  // or clear anything.
   const Button = chosen === undefined ? Pressable : MultiTouchButton;
   return (
     <Button
@@ -116,7 +117,7 @@ function Tool({ label, chosen, disabled = false, quick, onPress, children }: Too
   );
 }
 
-/** Fills the place of the drawer's tools for everybody else, so nobody searches for them. */
+/** Shows everybody else that only the drawer has tools, so nobody searches for them. */
 export const CizToolbarLocked = memo(function CizToolbarLocked() {
   return (
     <View accessible accessibilityLabel="Çizim araçları yalnız çizende açık" style={styles.locked}>

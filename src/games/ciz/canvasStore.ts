@@ -13,23 +13,23 @@ const DRAWING_EVENTS = ['stroke', 'undo', 'clear'];
 const EMPTY_STROKE: CizStroke = { c: 0, w: 0, e: true, p: [] };
 
 /**
- * Replaces a stroke without points, which can't be drawn, by an empty one. It can't be dropped: `undo` removes strokes
- * by position.
+ * Replaces a stroke without points, which can't be drawn, with an empty one. If it were left out, `undo` would remove
+ * the wrong stroke, because it always removes the last one.
  */
 const drawable = (stroke: CizStroke): CizStroke => (stroke?.p?.length >= 2 ? stroke : EMPTY_STROKE);
 
 const without = (strokes: readonly CizStroke[], removed: CizStroke) => strokes.filter((stroke) => stroke !== removed);
 
 /**
- * The strokes on the canvas: those the service has confirmed, and the player's own that are still in flight, both
- * without those the player has undone. Strokes arrive many times a second, so they update this store instead of the
- * whole table.
+ * Holds the strokes on the canvas: `strokes`, which the service has confirmed, and `pending`, the player's own that are
+ * still in flight. Neither includes what the player has undone. Strokes arrive many times a second, so they update this
+ * store instead of re-rendering the whole table.
  */
 export class CizCanvasStore {
   strokes: readonly CizStroke[] = [];
   pending: readonly CizStroke[] = [];
   private underway: readonly CizStroke[] = [];
-  /** Undone on this phone. The service may not know yet. */
+  /** Strokes undone on this phone. The service may not know yet. */
   private readonly hidden = new WeakSet<CizStroke>();
   /** When the last stroke arrived, by the phone's clock */
   lastStrokeAt = 0;
@@ -57,7 +57,7 @@ export class CizCanvasStore {
     const isSameDrawing = view.drawNo === this.source.drawNo;
     const currentStrokes = isSameDrawing ? this.view.strokes : [];
     if (!isSameDrawing || view.phase !== 'draw') this.underway = [];
-    // A piece may have arrived although its echo was lost with the connection.
+    // The view may confirm pending pieces whose echo was lost with the connection. `arrive` finds them.
     const strokes = view.strokes
       .map(drawable)
       .map((stroke, i) =>
@@ -81,7 +81,10 @@ export class CizCanvasStore {
     this.tell();
   }
 
-  /** Returns the player's own piece if it matches a stroke from the service, so the object stays the same. */
+  /**
+   * Returns the player's own pending piece if the stroke from the service matches it, otherwise that stroke. Returning
+   * the same object keeps the piece hidden if the player has already undone it.
+   */
   private arrive(stroke: CizStroke): CizStroke {
     const own = this.underway.find((piece) => sameStroke(piece, stroke));
     if (own) this.underway = without(this.underway, own);
@@ -122,13 +125,13 @@ export class CizCanvasStore {
   }
 }
 
-/** Returns the table's canvas, which follows the running game while the table is mounted. */
+/** Returns the store of the table's canvas, which follows the running game while the table is mounted. */
 export function useCizCanvasStore(view: CizView): CizCanvasStore {
   const [store] = useState(() => new CizCanvasStore(view));
   useLayoutEffect(() => {
     const session = useGameSession.getState();
     if (isCizView(session.view)) store.setView(session.view);
-    // Strokes drawn while the table was unmounted arrived as events without a view.
+    // Strokes drawn while the table was unmounted arrived only as events, so request a complete view.
     if (session.events.light) syncGameSession();
     return useGameSession.subscribe((now, before) => {
       if (now.view !== before.view) {
@@ -139,6 +142,6 @@ export function useCizCanvasStore(view: CizView): CizCanvasStore {
   return store;
 }
 
-/** Selects one value of the canvas. The component re-renders only when it changes. */
+/** Selects one value of the canvas. The component re-renders only when that value changes. */
 export const useCanvasValue = <Value>(store: CizCanvasStore, select: (store: CizCanvasStore) => Value): Value =>
   useSyncExternalStore(store.subscribe, () => select(store));

@@ -27,7 +27,10 @@ export function useCizVoice(tableId: string) {
   const status = useTableVoice((voice) => voice.status);
   const isOffered = useGameSession(isSeatHere) && hasTableChat(tableId) && ready && !isGuest;
   const state: CizVoiceState = isOffered ? channel : 'none';
-  /** The table whose voice chat the player last joined. A player who leaves it on purpose isn't connected again. */
+  /**
+   * The table whose voice chat the player last joined. If they leave it on purpose, they aren't connected again
+   * automatically.
+   */
   const joinedTableId = useRef('');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the effect also reads the voice state of another table, which changes with `status`

@@ -35,7 +35,7 @@ export class DrawQueue {
 
   private pump(): void {
     if (this.timer || this.waiting.length === 0) return;
-    // The phone's clock may have been set back since then.
+    // Never wait longer than the gap, even if the phone's clock has been set back since the last action was sent.
     const wait = Math.min(SEND_GAP_MS, this.last + SEND_GAP_MS - Date.now());
     if (wait > 0) {
       this.timer = setTimeout(() => {

@@ -24,7 +24,7 @@ test.each([
   expect(polylinePath(points)).toBe(d);
 });
 
-test('joins the pieces of a line into one path, which a dot interrupts', () => {
+test('joins the pieces of a line into one path, unless there is a dot between them', () => {
   const line = [piece([0, 0, 10, 10]), piece([10, 10, 20, 0])];
   expect(strokeShapes(line)).toMatchObject([{ key: 'p0', d: 'M0 0Q10 10 15 5L20 0', width: 14 }]);
   const shapes = strokeShapes([line[0], piece([5, 5]), line[1], piece([1, 1, 9, 9], { w: 2, e: true })]);
@@ -258,7 +258,7 @@ test('drops unsent pieces when the drawing ends', async () => {
   expect(store.pending.length).toBe(0);
 });
 
-test('a finger draws only while time is left', async () => {
+test('a finger draws only while the drawing has time left', async () => {
   const sent: string[] = [];
   const pen: Pen = {
     canDraw: true,

@@ -27,9 +27,9 @@ export class DrawingSender {
   }
 
   /**
-   * Removes the last line. Counts its pieces on the canvas: some may have been lost with the connection, and undoing
-   * them too would remove parts of an older line. A line from before this table was mounted is recognized by pieces
-   * that join.
+   * Removes the last line, piece by piece. Counts only the pieces on the canvas. Others may have been lost with the
+   * connection, and undoing those too would remove parts of an older line. If the line was drawn before this table was
+   * mounted, its pieces are recognized because each starts where the previous one ended.
    */
   undo(): void {
     const shown = [...this.store.strokes, ...this.store.pending];

@@ -42,7 +42,8 @@ export function tableLayout(space: PortraitSpace) {
     { showStrip: true, toolsKind: tools, side: free - stripH },
     { showStrip: false, toolsKind: tools, side: free },
   ];
-  // The words on the cards have to be readable, and nobody draws before one is picked.
+  // The word cards need a large canvas to be readable. The tools can make way, because nobody draws before a word is
+  // picked.
   if (choosing) layouts.push({ showStrip: false, toolsKind: null, side: free + toolsH });
   const smallest = layouts[layouts.length - 1];
   const chosen = compact

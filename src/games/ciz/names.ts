@@ -6,20 +6,21 @@ import { briefName, firstName, nameWidth } from '../../table/match/seatNames';
 import { MIN_FONT_SIZE } from '../../table/match/tableText';
 import type { CizView, CizViewPlayer } from './rules/view';
 
-/** Longer names are shortened: what players do or write matters more. */
+/** Longer names are shortened, to leave space for what the players do or write. */
 const MAX_NAME_LENGTH = 12;
 export const shortName = (name: string) => briefName(name, MAX_NAME_LENGTH);
 
 /**
- * Returns a first name for a strip of many players. One that is too wide for `maxWidth` takes two lines: "Misafir" and
- * "1234", "Abdur-" and "rahman".
+ * Returns a first name for a strip of many players. A name wider than `maxWidth` is split into two lines, such as
+ * "Misafir" and "1234", or "Abdur-" and "rahman".
  */
 export function narrowName(name: string, maxWidth: number): string {
   const shownName = firstName(name);
   if (MIN_FONT_SIZE * nameWidth(shownName) <= maxWidth) return shownName;
   if (shownName.includes(' ')) return shownName.replace(' ', '\n');
   const middle = shownName.length / 2;
-  // A syllable starts with the last consonant before its vowel.
+  // Split between two syllables, as near to the middle as possible. A syllable starts with the last consonant before
+  // its vowel.
   const [splitIndex] = [...lowerTr(shownName).matchAll(/[^aeıioöuü](?=[aeıioöuü])/gu)]
     .map(({ index }) => index)
     .filter((index) => index > 1)
@@ -28,8 +29,8 @@ export function narrowName(name: string, maxWidth: number): string {
 }
 
 /**
- * Returns a function that names a seat. The app's current name for a player takes precedence over the one from the
- * start of the match.
+ * Returns a function that returns the name of a seat's player. The app's current name for the player takes precedence
+ * over the name from the start of the match.
  */
 export function useSeatNames({ players, me }: Pick<CizView, 'players' | 'me'>): (seat: number) => string {
   const roster = useGameSession((session) => session.roster);

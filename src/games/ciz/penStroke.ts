@@ -13,11 +13,11 @@ export interface Pen {
   onPiece: (piece: CizStroke, begins: boolean) => void;
 }
 
-/** Milliseconds after which the next piece of an unfinished line is sent */
+/** Milliseconds between the pieces of an unfinished line */
 const PIECE_MS = 150;
 /** Longest touch, in milliseconds, that counts as a dot */
 const MAX_DOT_MS = 1200;
-/** Milliseconds that even a slow drawer needs at most from one point to the next */
+/** The most milliseconds that a slow drawer needs from one point to the next */
 const MAX_POINT_MS = 200;
 
 /** Follows one finger. Shows its line immediately and sends it piece by piece. */
@@ -39,7 +39,7 @@ export class PenStroke {
     return () => void this.listeners.delete(listener);
   };
 
-  /** `isContinued`: the finger was already drawing, and undo removes both parts as one line. */
+  /** `isContinued` means that the finger was already drawing, so undo removes both parts as one line. */
   begin(x: number, y: number, isContinued = false): void {
     const { canDraw, timeOk, tool, size } = this.pen.current;
     if (!canDraw || this.recorder || !timeOk()) return;
@@ -51,15 +51,16 @@ export class PenStroke {
   }
 
   /**
-   * Until `isDrawing` is set, the finger may only be holding the phone, which always involves small movements, so nothing
-   * is sent yet. `hasSlipped`: the canvas has moved under the finger.
+   * Nothing is sent until `isDrawing` is set, because a finger that only holds the phone also moves a little.
+   * `hasSlipped` means that the canvas has moved under the finger.
    */
   move(x: number, y: number, isDrawing = true, hasSlipped = false): void {
     if (!this.recorder) return;
     const { size } = this.pen.current;
     if (hasSlipped || size !== this.size) {
       // The phone was turned, or a bar appeared or disappeared, so the finger is now at another place in the drawing.
-      // If it was only resting on the canvas, there is no line to finish.
+      // Finish the line and begin a new part there. If the finger was only resting on the canvas, there is no line to
+      // finish.
       if (this.timer) this.sendRest(false);
       this.drop();
       this.begin(x, y, this.hasBegun);
@@ -73,7 +74,7 @@ export class PenStroke {
 
   /**
    * `stayedMs` is how long the finger was down if it never moved far, otherwise 0. Such a finger may have drawn
-   * something as small as an eye; one that hardly moved was holding the phone.
+   * something as small as an eye. But if it recorded too few points for that time, it was only holding the phone.
    */
   end(stayedMs = 0): void {
     const wasHolding = stayedMs > Math.max(MAX_DOT_MS, MAX_POINT_MS * (this.recorder?.count ?? 0));

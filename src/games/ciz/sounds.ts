@@ -25,7 +25,7 @@ export function cizCues(before: SeatView | null, seatView: SeatView, events: rea
   return cues;
 }
 
-/** Returns the deadline whose last seconds tick, but only for players the table is waiting for. */
+/** Returns the deadline whose last seconds tick; null if the table isn't waiting for this player. */
 export function cizClock(seatView: SeatView): TableClock | null {
   const { phase, phaseEnd, deadline, serverNow, players, me, isDrawer } = seatView as CizView;
   const player = players[me];

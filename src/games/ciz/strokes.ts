@@ -1,7 +1,7 @@
 import { CIZ_CANVAS, CIZ_COLORS, CIZ_MAX_POINTS, CIZ_WIDTHS, type CizStroke } from './rules/match';
 
 export const CANVAS_BG = '#FFFFFF';
-/** Points closer than this to the last one are skipped. In canvas units, horizontal plus vertical distance. */
+/** Minimum distance between two points in canvas units, horizontal plus vertical. Closer points are skipped. */
 const MIN_STEP = 4;
 
 export type CizTool = Pick<CizStroke, 'c' | 'w' | 'e'>;
@@ -17,7 +17,7 @@ export const toUnit = (at: number, size: number): number => (size > 0 ? onCanvas
 
 const isSameTool = (a: CizTool, b: CizTool) => a.c === b.c && a.w === b.w && a.e === b.e;
 
-/** Whether two objects are the same piece of a line. The service echoes pieces as it received them. */
+/** Whether two objects describe the same piece of a line. The service echoes each piece unchanged. */
 export const sameStroke = (a: CizStroke, b: CizStroke): boolean =>
   a === b || (isSameTool(a, b) && a.p.length === b.p.length && a.p.every((at, i) => at === b.p[i]));
 
@@ -98,8 +98,8 @@ export function inkBlocks(strokes: readonly CizStroke[], previous: readonly InkB
 }
 
 /**
- * Returns the last half segment of the stroke before a block, so a line curves into the next block as if it were one
- * piece.
+ * Returns the second half of the last segment of the stroke before a block. The block starts with it, so that a line
+ * continues into the block without a seam.
  */
 function endOf(stroke: CizStroke | undefined): CizStroke[] {
   if (!stroke || stroke.p.length < 2) return [];
@@ -137,8 +137,8 @@ export class StrokeRecorder {
   }
 
   /**
-   * Returns the next piece, which starts where the last one ended. A single point waits for a second one, or for the
-   * `final` piece.
+   * Returns the next piece, which starts where the last one ended, or null. If the line has only a single point, that
+   * point waits for a second one, unless the piece is the `final` one.
    */
   take(final: boolean): CizStroke | null {
     if (this.count <= this.sent || (!final && this.sent === 0 && this.count < 2)) return null;

@@ -70,23 +70,23 @@ test.each<[string, CizView, string]>([
 });
 
 test('a correct guess is loudest for the player who made it, and the clock ticks for players the table is waiting for', () => {
-  const heard = (seat: number, ...events: { kind: string }[]) =>
+  const played = (seat: number, ...events: { kind: string }[]) =>
     cizCues(viewFor(found, seat), viewFor(found, seat), events).map(({ name, volume }) => `${name} ${volume}`);
   const correct = { kind: 'correct', seat: 1, order: 1 };
-  expect([0, 1, 2].map((seat) => heard(seat, correct))).toEqual([['ding 0.5'], ['ding 0.85'], ['ding 0.32']]);
-  expect(heard(1, { kind: 'stroke' }, { kind: 'hint' })).toEqual(['cardFlip 0.35']);
+  expect([0, 1, 2].map((seat) => played(seat, correct))).toEqual([['ding 0.5'], ['ding 0.85'], ['ding 0.32']]);
+  expect(played(1, { kind: 'stroke' }, { kind: 'hint' })).toEqual(['cardFlip 0.35']);
   expect(cizCues(null, viewFor(offer, 0), []).map(({ name }) => name)).toEqual(['notify']);
   const ticks = (state: CizMatch) => [0, 1, 2, 9].filter((seat) => cizClock(viewFor(state, seat)));
   expect([ticks(offer), ticks(found), ticks({ ...found, phase: 'reveal' })]).toEqual([[0], [0, 2], []]);
 });
 
-test('reads out what others write, but of a blocked player only that they found the word', () => {
+test('reads out what others write, and of a blocked player only that they found the word', () => {
   useAppStore.setState({ blockedUserIds: ['Oya'] });
-  const says = (kind: string, seat: number) =>
+  const spokenText = (kind: string, seat: number) =>
     CIZ_SOUNDS.words!({ kind, seat, text: 'lolipop' } as { kind: string }, NAMES[seat], viewFor(found, 0));
-  const heard = ['guess', 'chat', 'correct', 'left'].map((kind) => [0, 1, 3].map((seat) => says(kind, seat)));
+  const announced = ['guess', 'chat', 'correct', 'left'].map((kind) => [0, 1, 3].map((seat) => spokenText(kind, seat)));
   useAppStore.setState({ blockedUserIds: [] });
-  expect(heard).toEqual([
+  expect(announced).toEqual([
     [undefined, 'Ece: lolipop', undefined],
     [undefined, 'Ece: lolipop', undefined],
     [undefined, 'Ece bildi', 'Oya bildi'],
@@ -117,7 +117,7 @@ const labelled = (label: string): ReactTestInstance =>
   page.root.findAll(({ props }) => props.accessibilityLabel === label && (props.onPress || props.onChangeText))[0];
 afterEach(() => act(async () => page?.unmount()));
 
-test('word cards ignore taps until they can have been read, and allow another choice after a refusal', async () => {
+test('word cards ignore taps before the player has had time to read them, and allow another choice after a refusal', async () => {
   const answers: ((isAccepted: boolean) => void)[] = [];
   const onPick = jest.fn((_index: number) => new Promise<boolean>((answer) => answers.push(answer)));
   await show(<ChooseCards words={words} size={300} onPick={onPick} />);
@@ -205,17 +205,17 @@ test("reads out the word's shape and each opening letter to a guesser, and only 
     { ...hidden, publicHints: [2] },
     { ...hidden, publicHints: [2, 7], selfHints: [-1, 2, -1, -1] },
   ];
-  const heard = async (seat: number) => {
-    const say = jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
+  const announced = async (seat: number) => {
+    const announce = jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
     await show(<Word match={offer} seat={seat} />);
     for (const match of opens) {
       await act(async () => page.update(<Word match={match} seat={seat} />));
       await act(async () => jest.advanceTimersByTime(400));
     }
-    return say.mock.calls.flat();
+    return announce.mock.calls.flat();
   };
-  expect(await heard(1)).toEqual(['Ali çiziyor, 10 harfli kelime, 6 + 4', '3. harf R', '3. harf R, 7. harf A']);
-  expect(await heard(0)).toEqual(['Kelime: kardan adam']);
+  expect(await announced(1)).toEqual(['Ali çiziyor, 10 harfli kelime, 6 + 4', '3. harf R', '3. harf R, 7. harf A']);
+  expect(await announced(0)).toEqual(['Kelime: kardan adam']);
   jest.useRealTimers();
 });
 
@@ -250,17 +250,17 @@ test('joins the voice chat of a free table automatically once, and later only on
     useCallConfig.setState({ table });
     useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: false } }));
   });
-  const at = (state: Partial<ReturnType<typeof useTableVoice.getState>>) =>
+  const setVoice = (state: Partial<ReturnType<typeof useTableVoice.getState>>) =>
     act(async () => useTableVoice.setState({ tableId: 't1', status: 'on', mode: 'talk', ...state }));
-  const seen: CizVoiceState[] = [];
+  const states: CizVoiceState[] = [];
   await show(<Probe tableId="t1" />);
   expect(joined.splice(0)).toEqual(['t1 as left']);
   for (const state of [{ micOn: true }, { micOn: false }, { mode: 'listen' as const }, { tableId: 't2' }]) {
-    await at(state);
-    seen.push(voice.state);
+    await setVoice(state);
+    states.push(voice.state);
   }
-  expect(seen).toEqual(['on', 'muted', 'listen', 'off']);
-  await at({ status: 'off' });
+  expect(states).toEqual(['on', 'muted', 'listen', 'off']);
+  await setVoice({ status: 'off' });
   expect(joined).toEqual([]);
   voice.press();
   expect(joined.splice(0)).toEqual(['t1']);

@@ -9,7 +9,7 @@ import { type CizView, legalFromView } from './rules/view';
 
 const WARNING_MS = 2600;
 const BANNER_MS = 2400;
-/** Milliseconds before the deadline in which nothing more is sent, because it would arrive too late */
+/** Milliseconds before the deadline in which no more strokes are sent, because they would arrive too late */
 const SEND_MARGIN_MS = 100;
 
 /** A state that resets to null after `ms`. A newer value restarts the timer. */
@@ -60,11 +60,11 @@ export function useCizMoves(view: CizView, store: CizCanvasStore) {
   return { legal, pick, hint, hintBusy, write, notice, mode, drawing: useDrawing(view, store), found: useFound(view) };
 }
 
-// Constants, so the field doesn't re-render with every guess.
+// Constants, because a new object would re-render the guess bar with every guess.
 const GUESS: GuessBarMode = { kind: 'guess' };
 const CHAT: GuessBarMode = { kind: 'chat' };
 
-/** Returns what the player may write now, or why nothing. */
+/** Returns what the player may write now, or the reason why they may not write. */
 export function barMode(view: CizView): GuessBarMode {
   const { guess, write } = legalFromView(view);
   if (guess) return GUESS;
@@ -85,8 +85,8 @@ export function barMode(view: CizView): GuessBarMode {
 }
 
 /**
- * Whether the drawing has ended. Its last guesser can end it while the rest of a line is still in flight, which isn't
- * the drawer's fault.
+ * Whether the drawing has ended. The last guesser can end it while the rest of a line is still in flight. The drawer
+ * then needn't be told that the line was refused.
  */
 const isDrawingOver = () => (useGameSession.getState().view as CizView | null)?.phase !== 'draw';
 
@@ -114,7 +114,7 @@ function useDrawing({ drawNo, phase, serverNow, phaseEnd }: CizView, store: CizC
   return { timeOk, ...calls };
 }
 
-/** Returns the points for the word that the player has just found, for a moment. */
+/** Returns the points for a word that the player has just found, and null again after a moment. */
 function useFound({ drawNo, players, me }: CizView) {
   const [found, show] = useFleeting<{ drawNo: number; points: number }>(BANNER_MS);
   const { guessed = false, gain = 0 } = players[me] ?? {};

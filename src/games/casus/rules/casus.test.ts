@@ -19,7 +19,10 @@ function setup(players: number, options: Record<string, number> = {}, starter?: 
   return { seats, options, starter, tableId: 't', tableName: 'Masa', stake: 100 };
 }
 
-/** Returns a match in Kapalıçarşı with spies (S) and agents (A) by seat. Seat 0 asks first, at 10 s. */
+/**
+ * Returns a match whose secret place is Kapalıçarşı. `roles` has one letter per seat: S for a spy, A for an agent. Seat
+ * 0 asks first, 10 seconds after the start.
+ */
 function table(roles: string, changes: Partial<CasusMatch> = {}): CasusMatch {
   const spies = [...roles].filter((role) => role === 'S').length;
   const match = newCasusMatch(setup(roles.length, { spies, time: 5 }, 0), seededRng(1), 0);
@@ -131,20 +134,20 @@ test.each([
     `${CALL}, 1 vote 0, tick, leave 0`,
     'voteRequest, voteRequest, voteRequest, > vote, vote, voteResult, reveal, > lastChance, left, > questions',
   ],
-])('%s', (_situation, roles, steps, told) => {
-  expect(play(table(roles), steps).told).toBe(told);
+])('%s', (_situation, roles, steps, expected) => {
+  expect(play(table(roles), steps).told).toBe(expected);
 });
 
 test.each([
   ['before the first question', '', { asker: 0, target: null, lastAsker: null, questions: 0 }],
   ['after an answer', '0 ask 3, 3 answered', { asker: 3, target: null, lastAsker: 0, questions: 1 }],
   [
-    'after no answer in time, which also counts as a question',
+    'after a question without an answer in time, which also counts',
     '0 ask 3, tick',
     { asker: 3, target: null, lastAsker: 0, questions: 1 },
   ],
   [
-    'after nobody was chosen in time',
+    'after the asker has chosen nobody in time',
     '0 ask 4, 4 answered, tick',
     { asker: 0, target: null, lastAsker: null, questions: 1 },
   ],
@@ -253,7 +256,7 @@ test('validates table options and actions from outside', () => {
   expect(actions.map(([action]) => ENGINE.isAction(action))).toEqual(actions.map(([, valid]) => valid));
 });
 
-test('the places have unique ids, and names that fit', () => {
+test('the places have unique ids and names, and no name is too long', () => {
   expect([ISTANBUL_PLACES, WORLD_PLACES, placesFor(2), placesFor(3)].map(({ length }) => length)).toEqual([
     28, 30, 58, 28,
   ]);
@@ -354,8 +357,8 @@ function playThrough(seed: number) {
 }
 
 /**
- * Swaps the roles, votes and vote requests of two players whose roles the viewer doesn't know, and changes the place if
- * the viewer doesn't know it. The view must stay the same.
+ * Checks that a view contains no secrets. Swaps the roles, votes and vote requests of two players whose roles the
+ * viewer doesn't know, and changes the place if the viewer doesn't know it. The view must stay the same.
  */
 function checkSecrets(state: CasusMatch, rng: Rng) {
   const viewer = Math.floor(rng() * (state.players.length + 1));

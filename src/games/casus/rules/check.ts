@@ -5,7 +5,7 @@ import { isKnownPlace } from './places';
 
 const PHASES = ['card', 'questions', 'vote', 'lastChance', 'over'];
 
-/** Returns every invariant of the game that a match breaks; empty if it is valid. */
+/** Returns a message for each invariant of the game that the match breaks; empty if the match is valid. */
 export function checkCasusState(match: CasusMatch): string[] {
   return [
     ...checkSetup(match),

@@ -1,8 +1,9 @@
-// The rules text and the guide build their texts from these numbers. Only the guide's scenes contain copies.
+// The rules text and the guide build their texts from these numbers. Only the guide's scenes contain copies, which have
+// to be changed by hand.
 
 /** Time for everybody to look at their card */
 export const CASUS_CARD_MS = 10_000;
-/** Time for the asker to choose a player, and then the same again for that player's answer */
+/** Time for the asker to choose a player. That player then has the same time to answer. */
 export const CASUS_STEP_MS = 45_000;
 export const CASUS_MAX_QUESTIONS = 12;
 export const CASUS_VOTE_MS = 30_000;

@@ -18,7 +18,7 @@ export interface CasusPlayer extends SetupSeat {
   score: number;
   left: boolean;
   role: CasusRole;
-  /** A caught spy who didn't guess the place. They still win with the spies. */
+  /** The player is a spy who was caught and didn't guess the place. They still win if the spies win. */
   out: boolean;
   /** The card is face up for everybody. */
   shown: boolean;
@@ -67,14 +67,16 @@ export interface CasusMatch extends MatchState {
   place: string;
   spyCount: number;
   questionsMs: number;
-  /** The seat whose turn it is to ask. It keeps the turn through a vote. */
+  /** The seat whose turn it is to ask. A vote doesn't change whose turn it is. */
   asker: number;
   /** The seat that was asked and hasn't answered yet */
   target: number | null;
   /** The seat that asked the current asker, who may not ask back immediately */
   lastAsker: number | null;
   questions: number;
-  /** When the question time ends; set when the cards are covered. Votes and last guesses use up the same time. */
+  /**
+   * When the question time ends; null until the questions start. The time keeps running during votes and last guesses.
+   */
   questionsEnd: number | null;
   stepEnd: number | null;
   /** Whether the current vote, or the one that led to this last guess, is the final one */
@@ -91,7 +93,7 @@ export interface CasusMatch extends MatchState {
 
 export const casusQuestionsMs = (options: MatchSetup['options']) => normalizeOptions('casus', options).time * 60_000;
 
-/** Returns the number of spies. A second one needs at least six players. */
+/** Returns the number of spies. There is a second one only with at least six players. */
 export const casusSpyCount = (seatCount: number, options: MatchSetup['options']) =>
   seatCount >= 6 ? normalizeOptions('casus', options).spies : 1;
 

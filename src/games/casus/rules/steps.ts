@@ -31,7 +31,7 @@ export type CasusEvent =
   | { kind: 'answered'; seat: number; questions: number }
   | { kind: 'stepTimeout'; seat: number; next: number }
   | { kind: 'voteRequest'; count: number; need: number }
-  /** Doesn't reveal whom the vote is for. */
+  /** Tells who has voted, but not for whom. */
   | { kind: 'vote'; seat: number; voted: number }
   | { kind: 'voteResult'; seat: number | null; tie: boolean; finalVote: boolean }
   | { kind: 'reveal'; seat: number; role: CasusRole }
@@ -77,7 +77,7 @@ export function applyCasusAction(match: CasusMatch, seat: number, action: CasusA
 /** How early a tick may arrive, in milliseconds. It then acts as if it were on time. */
 const MAX_EARLY_MS = 1000;
 
-/** Ends the phase, or the step of a question, whose time is up. */
+/** Ends what has run out of time: the phase, or only the current step of a question. */
 export function casusTick(match: CasusMatch, now: number): Step {
   const { phase, deadline } = match;
   if (phase === 'over' || deadline === null) return refuse('Oyun bitti.');
@@ -115,8 +115,8 @@ function afterLeave(match: CasusMatch, seat: number, turn: Turn): CasusMatch {
 }
 
 /**
- * Passes the turn of an asker who left to the player they asked, or to the next one. If the player who was asked left,
- * the asker chooses again.
+ * If the asker has left, passes the turn to the player who was asked, or else to the next player. If the player who was
+ * asked has left, the asker chooses again.
  */
 function reseatQuestion(match: CasusMatch, leaver: number, turn: Turn): CasusMatch {
   const { asker, target } = match;
@@ -252,7 +252,7 @@ const voteIsDue = (match: CasusMatch) => voteRequestsOf(match) >= voteNeedOf(mat
 
 const timeIsOver = ({ questionsEnd }: CasusMatch, { now }: Turn) => questionsEnd !== null && now >= questionsEnd;
 
-/** Gives the player who has to choose or answer the full time for it, limited by the question time. */
+/** Starts the time in which a player has to choose or answer. It ends no later than the question time. */
 function openStep(match: CasusMatch, { now }: Turn): CasusMatch & { deadline: number } {
   const stepEnd = now + CASUS_STEP_MS;
   return { ...match, stepEnd, deadline: Math.min(match.questionsEnd ?? stepEnd, stepEnd) };
@@ -272,7 +272,7 @@ function passToTarget(match: CasusMatch, seat: number, answered: boolean, turn: 
   return enterVote(addLog(next, 'limit', `${CASUS_MAX_QUESTIONS} soru bitti.`, turn), true, turn);
 }
 
-/** Passes the turn of an asker who chose nobody in time. */
+/** Passes the turn to the next player, because the asker has chosen nobody in time. */
 function skipAsker(match: CasusMatch, turn: Turn): CasusMatch {
   const { asker } = match;
   const next = nextActive(match, asker);
@@ -350,7 +350,7 @@ function resolveVote(match: CasusMatch, turn: Turn): CasusMatch {
   return addLog(caught, 'reveal', `${voteText}: casus! Son şansı: yeri tahmin etmek.`, turn);
 }
 
-/** Handles a caught spy who didn't guess the place. Another spy may still be in the game. */
+/** Handles a caught spy who didn't guess the place. The match can continue only if there is another spy. */
 function lastChanceFailed(match: CasusMatch, seat: number, turn: Turn): CasusMatch {
   const failed = { ...(match.players[seat].left ? match : putOut(match, seat, turn)), lastChanceSeat: null };
   const end = endOf(failed);
@@ -388,6 +388,6 @@ function finish(match: CasusMatch, winner: CasusWinner, endReason: CasusEndReaso
   return addLog(over, 'over', winner === 'spies' ? 'Casuslar kazandı!' : 'Oyuncular kazandı!', turn);
 }
 
-/** Whether a player wins. A caught spy wins with the others; a player who left doesn't. */
+/** Whether a player wins. A caught spy wins with the other spies, but a player who left never wins. */
 export const hasWon = ({ left, role }: Pick<CasusPlayer, 'left' | 'role'>, winner: CasusWinner) =>
   !left && role === (winner === 'spies' ? 'spy' : 'agent');

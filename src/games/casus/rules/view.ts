@@ -50,7 +50,7 @@ export interface CasusView extends SeatView {
   phase: CasusPhase;
   mySeat: number;
   myRole: CasusRole | null;
-  /** Null until the match is over, except for agents */
+  /** The secret place. Only agents see it before the match is over. */
   place: CasusPlace | null;
   /** All possible places, including the secret one */
   places: CasusPlace[];

@@ -15,7 +15,7 @@ const PHASES = ['choose', 'draw', 'reveal', 'over'];
 
 const hasDuplicates = (list: readonly unknown[]) => new Set(list).size !== list.length;
 
-/** Returns every invariant of the game that a match breaks; empty if it is valid. */
+/** Returns a message for each invariant of the game that the match breaks; empty if the match is valid. */
 export function checkCizState(match: CizMatch): string[] {
   return [
     ...checkTable(match),

@@ -85,15 +85,15 @@ test.each<[string, CizMatch, string, string, Partial<CizMatch>]>([
     { phase: 'reveal', gains: [125, 100, 80, 30, 40, 40], guessed: [1, 2, 3, 4, 5], deadline: 5000 },
   ],
   [
-    'letters open at half and at three quarters of the time',
+    'one letter opens after half of the time, and another after three quarters',
     drawing('elma'),
     'tick, tick, tick',
     'hint hint reveal',
     { phase: 'reveal', deadline: 85_000 },
   ],
   ['a late tick opens every letter that is due', drawing('elma'), 'at 90000, tick', 'hint hint reveal', {}],
-  ['a word of three letters has one open letter', drawing('muz'), 'tick, tick', 'hint reveal', {}],
-  ['a word of two letters has no open letter', drawing('at'), 'tick', 'reveal', { deadline: 85_000 }],
+  ['only one letter of a three-letter word opens', drawing('muz'), 'tick, tick', 'hint reveal', {}],
+  ['no letter of a two-letter word opens', drawing('at'), 'tick', 'reveal', { deadline: 85_000 }],
   [
     'the first word is drawn if nobody picks one',
     newMatch(setup(3), seededRng(1), 0),
@@ -130,9 +130,9 @@ test.each<[string, CizMatch, string, string, Partial<CizMatch>]>([
     'correct left left over',
     { phase: 'over', winners: [2], deadline: null },
   ],
-])('%s', (_situation, state, steps, told, changes) => {
+])('%s', (_situation, state, steps, expected, changes) => {
   const end = play(state, steps);
-  expect(end.told).toBe(told);
+  expect(end.told).toBe(expected);
   expect(end.state).toMatchObject(changes);
 });
 
@@ -177,8 +177,8 @@ test.each<[CizMatch, string, string]>([
     'Bu çizimde daha fazla çizgi çizemezsin.',
   ],
   [drawing('elma'), '0 dance', 'Geçersiz hamle.'],
-])('refuses impossible actions: case %#', (state, steps, told) => {
-  expect(play(state, steps).told).toBe(told);
+])('refuses impossible actions: case %#', (state, steps, expected) => {
+  expect(play(state, steps).told).toBe(expected);
 });
 
 test('a tick before the deadline changes nothing', () => {
@@ -270,7 +270,7 @@ test('the word lists contain no duplicates and no malformed words', () => {
   expect(HARD_WORDS.filter((word) => !/^(?=.{3,20}$)[a-pr-vyzçğıöşü]+( [a-pr-vyzçğıöşü]+)*$/.test(word))).toEqual([]);
 });
 
-test('offers new words as long as there are any', () => {
+test('offers words that were offered before only when no others are left', () => {
   const { words, seed } = pickChoices(1, [], 7);
   expect(pickChoices(1, [], 7)).toEqual({ words, seed });
   expect([EASY_WORDS.includes(words[0]), HARD_WORDS.includes(words[2])]).toEqual([true, true]);
@@ -371,8 +371,8 @@ function playThrough(seed: number) {
 }
 
 /**
- * Replaces everything that a guesser may not know: the offered words, the hidden letters, the others' hints and near
- * guesses, and the random seed. The guesser's view must stay the same.
+ * Checks that a guesser's view contains no secrets. Replaces everything that the guesser may not know: the offered
+ * words, the hidden letters, the others' hints and near guesses, and the random seed. The view must stay the same.
  */
 function checkSecrets(state: CizMatch, rng: Rng) {
   const viewer = randomGuesser(state, rng);
@@ -393,7 +393,7 @@ function checkSecrets(state: CizMatch, rng: Rng) {
   }
 }
 
-/** Returns a seat that doesn't know the word, or the number of an onlooker. */
+/** Returns a random seat that doesn't know the word, or the number of an onlooker. */
 function randomGuesser(state: CizMatch, rng: Rng): number | undefined {
   const guessing = [...guesserSeats(state), state.players.length].filter((seat) => !state.guessed.includes(seat));
   return guessing[Math.floor(rng() * guessing.length)];

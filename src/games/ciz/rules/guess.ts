@@ -1,6 +1,7 @@
 /**
- * Compares guesses. They are typed on a phone, in a hurry, so letter case, punctuation and extra spaces don't matter,
- * and a guess that only lacks Turkish letters is near. Texts are counted in whole characters: an emoji is one.
+ * Compares guesses with the word. Players type them in a hurry on a phone, so letter case, punctuation and extra spaces
+ * don't matter, and a guess that is right except for its Turkish letters is near. Lengths are counted in whole
+ * characters, so an emoji counts as one.
  */
 
 /** Control characters and invisible marks, as ranges of code points */
@@ -29,7 +30,7 @@ const SEPARATORS = /[!-/:-@[-`{-~«´·»‘’“”…]/g;
 export const normalizeGuess = (value: unknown): string =>
   collapseSpaces(
     cleanText(value)
-      // Has to come before `toLowerCase`, which turns I into i. In Turkish it is ı.
+      // Has to come before `toLowerCase`, which turns I into i. The Turkish lower-case letter is ı.
       .replace(/I/g, 'ı')
       .replace(/İ/g, 'i')
       .toLowerCase()
@@ -42,7 +43,7 @@ export const normalizeGuess = (value: unknown): string =>
 
 const ASCII_TWINS = new Map([...'çğıöşü'].map((letter, i) => [letter, 'cgiosu'[i]]));
 
-/** Replaces Turkish letters with those that other keyboards have instead. */
+/** Replaces each Turkish letter with the one that people type on a keyboard without Turkish letters. */
 export const foldAscii = (text: string): string => text.replace(/[çğıöşü]/g, (letter) => ASCII_TWINS.get(letter)!);
 
 /** Returns how many letters must be added, removed or changed to turn one text into the other. */
@@ -64,7 +65,9 @@ export function isCorrectGuess(guess: string, word: string): boolean {
   return typed !== '' && typed === normalizeGuess(word);
 }
 
-/** Whether the guess is one letter off, or right except for its Turkish letters. Both at once is too far off. */
+/**
+ * Whether the guess is one letter off, or right except for its Turkish letters. A guess with both faults isn't near.
+ */
 export function isNearGuess(guess: string, word: string): boolean {
   const typed = normalizeGuess(guess);
   const wanted = normalizeGuess(word);
@@ -83,8 +86,6 @@ export const letterIndexes = (word: string): number[] => [...word].flatMap((char
 
 export const letterCount = (word: string): number => letterIndexes(word).length;
 
-/**
- * Returns the word as a player sees it who knows only the letters at the `open` positions, one character per position.
- */
+/** Returns the word with `_` for each letter whose position isn't in `open`, one character per position. */
 export const maskWord = (word: string, open: readonly number[]): string[] =>
   [...word].map((char, i) => (char === ' ' || open.includes(i) ? char : '_'));

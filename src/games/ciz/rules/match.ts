@@ -4,7 +4,7 @@ import { type Rng, seededRng } from '../../random';
 import { letterCount, letterIndexes } from './guess';
 import { EASY_WORDS, HARD_WORDS } from './words';
 
-// The texts in rulesText.ts and in the guide (src/guides/ciz) repeat these numbers in words.
+// The texts in rulesText.ts and in the guide (src/guides/ciz) repeat these numbers. Change them together.
 
 /** Pen colours, from near black to brown. A stroke refers to its colour by index. */
 export const CIZ_COLORS = ['#1B1B1B', '#E53935', '#FB8C00', '#FDD835', '#43A047', '#1E88E5', '#8E24AA', '#6D4C41'];
@@ -17,8 +17,8 @@ export const CIZ_MAX_STROKES = 1500;
 /** Maximum length of a guess or a message, in characters */
 export const CIZ_GUESS_MAX = 40;
 /**
- * How far a seat may get ahead of one word per second, in milliseconds. Nobody types that fast, but a script could try
- * every word.
+ * How many milliseconds a seat may be ahead of a speed of one word per second. No player types that fast, but a script
+ * could try every word.
  */
 export const CIZ_GUESS_BURST_MS = 10_000;
 /** Number of chat lines that the table keeps */
@@ -38,7 +38,7 @@ export interface CizStroke {
   c: number;
   /** Index in `CIZ_WIDTHS` */
   w: number;
-  /** Whether it erases */
+  /** Whether the stroke erases */
   e: boolean;
   /** Coordinates x0, y0, x1, y1 and so on, in whole canvas units */
   p: number[];
@@ -47,7 +47,7 @@ export interface CizStroke {
 export interface CizPlayer extends SetupSeat {
   score: number;
   left: boolean;
-  /** When everything the player has written would be finished, at one word per second */
+  /** When the player would have finished everything they have written, at one word per second */
   writesUntil?: number;
 }
 
@@ -56,7 +56,7 @@ export interface CizChatEntry {
   seat: number;
   /** A message from the drawer, a wrong guess, or the news that somebody found the word */
   kind: 'chat' | 'guess' | 'correct';
-  /** Empty if the player found the word: it would give the word away. */
+  /** Empty if the player found the word, because the others would read it here. */
   text: string;
   near?: true;
   points?: number;
@@ -101,7 +101,7 @@ export interface CizMatch extends MatchState {
   near: (string | null)[];
   drawStart: number;
   drawEnd: number;
-  /** When the remaining letters open to everybody */
+  /** Times at which more letters will open to everybody */
   hintTimes: number[];
   winners: number[];
   /** State of the match's own random generator */
@@ -138,7 +138,7 @@ export const freshDrawing = (players: readonly unknown[]) => ({
   hintTimes: [],
 });
 
-/** Returns the match before anybody is asked to draw. */
+/** Returns a new match in which nobody has been asked to draw yet. */
 export function emptyMatch({ seats, options, starter, tableId, tableName }: MatchSetup, rng: Rng): CizMatch {
   const firstDrawer = isInt(starter, 0, seats.length - 1) ? starter : Math.floor(rng() * Math.max(1, seats.length));
   const { rounds, draw, words } = normalizeOptions('ciz', options);
@@ -225,7 +225,7 @@ export function openFor({ publicHints, selfHints }: CizMatch, seat: number): num
   return own < 0 || publicHints.includes(own) ? publicHints : [...publicHints, own];
 }
 
-/** Returns how many letters open to everybody: at most two, and at least two stay hidden. */
+/** Returns how many letters a drawing opens to everybody: at most two, and only as long as two others stay hidden. */
 export const maxPublicHints = (word: string): number => Math.max(0, Math.min(2, letterCount(word) - 2));
 
 /** Returns the points for the `order`th player to find the word, counted from 1. A hint halves them. */

@@ -8,11 +8,11 @@ interface Scored {
 
 export interface CizRankRow extends Scored {
   seat: number;
-  /** Starts at 1. Equal scores share a rank, and the next one is skipped. */
+  /** Starts at 1. Players with equal scores share a rank, so the ranks can be 1, 1 and 3. */
   rank: number;
 }
 
-/** Ranks players who left below all who stayed. */
+/** Ranks players by score, and those who left below all others. */
 export function rankPlayers(players: readonly Scored[]): CizRankRow[] {
   const rows = players
     .map(({ score, left }, seat) => ({ seat, score, left }))

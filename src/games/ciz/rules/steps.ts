@@ -56,7 +56,7 @@ interface Progress {
   events: CizEvent[];
 }
 
-/** Rejects input that no phone sends. `write` checks the real limit after cleaning the text. */
+/** Rejects longer requests, which no phone sends. `write` checks the real limit after it has cleaned the text. */
 const MAX_RAW_GUESS_LENGTH = 200;
 
 export function isAction(value: unknown): value is CizAction {
@@ -74,7 +74,7 @@ export function isAction(value: unknown): value is CizAction {
   }
 }
 
-/** Starts a match with its first choice of words. A table with nobody to guess is over immediately. */
+/** Starts a match by offering the first drawer three words. A match with fewer than two players is over immediately. */
 export function newMatch(setup: MatchSetup, rng: Rng, now: number): CizMatch {
   const state = emptyMatch(setup, rng);
   if (state.players.length < 2) return endMatch(state, []).state;
@@ -223,7 +223,7 @@ function advance(state: CizMatch, now: number, events: CizEvent[]): Progress {
   return offerWords({ ...state, round, drawer, queue }, now, events);
 }
 
-/** Opens every letter whose time has come, which is more than one if the tick is late. */
+/** Opens every letter whose time has come. If the tick is late, that can be more than one. */
 function openDueHints(before: CizMatch, now: number): Progress {
   const word = before.word ?? '';
   const state = { ...before, hintTimes: before.hintTimes.filter((time) => time > now) };
@@ -248,7 +248,7 @@ function pick(state: CizMatch, seat: number, index: number, now: number): Step {
 
 type DrawAction = Extract<CizAction, { type: 'stroke' | 'undo' | 'clear' }>;
 
-/** Strokes arrive many times a second, so only their events are sent, not a new view. */
+/** Changes the drawing. Strokes arrive many times a second, so the phones receive only the event, not a new view. */
 function draw(state: CizMatch, seat: number, action: DrawAction, now: number): Step {
   const { phase, drawer, drawEnd, strokes } = state;
   if (phase !== 'draw') return refuse('Şu an çizim yapılmıyor.');
@@ -274,7 +274,7 @@ function draw(state: CizMatch, seat: number, action: DrawAction, now: number): S
   return acceptStrokes([...strokes, stroke], { kind: 'stroke', s: stroke });
 }
 
-/** Adds a line to the chat, which drops its oldest one when it is full. */
+/** Adds a line to the chat, and drops the oldest line if the chat is full. */
 function addChatLine(state: CizMatch, line: Omit<CizChatEntry, 'id'>): Pick<CizMatch, 'chat' | 'chatId'> {
   const chatId = state.chatId + 1;
   return { chat: [...state.chat, { id: chatId, ...line }].slice(-CIZ_CHAT_MAX), chatId };
@@ -302,7 +302,7 @@ function write(before: CizMatch, seat: number, typed: string, now: number): Step
     return accept(state, addChatLine(state, { seat, kind: 'chat', text }), [{ kind: 'chat', seat, text }]);
   }
   if (correct) return findWord(state, seat, now);
-  // Everybody would read the word in the chat.
+  // The guess contains the word among others, and everybody would read it in the chat.
   if (hasWord) return refuse('Tahminini yalnız kelime olarak yaz.');
   const line = addChatLine(state, { seat, kind: 'guess', text, ...(near && { near }) });
   return accept(state, { ...line, near: replaceAt(state.near, seat, near ? text : null) }, [

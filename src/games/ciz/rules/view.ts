@@ -34,7 +34,7 @@ export interface CizView extends SeatView {
   tableId: string;
   tableName: string;
   phase: CizPhase;
-  /** When the phase ends; `deadline` may be earlier, when the next letter opens. */
+  /** When the phase ends. `deadline` is earlier if a letter opens before then. */
   phaseEnd: number | null;
   drawMs: number;
   round: number;
@@ -44,7 +44,7 @@ export interface CizView extends SeatView {
   /** The viewer's seat, or -1 for an onlooker. */
   me: number;
   isDrawer: boolean;
-  /** For the drawer, while a word is being picked */
+  /** The words on offer. Null except for the drawer who is picking one. */
   choices: string[] | null;
   /** Null while the viewer may not know it */
   word: string | null;
@@ -138,7 +138,7 @@ export interface CizLegal {
   hint: boolean;
 }
 
-/** Returns what the viewer may do now. Ignores the time left, which the match's host checks. */
+/** Returns what the viewer may do now. Doesn't check whether time is left; `applyAction` does. */
 export function legalFromView(view: CizView): CizLegal {
   const { phase, isDrawer, strokes, mask } = view;
   const me = view.players[view.me];
@@ -171,13 +171,13 @@ export function applyDrawEvent(view: CizView, event: CizEvent): CizView {
   }
 }
 
-/** Returns the text that follows the writer's name, or “Sen”. */
+/** Returns the text that a chat line shows after the writer's name, or after “Sen”. */
 export const chatLabel = ({ kind, text }: Pick<CizChatEntry, 'kind' | 'text'>, isMine: boolean): string =>
   kind !== 'correct' ? text : isMine ? 'bildin!' : 'bildi!';
 
 /**
- * Whether a chat line is shown. Hides what blocked players write, but not that they found the word: that belongs to the
- * match.
+ * Whether a chat line is shown. Hides what blocked players write, but not that they found the word, because that is
+ * part of the match.
  */
 export const isChatLineVisible = (
   { kind, seat }: Pick<CizChatEntry, 'kind' | 'seat'>,
