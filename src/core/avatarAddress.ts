@@ -21,13 +21,13 @@ export const drawnFace = (address: Address): number => Number(FACE.exec(trimAddr
 
 /** Whether an address means "no photo". */
 export function isPlaceholderAvatar(address: Address): boolean {
-  const given = trimAddress(address).replace(FACE, '');
+  const trimmed = trimAddress(address).replace(FACE, '');
   return (
-    given === '' ||
-    given === DEFAULT_AVATAR_URL_F ||
-    given === DEFAULT_AVATAR_URL_M ||
-    DEFAULT_ENDINGS.some((ending) => given.endsWith(ending)) ||
-    (OUTSIDE_AVATAR_HOST !== '' && given.includes(OUTSIDE_AVATAR_HOST))
+    trimmed === '' ||
+    trimmed === DEFAULT_AVATAR_URL_F ||
+    trimmed === DEFAULT_AVATAR_URL_M ||
+    DEFAULT_ENDINGS.some((ending) => trimmed.endsWith(ending)) ||
+    (OUTSIDE_AVATAR_HOST !== '' && trimmed.includes(OUTSIDE_AVATAR_HOST))
   );
 }
 
@@ -40,8 +40,8 @@ export interface Pictured {
 /** Returns the address for a player's record: that of the photo, or of a default picture if there is none. */
 export function resolveAvatarUrl(from?: string | Pictured | null): string {
   const { id, avatarUrl, gender }: Pictured = typeof from === 'string' ? { avatarUrl: from } : (from ?? {});
-  const given = trimAddress(avatarUrl);
-  if (!isPlaceholderAvatar(given) || FACE.test(given)) return given;
-  const isMan = given.includes('default-m') || (gender === 'M' && !given.includes('default-f'));
+  const trimmed = trimAddress(avatarUrl);
+  if (!isPlaceholderAvatar(trimmed) || FACE.test(trimmed)) return trimmed;
+  const isMan = trimmed.includes('default-m') || (gender === 'M' && !trimmed.includes('default-f'));
   return PICTURE_HOST + drawnFacePath(id ?? '', isMan);
 }

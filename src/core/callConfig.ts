@@ -20,15 +20,15 @@ export interface CallConfig {
 
 export type CallKind = 'voice' | 'video';
 
-const whole = (value: unknown, standard: number): number => {
+const toInteger = (value: unknown, standard: number): number => {
   const isNumeric = typeof value === 'number' || (typeof value === 'string' && value.trim() !== '');
   const number = isNumeric ? Math.floor(Number(value)) : Number.NaN;
   return Number.isFinite(number) ? number : standard;
 };
-const price = (value: unknown): number => Math.max(0, whole(value, 0));
-const atLeast = (value: unknown, least: number, standard: number): number => {
-  const number = whole(value, standard);
-  return number < least ? standard : number;
+const price = (value: unknown): number => Math.max(0, toInteger(value, 0));
+const atLeast = (value: unknown, min: number, standard: number): number => {
+  const number = toInteger(value, standard);
+  return number < min ? standard : number;
 };
 
 function parseRecord(from: UncheckedRecord): CallConfig {

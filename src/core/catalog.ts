@@ -41,8 +41,8 @@ export interface GameInfo {
 
 export type TableOptions = Record<string, number>;
 
-const each = (values: number[], unit: string) => values.map((value) => ({ value, label: `${value} ${unit}` }));
-const named = (...choices: [number, string, minPlayers?: number][]) =>
+const withUnit = (values: number[], unit: string) => values.map((value) => ({ value, label: `${value} ${unit}` }));
+const withLabels = (...choices: [number, string, minPlayers?: number][]) =>
   choices.map(([value, label, minPlayers]) => ({ value, label, minPlayers }));
 
 const option = (key: string, label: string, choices: GameOption['choices'], standard: number): GameOption => ({
@@ -52,10 +52,10 @@ const option = (key: string, label: string, choices: GameOption['choices'], stan
   choices,
 });
 const players = (counts: number[], standard: number): GameOption => ({
-  ...option('players', 'Oyuncu sayısı', each(counts, 'kişi'), standard),
+  ...option('players', 'Oyuncu sayısı', withUnit(counts, 'kişi'), standard),
   seats: true,
 });
-const turnTime = (seconds: number[], standard: number) => option('turn', 'Hamle süresi', each(seconds, 'sn'), standard);
+const turnTime = (seconds: number[], standard: number) => option('turn', 'Hamle süresi', withUnit(seconds, 'sn'), standard);
 
 const atTable = { minPlayers: 1, bots: true, voice: false, kind: 'turn', options: [] as GameOption[] } as const;
 const byVoice = { bots: false, voice: true, kind: 'phase' } as const;
@@ -83,8 +83,8 @@ export const GAMES: Record<GameKey, GameInfo> = {
     seats: 4,
     options: [
       players([2, 3, 4], 4),
-      option('canak', 'Çanak', named([1, 'Açık'], [0, 'Kapalı']), 1),
-      option('stack2', 'Üst üste +2', named([1, 'Açık'], [0, 'Kapalı']), 1),
+      option('canak', 'Çanak', withLabels([1, 'Açık'], [0, 'Kapalı']), 1),
+      option('stack2', 'Üst üste +2', withLabels([1, 'Açık'], [0, 'Kapalı']), 1),
       turnTime([10, 15, 20], 15),
     ],
   },
@@ -94,7 +94,7 @@ export const GAMES: Record<GameKey, GameInfo> = {
     name: 'Pişti',
     blurb: 'Aynı kartı at, yığını topla; piştiyi yapan puanı kapar. Bitiş puanına ilk ulaşan kazanır.',
     seats: 2,
-    options: [option('target', 'Bitiş puanı', each([51, 101, 151], 'puan'), 101), turnTime([10, 15, 20], 15)],
+    options: [option('target', 'Bitiş puanı', withUnit([51, 101, 151], 'puan'), 101), turnTime([10, 15, 20], 15)],
   },
   batak: {
     ...atTable,
@@ -103,9 +103,9 @@ export const GAMES: Record<GameKey, GameInfo> = {
     blurb: 'İhaleye gir, kozu seç, söylediğin kadar eli al. Tutturamazsan batarsın.',
     seats: 4,
     options: [
-      option('pairs', 'Oyun', named([0, 'Tekli'], [1, 'Eşli']), 0),
-      option('deals', 'El sayısı', each([5, 11], 'El'), 11),
-      option('kozMaca', 'Koz', named([0, 'İhaleli'], [1, 'Koz hep maça']), 0),
+      option('pairs', 'Oyun', withLabels([0, 'Tekli'], [1, 'Eşli']), 0),
+      option('deals', 'El sayısı', withUnit([5, 11], 'El'), 11),
+      option('kozMaca', 'Koz', withLabels([0, 'İhaleli'], [1, 'Koz hep maça']), 0),
     ],
   },
   tavla: {
@@ -114,7 +114,7 @@ export const GAMES: Record<GameKey, GameInfo> = {
     name: 'Tavla',
     blurb: 'Zarı at, taşlarını evine getir ve topla. Maç puanına ilk ulaşan kazanır.',
     seats: 2,
-    options: [option('target', 'Maç', each([3, 5], 'puan'), 5), turnTime([30, 60], 30)],
+    options: [option('target', 'Maç', withUnit([3, 5], 'puan'), 5), turnTime([30, 60], 30)],
   },
   gece: {
     ...byVoice,
@@ -125,8 +125,8 @@ export const GAMES: Record<GameKey, GameInfo> = {
     minPlayers: 5,
     options: [
       players([6, 8, 10], 10),
-      option('extended', 'Roller', named([0, 'Klasik'], [1, 'Genişletilmiş', 7]), 0),
-      option('day', 'Gündüz tartışması', each([60, 90, 120], 'sn'), 90),
+      option('extended', 'Roller', withLabels([0, 'Klasik'], [1, 'Genişletilmiş', 7]), 0),
+      option('day', 'Gündüz tartışması', withUnit([60, 90, 120], 'sn'), 90),
     ],
   },
   ciz: {
@@ -138,9 +138,9 @@ export const GAMES: Record<GameKey, GameInfo> = {
     minPlayers: 3,
     options: [
       players([4, 6, 8], 8),
-      option('rounds', 'Tur sayısı', each([2, 3, 4], 'tur'), 3),
-      option('draw', 'Çizim süresi', each([60, 80], 'sn'), 80),
-      option('words', 'Kelimeler', named([0, 'Kolay'], [1, 'Karışık']), 1),
+      option('rounds', 'Tur sayısı', withUnit([2, 3, 4], 'tur'), 3),
+      option('draw', 'Çizim süresi', withUnit([60, 80], 'sn'), 80),
+      option('words', 'Kelimeler', withLabels([0, 'Kolay'], [1, 'Karışık']), 1),
     ],
   },
   casus: {
@@ -154,9 +154,9 @@ export const GAMES: Record<GameKey, GameInfo> = {
     options: [
       players([4, 6, 8], 8),
       // With two spies, a small group would have hardly anyone left to find them.
-      option('spies', 'Casus sayısı', named([1, '1 casus'], [2, '2 casus', 6]), 1),
-      option('time', 'Tur süresi', each([5, 8], 'dk'), 8),
-      option('places', 'Yerler', named([0, 'İstanbul'], [1, 'Dünya'], [2, 'Karışık']), 0),
+      option('spies', 'Casus sayısı', withLabels([1, '1 casus'], [2, '2 casus', 6]), 1),
+      option('time', 'Tur süresi', withUnit([5, 8], 'dk'), 8),
+      option('places', 'Yerler', withLabels([0, 'İstanbul'], [1, 'Dünya'], [2, 'Karışık']), 0),
     ],
   },
 };
@@ -171,12 +171,12 @@ export function isNewGame(key: string | null | undefined): boolean {
   return Boolean(key) && key !== 'okey101' && key !== 'okey';
 }
 
-export function normalizeOptions(key: GameKey, given: unknown): TableOptions {
-  const from = isRecord(given) ? given : {};
+export function normalizeOptions(key: GameKey, input: unknown): TableOptions {
+  const from = isRecord(input) ? input : {};
   return Object.fromEntries(
     GAMES[key].options.map((entry) => {
-      const wanted = ownValue(from, entry.key);
-      const value = wanted && typeof wanted === 'object' ? Number.NaN : Number(wanted);
+      const rawValue = ownValue(from, entry.key);
+      const value = rawValue && typeof rawValue === 'object' ? Number.NaN : Number(rawValue);
       return [entry.key, entry.choices.some((choice) => choice.value === value) ? value : entry.default];
     }),
   );
@@ -199,7 +199,7 @@ export function seatCount(key: GameKey, options: TableOptions): number {
 
 export type OkeyFormat = 'tek' | 'puan';
 
-const whole = (rounds: unknown): number => Math.trunc(Number(rounds)) || 0;
+const toInteger = (rounds: unknown): number => Math.trunc(Number(rounds)) || 0;
 
 /**
  * The `rounds` of a classic Okey table encode its format: this value means a single hand, any other is the starting
@@ -207,11 +207,11 @@ const whole = (rounds: unknown): number => Math.trunc(Number(rounds)) || 0;
  */
 export const OKEY_TEK_ROUNDS = 1;
 
-export const okeyFormatOf = (rounds: unknown): OkeyFormat => (whole(rounds) === OKEY_TEK_ROUNDS ? 'tek' : 'puan');
+export const okeyFormatOf = (rounds: unknown): OkeyFormat => (toInteger(rounds) === OKEY_TEK_ROUNDS ? 'tek' : 'puan');
 
 /** Limits a starting score to 3 to 40 points. Defaults to 20. */
 export function clampStartScore(score: unknown): number {
-  const points = whole(score);
+  const points = toInteger(score);
   return points > 0 ? Math.min(40, Math.max(3, points)) : 20;
 }
 
@@ -232,10 +232,10 @@ export function gameStateOf(settings: Readonly<UncheckedRecord> | null | undefin
 /** Returns a `game_state_` setting for each game from the service's configuration, or the defaults if there is none. */
 export function gameStateSettings(config: unknown): Record<string, GameState> {
   const { games, gameStates } = isRecord(config) ? config : ({} as UncheckedRecord);
-  const served = Array.isArray(games) ? games.map(String) : ['okey101'];
+  const servedGames = Array.isArray(games) ? games.map(String) : ['okey101'];
   const standard = (key: GameKey): GameState => {
     if (key === 'okey101') return 'on';
-    if (key === 'okey') return served.includes('okey') ? 'on' : 'off';
+    if (key === 'okey') return servedGames.includes('okey') ? 'on' : 'off';
     return 'soon';
   };
   return Object.fromEntries(

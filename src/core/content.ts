@@ -18,26 +18,26 @@ interface ContentState {
   source: ContentSource;
 }
 
-let held: ContentState = {
+let current: ContentState = {
   base: CONTENT_DEFAULTS,
   i18n: CONTENT_I18N_DEFAULTS,
   locale: 'tr',
   source: 'bundled',
 };
 
-const published = (): PublishedContent => ({
-  ...localizeContent(held.base, held.i18n, held.locale),
-  source: held.source,
+const buildContent = (): PublishedContent => ({
+  ...localizeContent(current.base, current.i18n, current.locale),
+  source: current.source,
 });
 
-export const useAppContent = create<PublishedContent>()(published);
+export const useAppContent = create<PublishedContent>()(buildContent);
 export const getContent = (): PublishedContent => useAppContent.getState();
-export const contentLocale = (): string => held.locale;
+export const contentLocale = (): string => current.locale;
 
 export function publish(change: Partial<ContentState>): void {
-  held = { ...held, ...change };
-  tuneProgress(held.base.progress);
-  useAppContent.setState(published(), true);
+  current = { ...current, ...change };
+  tuneProgress(current.base.progress);
+  useAppContent.setState(buildContent(), true);
 }
 
 /**
@@ -58,7 +58,7 @@ export async function hydrateAppContent(): Promise<void> {
     .get(STORAGE_KEY)
     .then((text): unknown => (text ? JSON.parse(text) : null))
     .catch(() => null);
-  if (!raw || held.source === 'server') return;
+  if (!raw || current.source === 'server') return;
   const base = parseContent(raw);
   publish({ base, i18n: parseContentI18n(raw, base), source: 'cache' });
 }

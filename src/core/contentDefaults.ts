@@ -224,9 +224,9 @@ export const isText = (value: unknown): value is string => typeof value === 'str
 const asList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const asRecord = (value: unknown): UncheckedRecord => (isRecord(value) ? value : {});
 
-/** Returns the list if it isn't empty and holds only numbers from `least` up. */
-const numbersFrom = (value: unknown, least: number): number[] | null =>
-  Array.isArray(value) && value.length > 0 && value.every((one) => isNumber(one) && one >= least) ? value : null;
+/** Returns the list if it isn't empty and holds only numbers from `min` up. */
+const numbersFrom = (value: unknown, min: number): number[] | null =>
+  Array.isArray(value) && value.length > 0 && value.every((one) => isNumber(one) && one >= min) ? value : null;
 
 const onlyOf = <Choice extends string>(value: unknown, choices: readonly Choice[]): Choice[] | null => {
   const found = asList(value).filter((one): one is Choice => choices.includes(one as Choice));
@@ -377,7 +377,7 @@ const CONTENT_CHECKS: Checks = {
   },
 };
 
-function checked<Section extends keyof AppContent>(section: Section, raw: UncheckedRecord): AppContent[Section] {
+function parseSection<Section extends keyof AppContent>(section: Section, raw: UncheckedRecord): AppContent[Section] {
   const standard = CONTENT_DEFAULTS[section];
   try {
     return CONTENT_CHECKS[section](asRecord(raw[section]), standard) ?? standard;
@@ -390,13 +390,13 @@ function checked<Section extends keyof AppContent>(section: Section, raw: Unchec
 export function parseContent(value: unknown): AppContent {
   const raw = asRecord(value);
   return {
-    daily: checked('daily', raw),
-    wheel: checked('wheel', raw),
-    lastClick: checked('lastClick', raw),
-    gifts: checked('gifts', raw),
-    stakes: checked('stakes', raw),
-    vipPerks: checked('vipPerks', raw),
-    marketing: checked('marketing', raw),
-    progress: checked('progress', raw),
+    daily: parseSection('daily', raw),
+    wheel: parseSection('wheel', raw),
+    lastClick: parseSection('lastClick', raw),
+    gifts: parseSection('gifts', raw),
+    stakes: parseSection('stakes', raw),
+    vipPerks: parseSection('vipPerks', raw),
+    marketing: parseSection('marketing', raw),
+    progress: parseSection('progress', raw),
   };
 }

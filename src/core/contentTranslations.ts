@@ -299,12 +299,12 @@ export const CONTENT_I18N_DEFAULTS = {
   },
 } satisfies ContentOverrides;
 
-const at = (list: unknown, place: number): unknown => (Array.isArray(list) ? list[place] : undefined);
-const under = (record: unknown, key: string): unknown => (isRecord(record) ? ownValue(record, key) : undefined);
+const itemAt = (list: unknown, index: number): unknown => (Array.isArray(list) ? list[index] : undefined);
+const fieldOf = (record: unknown, key: string): unknown => (isRecord(record) ? ownValue(record, key) : undefined);
 
 /** Returns a copy of `base` in which each of `fields` is translated if there is a text for it. */
 function translated<Texts extends object>(base: Texts, texts: unknown, fields: (keyof Texts & string)[]): Texts {
-  const found = fields.map((field) => [field, under(texts, field)]).filter(([, text]) => isText(text));
+  const found = fields.map((field) => [field, fieldOf(texts, field)]).filter(([, text]) => isText(text));
   return { ...base, ...Object.fromEntries(found) };
 }
 
@@ -326,27 +326,27 @@ export function localizeContent(base: AppContent, overrides: ContentOverrides, l
     ...base,
     wheel: {
       slices: base.wheel.slices.map((slice, index) => {
-        const label = at(wheel.labels, index);
+        const label = itemAt(wheel.labels, index);
         return isText(label) ? { ...slice, label } : slice;
       }),
     },
     gifts: {
       items: base.gifts.items.map((item) => {
-        const name = under(gifts.labels, item.id);
+        const name = fieldOf(gifts.labels, item.id);
         return { ...item, name: isText(name) ? name : item.label };
       }),
     },
     vipPerks: {
       ...translated(base.vipPerks, vip, ['tagline']),
-      perks: base.vipPerks.perks.map((perk, index) => translated(perk, at(vip.perks, index), ['title', 'note'])),
+      perks: base.vipPerks.perks.map((perk, index) => translated(perk, itemAt(vip.perks, index), ['title', 'note'])),
     },
     marketing: {
       ticker: base.marketing.ticker.map((line, index) => {
-        const text = at(marketing.ticker, index);
+        const text = itemAt(marketing.ticker, index);
         return isText(text) ? text : line;
       }),
       onboarding: base.marketing.onboarding.map((slide) =>
-        translated(slide, under(marketing.onboarding, slide.key), [...SLIDE_TEXTS]),
+        translated(slide, fieldOf(marketing.onboarding, slide.key), [...SLIDE_TEXTS]),
       ),
       offer: translated(base.marketing.offer, marketing.offer, [...OFFER_TEXTS]),
     },
@@ -366,7 +366,7 @@ function unchanged<Texts extends object>(
 }
 
 /** Returns the built-in translations of a section that still match the Turkish texts of `base`. */
-const fitting: { [section in Section]: (base: AppContent, lang: ContentLang) => UncheckedRecord } = {
+const matchingTranslations: { [section in Section]: (base: AppContent, lang: ContentLang) => UncheckedRecord } = {
   wheel: () => ({}),
   gifts(base, lang) {
     const labels = (items: AppContent['gifts']['items']) =>
@@ -390,7 +390,7 @@ const fitting: { [section in Section]: (base: AppContent, lang: ContentLang) => 
       onboarding: Object.fromEntries(
         builtIn.onboarding.map((slide, index) => [
           slide.key,
-          unchanged(under(onboarding, slide.key) as UncheckedRecord, base.marketing.onboarding[index], slide),
+          unchanged(fieldOf(onboarding, slide.key) as UncheckedRecord, base.marketing.onboarding[index], slide),
         ]),
       ),
       offer: unchanged(offer, base.marketing.offer, builtIn.offer),
@@ -405,9 +405,9 @@ const fitting: { [section in Section]: (base: AppContent, lang: ContentLang) => 
 export function parseContentI18n(raw: unknown, base: AppContent): ContentOverrides {
   return Object.fromEntries(
     SECTIONS.map((section) => {
-      const sent = under(under(raw, section), 'i18n');
+      const sent = fieldOf(fieldOf(raw, section), 'i18n');
       const texts = (lang: ContentLang) =>
-        typeof sent === 'object' && sent !== null ? under(sent, lang) : fitting[section](base, lang);
+        typeof sent === 'object' && sent !== null ? fieldOf(sent, lang) : matchingTranslations[section](base, lang);
       return [
         section,
         Object.fromEntries(CONTENT_LANGS.map((lang) => [lang, texts(lang)]).filter(([, entry]) => isRecord(entry))),

@@ -42,8 +42,8 @@ export function nextDailyReward({ activeDay }: DailyStreakStatus): DailyRewardDa
 
 /** Formats a date in the phone's time zone: YYYY-MM-DD. */
 export function dateKey(date = new Date()): string {
-  const two = (part: number) => String(part).padStart(2, '0');
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+  const twoDigits = (part: number) => String(part).padStart(2, '0');
+  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 }
 
 export function daysBetween(from: string, to: string): number {

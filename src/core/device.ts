@@ -38,27 +38,27 @@ export const deviceProfile = {
 };
 
 const asMode = (value: unknown): PerfMode => (value === 'lite' || value === 'full' ? value : 'auto');
-const verdict = (chosen: PerfMode) => (chosen === 'auto' ? deviceProfile.autoLowEnd : chosen === 'lite');
+const isLowEndIn = (chosen: PerfMode) => (chosen === 'auto' ? deviceProfile.autoLowEnd : chosen === 'lite');
 
 let mode = asMode(constants.mode);
-let lowEnd = verdict(mode);
+let lowEnd = isLowEndIn(mode);
 
 /** Whether the phone counted as low-end at launch, for anything that is set up only once per run. */
 export const LOW_END_AT_BOOT = lowEnd;
 
 const modeListeners = new Set<() => void>();
 
-/** Calls `changed` whenever `isLowEnd` may have changed, until the returned function is called. */
-export function subscribeToMode(changed: () => void) {
-  modeListeners.add(changed);
+/** Calls `listener` whenever `isLowEnd` may have changed, until the returned function is called. */
+export function subscribeToMode(listener: () => void) {
+  modeListeners.add(listener);
   return () => {
-    modeListeners.delete(changed);
+    modeListeners.delete(listener);
   };
 }
 
-function modeChanged() {
-  lowEnd = verdict(mode);
-  for (const changed of modeListeners) changed();
+function updateLowEnd() {
+  lowEnd = isLowEndIn(mode);
+  for (const listener of modeListeners) listener();
 }
 
 export const getPerfMode = (): PerfMode => mode;
@@ -79,7 +79,7 @@ export function setPerfMode(wanted: PerfMode): void {
   } catch {
     // The choice applies to this run even if the phone can't save it.
   }
-  modeChanged();
+  updateLowEnd();
 }
 
 /** Marks the phone as low-end after the frame watch has seen slow frames for a while. */
@@ -92,5 +92,5 @@ export function noteSlowFrames(): void {
   } catch {
     // The result applies to this run even if the phone can't save it.
   }
-  modeChanged();
+  updateLowEnd();
 }

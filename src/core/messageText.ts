@@ -13,8 +13,8 @@ export const giftLabelOf = (text?: string): string | undefined =>
 
 /** Returns the text that lists and toasts show for a message. */
 export function messagePreview(text?: string, type?: string): string {
-  const words = (text ?? '').trim();
-  if (type === 'image' || isChatImageUrl(words) || isLocalImageUri(words)) return '📷 Fotoğraf';
-  const gift = giftLabelOf(words);
-  return gift || type === 'gift' ? `🎁 ${gift ?? words} hediyesi` : words;
+  const trimmed = (text ?? '').trim();
+  if (type === 'image' || isChatImageUrl(trimmed) || isLocalImageUri(trimmed)) return '📷 Fotoğraf';
+  const gift = giftLabelOf(trimmed);
+  return gift || type === 'gift' ? `🎁 ${gift ?? trimmed} hediyesi` : trimmed;
 }

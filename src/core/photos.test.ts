@@ -15,16 +15,16 @@ const mockPlain = jest.fn();
 jest.mock('../platform/photoPickers', () => ({
   photoPickers: [(...args: unknown[]) => mockCrop(...args), (...args: unknown[]) => mockPlain(...args)],
 }));
-const mockAsk = jest.fn(async (_permission: string) => 'granted');
+const mockRequestPermission = jest.fn(async (_permission: string) => 'granted');
 jest.mock('../platform/permissions', () => ({
-  permissions: { request: (permission: string) => mockAsk(permission) },
+  permissions: { request: (permission: string) => mockRequestPermission(permission) },
 }));
 
 mountAlertHost();
 beforeEach(() => {
   mockCrop.mockReset();
   mockPlain.mockReset();
-  mockAsk.mockClear();
+  mockRequestPermission.mockClear();
 });
 const press = (text: string) => {
   const alert = currentAlert()!;
@@ -85,12 +85,12 @@ test.each([
   ['denied', undefined],
   ['never', 'Kamera izni kapalı'],
 ])('asks for camera access once, and opens no picker if the answer is "%s"', async (answer, hint) => {
-  mockAsk.mockResolvedValueOnce(answer);
+  mockRequestPermission.mockResolvedValueOnce(answer);
   mockCrop.mockRejectedValue(Object.assign(new Error('no'), { code: 'E_NO_CAMERA_PERMISSION' }));
   const picked = pickProfilePhoto();
   press('Kamera');
   expect(await picked).toBeNull();
-  expect(mockAsk.mock.calls).toEqual([['camera']]);
+  expect(mockRequestPermission.mock.calls).toEqual([['camera']]);
   expect([mockCrop, mockPlain].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
   // If the phone no longer asks, the button would do nothing at all without a hint.
   expect(currentAlert()?.title).toBe(hint);
@@ -155,20 +155,20 @@ test.each([
   ['finds the photo in the gallery', { pendingPhotos: ['/a.jpg'] }, true],
   ['finds the photo on the profile', { avatarUrl: '/a.jpg' }, true],
   ["reports a photo that didn't arrive", {}, false],
-])('after an upload without a response, %s', async (_what, more, isThere) => {
+])('after an upload without a response, %s', async (_what, more, hasArrived) => {
   signInAs(mapUser({ id: '7', name: 'Ada' }));
   fakeService({
     'POST /v1/me/gallery': 'cut off',
     'GET /v1/me': { json: { user: { id: '7', name: 'Ada', ...more } } },
   });
-  expect((await uploadPhoto(api.uploadGallery, photo)) !== null).toBe(isThere);
+  expect((await uploadPhoto(api.uploadGallery, photo)) !== null).toBe(hasArrived);
   expect(useAppStore.getState().user).toMatchObject(more);
-  expect(currentAlert()?.title).toBe(isThere ? undefined : 'Yüklenemedi');
-  if (!isThere) press('Tamam');
+  expect(currentAlert()?.title).toBe(hasArrived ? undefined : 'Yüklenemedi');
+  if (!hasArrived) press('Tamam');
 });
 
 test('tells the player at the next start that a photo was lost when they closed the app', async () => {
-  const lost = async (player: string) => {
+  const closeAppDuringUpload = async (player: string) => {
     signInAs({ id: player, photos: ['/a.jpg'] });
     fakeService({ 'POST /v1/me/gallery': 'silent' });
     // The earlier run of the app has its own memory, but the same storage.
@@ -179,14 +179,14 @@ test('tells the player at the next start that a photo was lost when they closed 
     });
     await new Promise((resolve) => setTimeout(resolve, 5));
   };
-  await lost('7');
+  await closeAppDuringUpload('7');
   signInAs({ id: '8' });
   await explainLostUploads(useAppStore);
   signInAs({ id: '7', photos: ['/a.jpg', '/b.jpg'] });
   await explainLostUploads(useAppStore);
   expect(currentAlert()).toBeUndefined();
 
-  await lost('7');
+  await closeAppDuringUpload('7');
   await explainLostUploads(useAppStore);
   expect(currentAlert()?.title).toBe('Yüklenemedi');
   press('Tamam');

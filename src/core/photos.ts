@@ -25,7 +25,7 @@ const SOURCES: { source: PhotoSource; text: string; closed: string }[] = [
 /** Lets the player choose a photo. Resolves to null if they cancel or no picker opens, and never rejects. */
 export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions = {}): Promise<PickedPhoto | null> {
   return new Promise((resolve) => {
-    const nothing = () => resolve(null);
+    const cancel = () => resolve(null);
     const pick = async ({ source, closed }: (typeof SOURCES)[number]) => {
       // Phones may end the app while their camera is open. The photo taken there is lost.
       const upload = trackUpload(useAppStore);
@@ -33,7 +33,7 @@ export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions 
         resolve(await pickFrom(source, circle === true, maxSize));
       } catch {
         AppAlert.alert('Fotoğraf', closed);
-        nothing();
+        cancel();
       } finally {
         upload.end();
       }
@@ -43,9 +43,9 @@ export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions 
       'Kaynak seç',
       [
         ...SOURCES.map((from) => ({ text: from.text, onPress: () => void pick(from) })),
-        { text: 'İptal', style: 'cancel', onPress: nothing },
+        { text: 'İptal', style: 'cancel', onPress: cancel },
       ],
-      { onDismiss: nothing },
+      { onDismiss: cancel },
     );
   });
 }

@@ -64,9 +64,9 @@ export interface LeagueProgress {
 export function leagueProgress(user: Pick<User, 'rank' | 'leaguePoints'>): LeagueProgress {
   const floor = floorOf(user.rank);
   const lp = Math.max(user.leaguePoints ?? 0, floor);
-  const above = LEAGUES[LEAGUES.indexOf(user.rank as League) + 1];
-  if (!above) return { lp, floor, next: null, pct: 1, left: 0 };
-  const next = floorOf(above);
+  const nextLeague = LEAGUES[LEAGUES.indexOf(user.rank as League) + 1];
+  if (!nextLeague) return { lp, floor, next: null, pct: 1, left: 0 };
+  const next = floorOf(nextLeague);
   const pct = next === floor ? 1 : Math.min(1, Math.max(0, (lp - floor) / (next - floor)));
   return { lp, floor, next, pct, left: Math.max(0, next - lp) };
 }

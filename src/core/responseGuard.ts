@@ -11,10 +11,10 @@ export class ResponseGuard {
    */
   ask(): () => boolean {
     this.asked += 1;
-    const question = this.asked;
+    const requestNumber = this.asked;
     return () => {
-      if (question < this.taken) return false;
-      this.taken = question;
+      if (requestNumber < this.taken) return false;
+      this.taken = requestNumber;
       return true;
     };
   }

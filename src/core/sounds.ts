@@ -64,8 +64,8 @@ const GAME_VOLUMES: Partial<Record<GameSound, number>> = {
 };
 
 /** Number of recordings of each sound. With several, a busy table doesn't sound mechanical. */
-const SAMPLES = { click: 5, wood: 5, table: 5, cardSlide: 5, cardPlace: 5, cardFlip: 3, cardCollect: 3 };
-type SampleSet = keyof typeof SAMPLES;
+const TAKE_COUNTS = { click: 5, wood: 5, table: 5, cardSlide: 5, cardPlace: 5, cardFlip: 3, cardCollect: 3 };
+type SampleSet = keyof typeof TAKE_COUNTS;
 
 const between = (from: number, to: number) => from + Math.random() * (to - from);
 
@@ -87,7 +87,7 @@ function warmup() {
 }
 
 /** Returns a function that checks whether a sound may play now. If so, it also records the time. */
-function makeGaps() {
+function makeLimiter() {
   const last = new Map<string, number>();
   return (name: string, gap = 0) => {
     const now = Date.now();
@@ -106,13 +106,13 @@ export interface UiSoundOptions {
   vary?: boolean;
 }
 
-const uiGap = makeGaps();
+const canPlayUi = makeLimiter();
 
 /** Plays a sound for a button, reward or notice. */
 export function playUiSfx(name: SoundFile, { volume, rate = 1, vary = false }: UiSoundOptions = {}): void {
   if (useAppStore.getState().prefs.sound === false) return;
   const sound = UI_SOUNDS[name];
-  if (!uiGap(name, sound?.gap)) return;
+  if (!canPlayUi(name, sound?.gap)) return;
   play(name, volume ?? sound?.volume, vary ? rate * between(0.94, 1.06) : rate);
 }
 
@@ -122,31 +122,31 @@ export const playCallTone = (name: 'notify' | 'tick') => play(name, UI_SOUNDS[na
 /** Loads the sounds before the first one is needed. */
 export const warmupUiSfx = warmup;
 
-let muted = false;
-const gameGap = makeGaps();
+let isMuted = false;
+const canPlayGame = makeLimiter();
 const lastTake: Partial<Record<SampleSet, number>> = {};
 
-const gameSoundsOff = () => muted || useAppStore.getState().prefs.gameSound === false;
+const isGameSilent = () => isMuted || useAppStore.getState().prefs.gameSound === false;
 
 /** Sets the table's own mute button, which applies on top of the player's setting. */
 export function setGameSfxMuted(value: boolean): void {
-  muted = value;
+  isMuted = value;
 }
 
 export function warmupGameSfx(): void {
-  if (!gameSoundsOff()) warmup();
+  if (!isGameSilent()) warmup();
 }
 
 /** A knock that is later than this no longer matches anything on the table. */
-const LATEST_MS = 400;
+const MAX_LATENESS_MS = 400;
 /** A busy phone would play all overdue knocks at the same moment. Within this time, only one of each kind plays. */
-const TOGETHER_MS = 15;
-const knockGap = makeGaps();
+const MIN_KNOCK_GAP_MS = 15;
+const canPlayKnock = makeLimiter();
 
 function sample(set: SampleSet, base: number, rate = 1, delay = 0) {
-  const takes = SAMPLES[set];
-  let take = Math.floor(Math.random() * takes);
-  if (take === lastTake[set]) take = (take + 1 + Math.floor(Math.random() * (takes - 1))) % takes;
+  const takeCount = TAKE_COUNTS[set];
+  let take = Math.floor(Math.random() * takeCount);
+  if (take === lastTake[set]) take = (take + 1 + Math.floor(Math.random() * (takeCount - 1))) % takeCount;
   lastTake[set] = take;
   const name = `${set}${take}`;
   const pitch = rate * between(0.94, 1.06);
@@ -157,7 +157,7 @@ function sample(set: SampleSet, base: number, rate = 1, delay = 0) {
   }
   const passed = stopwatch();
   setTimeout(() => {
-    if (passed() - delay < LATEST_MS && knockGap(set, TOGETHER_MS)) play(name, volume, pitch);
+    if (passed() - delay < MAX_LATENESS_MS && canPlayKnock(set, MIN_KNOCK_GAP_MS)) play(name, volume, pitch);
   }, delay);
 }
 
@@ -205,8 +205,8 @@ export type GameSound = SoundFile | keyof typeof RECIPES;
 
 /** Plays a table sound, unless the app is in the background. */
 export function playGameSfx(name: GameSound, { volume, rate = 1 }: { volume?: number; rate?: number } = {}): void {
-  if (gameSoundsOff() || AppState.currentState === 'background') return;
-  if (!gameGap(name, GAME_GAPS[name])) return;
+  if (isGameSilent() || AppState.currentState === 'background') return;
+  if (!canPlayGame(name, GAME_GAPS[name])) return;
   const recipe = ownValue<(volume?: number) => void>(RECIPES, name);
   if (recipe) {
     recipe(volume);
@@ -225,11 +225,11 @@ export function playGameSfx(name: GameSound, { volume, rate = 1 }: { volume?: nu
 }
 
 const MUSIC_VOLUME = 0.06;
-let musicOn = false;
+let isMusicOn = false;
 
 export function setMenuMusic(on: boolean): void {
-  if (on === musicOn) return;
-  musicOn = on;
+  if (on === isMusicOn) return;
+  isMusicOn = on;
   try {
     if (on) GameSfx?.startMusic?.(MUSIC_VOLUME);
     else GameSfx?.stopMusic?.();

@@ -34,21 +34,21 @@ export function withLocative(name: string): string {
   const trimmed = name.trim();
   if (!trimmed) return '';
   // A full hour is read like a plain number: 09:00 like 9, 00:00 like 0.
-  const small = lowerTr(trimmed).replace(/0?(\d+):00$/, '$1');
+  const lower = lowerTr(trimmed).replace(/0?(\d+):00$/, '$1');
   // In these province names, "eli" is a word of its own: "land of".
-  if (/(kırklar|koca|tunc)eli$/.test(small)) return `${trimmed}'nde`;
+  if (/(kırklar|koca|tunc)eli$/.test(lower)) return `${trimmed}'nde`;
   // The digits are for üç, dört, beş, kırk, altmış and yetmiş, which end in a hard consonant.
-  const hard = /[fstkçşhp345]$|[467]0$/.test(small);
-  return `${trimmed}'${hard ? 't' : 'd'}${'eiöü'.includes(lastVowel(small)) ? 'e' : 'a'}`;
+  const isHard = /[fstkçşhp345]$|[467]0$/.test(lower);
+  return `${trimmed}'${isHard ? 't' : 'd'}${'eiöü'.includes(lastVowel(lower)) ? 'e' : 'a'}`;
 }
 
 /** Returns the last vowel heard when the name is read aloud, or one that takes the same ending. */
-function lastVowel(small: string): string {
+function lastVowel(lower: string): string {
   // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır take "a"; all other numbers end like "bir" and "yedi".
-  if (/\d$/.test(small)) return /[69]$|(^|[^02578])0$/.test(small) ? 'a' : 'e';
+  if (/\d$/.test(lower)) return /[69]$|(^|[^02578])0$/.test(lower) ? 'a' : 'e';
   // An initial is read as the name of its letter: "be", "ke", "şe".
-  if (/(^|[ .])[b-df-hj-np-tv-zçğş]\.?$/.test(small)) return 'e';
+  if (/(^|[ .])[b-df-hj-np-tv-zçğş]\.?$/.test(lower)) return 'e';
   // A light "l" calls for "e": Kemal, Celal, Nihal, Meral, Resul. Vural and Ünal end in a dark one.
-  if (/(([hlm]|mer|şevv|ikb)a|resu)l[^a-zçğıöşü]*$/.test(small)) return 'e';
-  return [...small].reverse().find((letter) => 'aeıioöuü'.includes(letter)) ?? 'e';
+  if (/(([hlm]|mer|şevv|ikb)a|resu)l[^a-zçğıöşü]*$/.test(lower)) return 'e';
+  return [...lower].reverse().find((letter) => 'aeıioöuü'.includes(letter)) ?? 'e';
 }

@@ -1,8 +1,8 @@
-const LONGEST_PAUSE_MS = 8000;
+const MAX_PAUSE_MS = 8000;
 
 /** Loads code, retrying until that succeeds. */
 export async function untilLoaded<Result>(load: () => Promise<Result>): Promise<Result> {
-  for (let pause = 400; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
+  for (let pause = 400; ; pause = Math.min(pause * 2, MAX_PAUSE_MS)) {
     try {
       return await load();
     } catch (error) {

@@ -2,13 +2,13 @@
 export const FIRST_TAP_MS = 1500;
 
 /** A browser reports no idle time while a finger rests on the screen, so don't wait longer than this. */
-const AT_LAST_MS = 4000;
+const IDLE_TIMEOUT_MS = 4000;
 
 /** Runs `work` once the JS thread is idle, but not before `delay` has passed. Returns a function that cancels it. */
 export function whenIdle(work: () => void, delay = 0): () => void {
   let request: number | undefined;
   const timer = setTimeout(() => {
-    if (typeof requestIdleCallback === 'function') request = requestIdleCallback(work, { timeout: AT_LAST_MS });
+    if (typeof requestIdleCallback === 'function') request = requestIdleCallback(work, { timeout: IDLE_TIMEOUT_MS });
     else work();
   }, delay);
   return () => {

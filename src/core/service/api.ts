@@ -161,81 +161,81 @@ export interface ServerConfig {
 
 type Nothing = UncheckedRecord;
 
-const id = encodeURIComponent;
+const encode = encodeURIComponent;
 const get = <Answer>(path: string) => apiRequest<Answer>(path);
-const getOpen = <Answer>(path: string) => apiRequest<Answer>(path, { auth: false });
-const post = <Answer>(path: string, body?: object, more?: RequestOptions) =>
-  apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }), ...more });
+const getWithoutToken = <Answer>(path: string) => apiRequest<Answer>(path, { auth: false });
+const post = <Answer>(path: string, body?: object, options?: RequestOptions) =>
+  apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }), ...options });
 /** For requests that are pointless without the fields of their response. */
-const ask = <Answer>(path: string, body?: object, more?: RequestOptions) =>
-  post<Answer>(path, body, { needs: 'content', ...more });
+const postForContent = <Answer>(path: string, body?: object, options?: RequestOptions) =>
+  post<Answer>(path, body, { needs: 'content', ...options });
 /** For requests that must not get lost. The service may accept them with 204 or an empty record. */
-const deliver = <Answer>(path: string, body: object, more?: RequestOptions) =>
-  post<Answer>(path, body, { needs: 'reply', ...more });
-const postOpen = <Answer>(path: string, body: object) =>
+const postForReply = <Answer>(path: string, body: object, options?: RequestOptions) =>
+  post<Answer>(path, body, { needs: 'reply', ...options });
+const postWithoutToken = <Answer>(path: string, body: object) =>
   apiRequest<Answer>(path, { method: 'POST', auth: false, body: JSON.stringify(body) });
 
-const user = (userId: string) => `/v1/users/${id(userId)}`;
-const table = (tableId: string) => `/v1/tables/${id(tableId)}`;
-const chat = (threadId: string) => `/v1/chats/${id(threadId)}`;
+const userPath = (userId: string) => `/v1/users/${encode(userId)}`;
+const tablePath = (tableId: string) => `/v1/tables/${encode(tableId)}`;
+const chatPath = (threadId: string) => `/v1/chats/${encode(threadId)}`;
 
 /**
  * The service's operations. `socialApi` has a few more, and `callsApi` those for calls and voice chat. If the service
  * refuses a request, it rejects with an `ApiFailure` whose message is the service's error code.
  */
 export const api = {
-  refresh: (refresh_token: string) => postOpen<{ tokens?: Tokens }>('/v1/auth/refresh', { refresh_token }),
+  refresh: (refresh_token: string) => postWithoutToken<{ tokens?: Tokens }>('/v1/auth/refresh', { refresh_token }),
   /**
    * `phone` is this phone's id. It lets a player who was signed out return to a match that they began on this phone.
    */
-  guestLogin: (phone?: string, guestKey?: string) => postOpen<SignInAnswer>('/v1/auth/guest', { phone, guestKey }),
+  guestLogin: (phone?: string, guestKey?: string) => postWithoutToken<SignInAnswer>('/v1/auth/guest', { phone, guestKey }),
   googleLogin: (phone: string, idToken: string) => post<SignInAnswer>('/v1/auth/google', { phone, idToken }),
   facebookLogin: (phone: string, accessToken: string) =>
     post<SignInAnswer>('/v1/auth/facebook', { phone, accessToken }),
   me: (token?: string) => apiRequest<UserAnswer>('/v1/me', { token }),
-  updateMe: (fields: ProfileFields) => ask<UserAnswer>('/v1/me', fields, { method: 'PATCH' }),
+  updateMe: (fields: ProfileFields) => postForContent<UserAnswer>('/v1/me', fields, { method: 'PATCH' }),
   uploadAvatar,
   uploadGallery,
-  deleteGalleryPhoto: (url: string) => ask<UserAnswer & { photos?: string[] }>('/v1/me/gallery/remove', { url }),
-  resetAvatar: () => ask<UserAnswer>('/v1/me/avatar/reset', {}),
+  deleteGalleryPhoto: (url: string) => postForContent<UserAnswer & { photos?: string[] }>('/v1/me/gallery/remove', { url }),
+  resetAvatar: () => postForContent<UserAnswer>('/v1/me/avatar/reset', {}),
   notifyPrefs: () => get<NotifyPrefs>('/v1/me/notify-prefs'),
   saveNotifyPrefs: (prefs: NotifyPrefs) => post<Nothing>('/v1/me/notify-prefs', prefs),
   savePushToken: (token: string) => post<Nothing>('/v1/me/push-token', { token }),
 
   discover: () => get<{ users?: UncheckedRecord[] }>('/v1/discover'),
-  user: (userId: string) => get<UserAnswer>(user(userId)),
-  follow: (userId: string) => ask<FollowAnswer>(`${user(userId)}/follow`),
-  unfollow: (userId: string) => ask<FollowAnswer>(`${user(userId)}/unfollow`),
-  followStatus: (userId: string) => get<{ followed?: boolean }>(`${user(userId)}/follow`),
+  user: (userId: string) => get<UserAnswer>(userPath(userId)),
+  follow: (userId: string) => postForContent<FollowAnswer>(`${userPath(userId)}/follow`),
+  unfollow: (userId: string) => postForContent<FollowAnswer>(`${userPath(userId)}/unfollow`),
+  followStatus: (userId: string) => get<{ followed?: boolean }>(`${userPath(userId)}/follow`),
   follows: (kind: 'followers' | 'following') => get<{ users?: UncheckedRecord[] }>(`/v1/me/follows?kind=${kind}`),
-  profileView: (userId: string) => post<Nothing>(`${user(userId)}/view`),
-  block: (userId: string) => post<Nothing>(`${user(userId)}/block`),
-  unblock: (userId: string) => post<Nothing>(`${user(userId)}/unblock`),
+  profileView: (userId: string) => post<Nothing>(`${userPath(userId)}/view`),
+  block: (userId: string) => post<Nothing>(`${userPath(userId)}/block`),
+  unblock: (userId: string) => post<Nothing>(`${userPath(userId)}/unblock`),
   blocks: () => get<{ ids?: string[] }>('/v1/me/blocks'),
 
   tables: () => get<{ tables?: UncheckedRecord[] }>(`/v1/tables?games=${CLIENT_GAMES.join(',')}`),
-  table: (tableId: string, timeoutMs?: number) => apiRequest<TableAnswer>(table(tableId), { timeoutMs }),
-  createTable: (settings: TableSettings) => ask<TableAnswer>('/v1/tables', settings),
+  table: (tableId: string, timeoutMs?: number) => apiRequest<TableAnswer>(tablePath(tableId), { timeoutMs }),
+  createTable: (settings: TableSettings) => postForContent<TableAnswer>('/v1/tables', settings),
   joinTable: (tableId: string, password?: string) =>
-    post<Nothing>(`${table(tableId)}/join`, { ...(password && { password }), games: CLIENT_GAMES }),
+    post<Nothing>(`${tablePath(tableId)}/join`, { ...(password && { password }), games: CLIENT_GAMES }),
   /** `stake` is the one that the player has seen; the service refuses any other. */
   readyTable: (tableId: string, ready = true, stake?: number) =>
-    post<Nothing>(`${table(tableId)}/ready`, { ready, stake }),
-  changeSeat: (tableId: string, seat: number) => post<Nothing>(`${table(tableId)}/seat`, { seat }),
-  fillTableBots: (tableId: string) => ask<TableAnswer>(`${table(tableId)}/bots`),
+    post<Nothing>(`${tablePath(tableId)}/ready`, { ready, stake }),
+  changeSeat: (tableId: string, seat: number) => post<Nothing>(`${tablePath(tableId)}/seat`, { seat }),
+  fillTableBots: (tableId: string) => postForContent<TableAnswer>(`${tablePath(tableId)}/bots`),
   updateTable: (tableId: string, settings: Partial<TableSettings>) =>
-    ask<TableAnswer & { changed?: boolean }>(`${table(tableId)}/settings`, settings),
-  startTable: (tableId: string) => post<ChipsAnswer>(`${table(tableId)}/start`),
+    postForContent<TableAnswer & { changed?: boolean }>(`${tablePath(tableId)}/settings`, settings),
+  startTable: (tableId: string) => post<ChipsAnswer>(`${tablePath(tableId)}/start`),
   leaveTable: (tableId: string, { token, abandon = false, playId, leftAt }: Leave & { token?: string } = {}) =>
     post<ChipsAnswer>(
-      `${table(tableId)}/leave`,
+      `${tablePath(tableId)}/leave`,
       { abandon, playId, ...(leftAt && { agoMs: Math.max(0, Date.now() - leftAt) }) },
       { token },
     ),
-  tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${table(tableId)}/chat`),
-  sendTableChat: (tableId: string, text: string) => post<Nothing>(`${table(tableId)}/chat`, { text }),
+  tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${tablePath(tableId)}/chat`),
+  sendTableChat: (tableId: string, text: string) => post<Nothing>(`${tablePath(tableId)}/chat`, { text }),
   reportGame: (match: PhoneMatch, token?: string) =>
-    deliver<ChipsAnswer & { ok?: boolean; progress?: MatchProgress; table?: UncheckedRecord }>(
+    postForReply<ChipsAnswer & { ok?: boolean; progress?: MatchProgress; table?: UncheckedRecord }>(
       '/v1/games/result',
       match,
       {
@@ -244,30 +244,30 @@ export const api = {
     ),
 
   chats: () => get<{ threads?: UncheckedRecord[] }>('/v1/chats'),
-  ensureChat: (userId: string) => ask<{ thread?: UncheckedRecord }>('/v1/chats', { userId }),
+  ensureChat: (userId: string) => postForContent<{ thread?: UncheckedRecord }>('/v1/chats', { userId }),
   /** If `version` is still the current one, the response contains no messages. */
   chatMessages: (threadId: string, version?: string) =>
     get<{ messages?: ServiceMessage[]; version?: string }>(
-      `${chat(threadId)}/messages${version ? `?version=${id(version)}` : ''}`,
+      `${chatPath(threadId)}/messages${version ? `?version=${encode(version)}` : ''}`,
     ),
   sendChat: (threadId: string, text: string, type: MessageType = 'text', extra?: object) =>
-    deliver<ChipsAnswer>(`${chat(threadId)}/messages`, { text, type, ...extra }),
+    postForReply<ChipsAnswer>(`${chatPath(threadId)}/messages`, { text, type, ...extra }),
   sendChatImage,
-  hideChat: (threadId: string) => post<Nothing>(`${chat(threadId)}/hide`),
+  hideChat: (threadId: string) => post<Nothing>(`${chatPath(threadId)}/hide`),
   notifications: () => get<{ notifications?: UncheckedRecord[] }>('/v1/notifications'),
   markNotificationsRead: (ids: string[], all = false) =>
     post<Nothing>('/v1/notifications/read', all ? { all: true } : { ids }),
   clearNotifications: () => post<Nothing>('/v1/notifications/clear', {}),
   supportTickets: () => get<{ tickets?: UncheckedRecord[] }>('/v1/support/tickets'),
-  createSupportTicket: (ticket: SupportTicket) => deliver<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
+  createSupportTicket: (ticket: SupportTicket) => postForReply<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
 
   /** `resetsIn` is the number of seconds until the service's next day. */
   dailyStatus: () => get<{ streak?: number; claimedToday?: boolean; resetsIn?: number }>('/v1/daily/status'),
-  dailyClaim: () => ask<ChipsAnswer & { streak?: number }>('/v1/daily/claim'),
+  dailyClaim: () => postForContent<ChipsAnswer & { streak?: number }>('/v1/daily/claim'),
   wheelStatus: () => get<{ spunToday?: boolean; prizeChips?: number; prizeLabel?: string }>('/v1/wheel/status'),
-  wheelSpin: () => ask<ChipsAnswer & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),
+  wheelSpin: () => postForContent<ChipsAnswer & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),
   lastClickStatus: () => get<LastClickAnswer>('/v1/last-click/status'),
-  lastClickClaim: () => ask<LastClickAnswer>('/v1/last-click/claim'),
+  lastClickClaim: () => postForContent<LastClickAnswer>('/v1/last-click/claim'),
   /**
    * An open shop keeps polling. The short timeout keeps a request sent in a tunnel from delaying the next one for long.
    */
@@ -278,15 +278,15 @@ export const api = {
     }),
   shopOffer: () => get<{ eligible?: boolean; remainingSec?: number; reason?: string }>('/v1/shop/offer'),
   storePurchase: (purchase: StorePurchase) =>
-    ask<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>(
+    postForContent<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>(
       '/v1/shop/purchase',
       { ...purchase, platform: 'android' },
       // The service first has the store verify the receipt.
       { timeoutMs: 30_000 },
     ),
 
-  health: () => getOpen<Nothing>('/v1/health'),
-  config: () => getOpen<ServerConfig>('/v1/config'),
-  online: () => getOpen<{ online?: number }>('/v1/online'),
+  health: () => getWithoutToken<Nothing>('/v1/health'),
+  config: () => getWithoutToken<ServerConfig>('/v1/config'),
+  online: () => getWithoutToken<{ online?: number }>('/v1/online'),
   clientLog: (record: object) => post<Nothing>('/v1/client-log', record),
 };

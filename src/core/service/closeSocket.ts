@@ -2,10 +2,10 @@
  * Closes a WebSocket for good. Phones ignore `close` on a socket that is still connecting, so it is repeated on
  * opening.
  */
-export function closeSocket(line: WebSocket): void {
-  line.onopen = () => line.close();
+export function closeSocket(socket: WebSocket): void {
+  socket.onopen = () => socket.close();
   try {
-    line.close();
+    socket.close();
   } catch {
     // Nothing listens to the socket any more, so it doesn't matter that it can't be closed.
   }

@@ -4,7 +4,7 @@ import type { Table, User } from '../store/records';
 import { storeGuards } from '../store/storeGuards';
 import { setTokens } from './http';
 
-const start = useAppStore.getState();
+const initialState = useAppStore.getState();
 
 /** Resets the app's state in a test and signs in this player. */
 export function signInAs(player: Partial<User> & { id: string }): void {
@@ -15,7 +15,7 @@ export function signInAs(player: Partial<User> & { id: string }): void {
   storeGuards.signIns += 1;
   storeGuards.sinceDailyAsked = neverStarted;
   storeGuards.dayEnd = null;
-  useAppStore.setState(start, true);
+  useAppStore.setState(initialState, true);
   useAppStore.getState().applyRemoteUser({ chips: 10_000, ...player });
 }
 

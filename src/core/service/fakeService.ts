@@ -21,7 +21,7 @@ export interface SentRequest {
  */
 export function fakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>): SentRequest[] {
   const sent: SentRequest[] = [];
-  const left = new Map(Object.entries(answers).map(([call, given]) => [call, [given].flat()]));
+  const remainingAnswers = new Map(Object.entries(answers).map(([call, answer]) => [call, [answer].flat()]));
 
   globalThis.fetch = (async (address: string, { method = 'GET', headers, body, signal }: RequestInit) => {
     const call = `${method} ${address.replace(/^https?:\/\/[^/]+/, '')}`;
@@ -30,7 +30,7 @@ export function fakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>):
       headers: headers as Record<string, string>,
       body: typeof body === 'string' ? JSON.parse(body) : body,
     });
-    const queue = left.get(call) ?? [];
+    const queue = remainingAnswers.get(call) ?? [];
     const answer = (queue.length > 1 ? queue.shift() : queue[0]) ?? 'offline';
     const aborted = new Promise<never>((_resolve, reject) => {
       const abort = () => reject(new Error('Aborted'));

@@ -13,14 +13,14 @@ jest.mock('./onlineConnection');
 
 const connections = jest.mocked(OnlineConnection);
 /** The last session's connection, and the listener through which it reports to the session. */
-const last = () => {
-  const place = connections.mock.instances.length - 1;
+const lastSession = () => {
+  const index = connections.mock.instances.length - 1;
   return {
-    connection: jest.mocked(connections.mock.instances[place]),
-    listener: connections.mock.calls[place][3] as ConnectionListener,
+    connection: jest.mocked(connections.mock.instances[index]),
+    listener: connections.mock.calls[index][3] as ConnectionListener,
   };
 };
-const start = () =>
+const startSession = () =>
   startGameSession({
     gameType: 'renk',
     tableId: 't1',
@@ -35,10 +35,10 @@ const start = () =>
 const view = { gameType: 'renk' as const, seq: 3, phase: 'play', matchOver: false };
 const state = () => useGameSession.getState();
 
-beforeEach(start);
+beforeEach(startSession);
 
 test('a session holds what its connection reports', () => {
-  const { listener } = last();
+  const { listener } = lastSession();
   expect(state()).toMatchObject({ active: true, status: 'connecting', roster: { guest: { name: 'Ayşe' } } });
   listener.onView(view, [{ kind: 'deal' }]);
   listener.onView({ ...view, seq: 4 }, []);
@@ -51,7 +51,7 @@ test('a session holds what its connection reports', () => {
 });
 
 test('reports each refused move, unless it is past by then, and requests a new view', async () => {
-  const { connection } = last();
+  const { connection } = lastSession();
   const refused = { ok: false, reason: '' };
   connection.act.mockResolvedValue(refused);
   await expect(sendGameAction({ type: 'play' })).resolves.toBe(refused);
@@ -65,7 +65,7 @@ test('reports each refused move, unless it is past by then, and requests a new v
 });
 
 test('after the player has left, a session sends nothing more', async () => {
-  const { connection } = last();
+  const { connection } = lastSession();
   connection.act.mockResolvedValue({ ok: false, reason: 'Bağlantı kapandı' });
   const move = sendGameAction({ type: 'play' });
   leaveGameSession();
@@ -79,9 +79,9 @@ test('after the player has left, a session sends nothing more', async () => {
 });
 
 test('a new session replaces the old one', () => {
-  const { connection, listener } = last();
+  const { connection, listener } = lastSession();
   listener.onEnd({ outcome: 'lose' });
-  start();
+  startSession();
   expect(connection.stop).toHaveBeenCalled();
   expect(state().end).toBeNull();
 });

@@ -75,7 +75,7 @@ export const useGameSession = create<GameSessionState>()(initialGameSession);
 export const isSeatHere = ({ removed }: GameSessionState): boolean => removed === null;
 
 let connection: OnlineConnection | null = null;
-let refusals = 0;
+let refusalCount = 0;
 
 export function startGameSession(setup: GameSessionSetup): void {
   const { gameType, tableId, tableName, stake, options, url, auth } = setup;
@@ -127,8 +127,8 @@ export async function sendGameAction(action: unknown, isPast = () => false): Pro
   const answer = await sender.act(action);
   if (!answer.ok && connection === sender) {
     if (!isPast()) {
-      refusals += 1;
-      useGameSession.setState({ rejected: { seq: refusals, reason: answer.reason || 'Hamle yapılamadı' } });
+      refusalCount += 1;
+      useGameSession.setState({ rejected: { seq: refusalCount, reason: answer.reason || 'Hamle yapılamadı' } });
     }
     sender.sync();
   }
@@ -149,8 +149,8 @@ export function leaveGameSession(): void {
 }
 
 export function stopGameSession(): void {
-  const last = connection;
+  const ended = connection;
   connection = null;
-  last?.stop();
+  ended?.stop();
   if (useGameSession.getState().active) useGameSession.setState(initialGameSession(), true);
 }

@@ -62,13 +62,13 @@ describe('timeouts', () => {
       'POST /v1/me/avatar',
       120_000,
     ],
-  ])('%s without a response fails after its timeout', async (_what, ask, call, limit) => {
+  ])('%s without a response fails after its timeout', async (_what, sendRequest, call, timeoutMs) => {
     fakeService({ [call]: 'silent' });
     let failure: unknown;
-    ask().catch((error) => {
+    sendRequest().catch((error) => {
       failure = error;
     });
-    await jest.advanceTimersByTimeAsync(limit - 1);
+    await jest.advanceTimersByTimeAsync(timeoutMs - 1);
     expect(failure).toBeUndefined();
     await jest.advanceTimersByTimeAsync(1);
     expect(failure).toBeInstanceOf(Error);
@@ -80,10 +80,10 @@ test('accepts a response that has arrived, even if the timeout fires before it i
   jest.useFakeTimers();
   const text = () => new Promise((read) => setTimeout(() => read('{"chips":5}'), 25_000));
   globalThis.fetch = (async () => ({ ok: true, status: 200, text })) as unknown as typeof fetch;
-  const asked = api.dailyClaim();
+  const request = api.dailyClaim();
   await jest.advanceTimersByTimeAsync(25_000);
   jest.useRealTimers();
-  await expect(asked).resolves.toEqual({ chips: 5 });
+  await expect(request).resolves.toEqual({ chips: 5 });
 });
 
 test("converts numeric ids to text without losing digits, and leaves other numbers and players' texts alone", async () => {
@@ -102,9 +102,9 @@ test("converts numeric ids to text without losing digits, and leaves other numbe
 test('a caller can cancel a request', async () => {
   fakeService({ 'GET /v1/online': 'silent' });
   const controller = new AbortController();
-  const asked = apiRequest('/v1/online', { signal: controller.signal });
+  const request = apiRequest('/v1/online', { signal: controller.signal });
   controller.abort();
-  await expect(asked).rejects.toThrow();
+  await expect(request).rejects.toThrow();
 });
 
 test("sends the player's token only with operations that need it", async () => {

@@ -14,44 +14,44 @@ export const WS_URL = WS_HOST;
 /** The games that this app can play, for the service. */
 export const CLIENT_GAMES = GAME_KEYS;
 
-const REQUEST_MS = 20_000;
-const UPLOAD_MS = 120_000;
+const REQUEST_TIMEOUT_MS = 20_000;
+const UPLOAD_TIMEOUT_MS = 120_000;
 
 export interface Tokens {
   access_token: string;
   refresh_token?: string;
 }
 
-let held: Tokens | null = null;
+let currentToken: Tokens | null = null;
 
 export function setTokens(tokens: Tokens | null): void {
-  held = tokens?.access_token ? tokens : null;
+  currentToken = tokens?.access_token ? tokens : null;
 }
 
-export const getTokens = (): Tokens | null => held;
-export const getAccessToken = (): string | null => held?.access_token ?? null;
+export const getTokens = (): Tokens | null => currentToken;
+export const getAccessToken = (): string | null => currentToken?.access_token ?? null;
 
-let doubts = 0;
+let staleCount = 0;
 
 /**
  * Increases whenever the displayed balance may be wrong: a request that may have changed something got no response, or
  * the service counts fewer chips because the player spent some on another phone.
  */
-export const balanceStaleCount = (): number => doubts;
+export const balanceStaleCount = (): number => staleCount;
 
 /** Marks the balance as doubtful after a change whose result couldn't be requested. */
 export const markBalanceStale = (): void => {
-  doubts += 1;
+  staleCount += 1;
 };
 
-let changesBegun = 0;
-let changesUnderWay = 0;
+let changesSent = 0;
+let changesInFlight = 0;
 
 /** Returns a function that tells whether no change was in flight at this call and none has been sent since. */
 export function changeGuard(): () => boolean {
-  const begun = changesBegun;
-  const isQuiet = changesUnderWay === 0;
-  return () => isQuiet && changesBegun === begun;
+  const sentBefore = changesSent;
+  const wasIdle = changesInFlight === 0;
+  return () => wasIdle && changesSent === sentBefore;
 }
 
 export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | 'signal'> {
@@ -84,13 +84,13 @@ const RENEWAL_PAUSE_MS = 60_000;
 let refusedRenewal = { token: '', since: neverStarted };
 
 /** Maps expired tokens to their replacements. A caller that has saved an old token still acts for its player. */
-const renewals = new Map<string, string>();
+const replacementTokens = new Map<string, string>();
 
 function tokenOf({ auth, token }: RequestOptions): string | null {
   if (auth === false) return null;
   if (!token) return getAccessToken();
   let newest = token;
-  while (renewals.has(newest)) newest = renewals.get(newest)!;
+  while (replacementTokens.has(newest)) newest = replacementTokens.get(newest)!;
   return newest;
 }
 
@@ -103,26 +103,26 @@ export async function apiRequest<Answer = UncheckedRecord>(
   options: RequestOptions = {},
 ): Promise<Answer> {
   const token = tokenOf(options);
-  const isOwn = token === getAccessToken();
+  const isCurrent = token === getAccessToken();
   const isSameSignIn = signInGuard();
   try {
     return await send(path, options);
   } catch (error) {
     // A 401 from `/v1/auth/` refuses the credentials of a sign-in, not the access token.
-    const isForToken = options.renews !== false && !path.startsWith('/v1/auth/');
-    if (refusalOf(error)?.status !== 401 || !isForToken || !token) throw error;
+    const isAboutToken = options.renews !== false && !path.startsWith('/v1/auth/');
+    if (refusalOf(error)?.status !== 401 || !isAboutToken || !token) throw error;
     const isTooSoon = token === refusedRenewal.token && refusedRenewal.since() < RENEWAL_PAUSE_MS;
-    if (isOwn && getAccessToken() === token && !isTooSoon) await appCallbacks.tokenRefused();
-    const held = getAccessToken();
-    if (isOwn && isSameSignIn() && held && held !== token) {
-      renewals.set(token, held);
-      renewals.delete(held);
+    if (isCurrent && getAccessToken() === token && !isTooSoon) await appCallbacks.tokenRefused();
+    const currentToken = getAccessToken();
+    if (isCurrent && isSameSignIn() && currentToken && currentToken !== token) {
+      replacementTokens.set(token, currentToken);
+      replacementTokens.delete(currentToken);
     }
-    const renewed = options.token || isSameSignIn() ? tokenOf(options) : null;
-    if (!renewed || renewed === token) throw error;
-    return send<Answer>(path, options).catch((again) => {
-      if (refusalOf(again)?.status === 401) refusedRenewal = { token: renewed, since: stopwatch() };
-      throw again;
+    const renewedToken = options.token || isSameSignIn() ? tokenOf(options) : null;
+    if (!renewedToken || renewedToken === token) throw error;
+    return send<Answer>(path, options).catch((retryError) => {
+      if (refusalOf(retryError)?.status === 401) refusedRenewal = { token: renewedToken, since: stopwatch() };
+      throw retryError;
     });
   }
 }
@@ -136,12 +136,12 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
     renews: _renews,
     needs,
     timeoutMs,
-    headers: given,
+    headers: ownHeaders,
     signal,
     ...request
   } = options;
   const isForm = request.body instanceof FormData;
-  const headers: Record<string, string> = { Accept: 'application/json', ...given };
+  const headers: Record<string, string> = { Accept: 'application/json', ...ownHeaders };
   if (json !== false && !isForm) headers['Content-Type'] = 'application/json';
   const token = tokenOf(options);
   if (token) headers.Authorization = `Bearer ${token}`;
@@ -150,13 +150,13 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
   const abort = () => controller.abort();
   if (signal?.aborted) abort();
   signal?.addEventListener('abort', abort);
-  const timer = setTimeout(abort, timeoutMs ?? (isForm ? UPLOAD_MS : REQUEST_MS));
+  const timer = setTimeout(abort, timeoutMs ?? (isForm ? UPLOAD_TIMEOUT_MS : REQUEST_TIMEOUT_MS));
   const isChange = (request.method ?? 'GET') !== 'GET';
   // A phone repeats a request automatically if its connection drops. This key lets the service recognize the repeat and
   // respond as before.
   if (isChange) headers['Idempotency-Key'] = `${Date.now()}-${Math.random()}`;
-  changesBegun += Number(isChange);
-  changesUnderWay += Number(isChange);
+  changesSent += Number(isChange);
+  changesInFlight += Number(isChange);
 
   try {
     const response = await fetch(API_BASE + path, { ...request, headers, signal: controller.signal });
@@ -176,11 +176,11 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
     return body as Answer;
   } catch (error) {
     const refusal = refusalOf(error);
-    if (refusal ? refusal.says('chips') : isChange) doubts += 1;
+    if (refusal ? refusal.says('chips') : isChange) staleCount += 1;
     if (refusal?.says('consent_required')) appCallbacks.consentMissing();
     throw error;
   } finally {
-    changesUnderWay -= Number(isChange);
+    changesInFlight -= Number(isChange);
     clearTimeout(timer);
     signal?.removeEventListener('abort', abort);
   }
@@ -203,7 +203,7 @@ function checkPath(path: string): void {
  * seconds. A pattern that begins with plain letters costs a phone next to nothing, any other more than parsing the
  * whole response.
  */
-const NUMBER_IDS = /d":\s*(\d+)(?=\s*[,}])(?<=([_"]i|(?<!play)I)d":\s*\d+)(?<!"(session|question)":\s*\{[^{}]*)/g;
+const NUMERIC_IDS = /d":\s*(\d+)(?=\s*[,}])(?<=([_"]i|(?<!play)I)d":\s*\d+)(?<!"(session|question)":\s*\{[^{}]*)/g;
 
 /** Matches an empty body and plain text such as "OK", but neither JSON records and lists nor web pages. */
 const NO_FIELDS = /^\s*([^\s<{[]|$)/;
@@ -212,7 +212,7 @@ const NO_FIELDS = /^\s*([^\s<{[]|$)/;
 function parseBody(text: string): object | undefined {
   if (NO_FIELDS.test(text)) return {};
   try {
-    return JSON.parse(text.replace(NUMBER_IDS, 'd":"$1"'));
+    return JSON.parse(text.replace(NUMERIC_IDS, 'd":"$1"'));
   } catch {
     return undefined;
   }

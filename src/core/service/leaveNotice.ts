@@ -1,8 +1,8 @@
 import { closeSocket } from './closeSocket';
 import { WS_URL } from './http';
 
-const NOTICE_MS = 4000;
-const JOIN_MS = 200;
+const TIMEOUT_MS = 4000;
+const LEAVE_DELAY_MS = 200;
 
 /** Notifies the players still at the table over the main WebSocket, without waiting for the result. */
 export function announceLeave(token: string, tableId: string): void {
@@ -12,7 +12,7 @@ export function announceLeave(token: string, tableId: string): void {
   } catch {
     return;
   }
-  const timer = setTimeout(() => closeSocket(socket), NOTICE_MS);
+  const timer = setTimeout(() => closeSocket(socket), TIMEOUT_MS);
   const close = () => {
     clearTimeout(timer);
     socket.close();
@@ -27,7 +27,7 @@ export function announceLeave(token: string, tableId: string): void {
     setTimeout(() => {
       send({ type: 'leave_table' });
       close();
-    }, JOIN_MS);
+    }, LEAVE_DELAY_MS);
   };
   socket.onerror = close;
 }

@@ -2,71 +2,71 @@ import { AppState } from 'react-native';
 import { storeGuards } from '../store/storeGuards';
 import { lowPriority } from './lowPriority';
 
-const [, comeBack] = jest.mocked(AppState.addEventListener).mock.calls[0];
-const moment = () => new Promise((resolve) => setTimeout(resolve, 0));
+const [, returnToApp] = jest.mocked(AppState.addEventListener).mock.calls[0];
+const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
 
 /** Names of the requests that were sent, and functions that settle them. */
 const sent: string[] = [];
 const answers = new Map<string, { resolve: (answer: string) => void; reject: (error: Error) => void }>();
-const send = (name: string) => () => {
+const senderOf = (name: string) => () => {
   sent.push(name);
   return new Promise<string>((resolve, reject) => answers.set(name, { resolve, reject }));
 };
-const ask = (name: string) => lowPriority(send(name));
+const enqueue = (name: string) => lowPriority(senderOf(name));
 
 beforeEach(() => {
   sent.length = 0;
 });
 
 test('sends two requests at a time, and continues after a failure', async () => {
-  const asked = ['a', 'b', 'c', 'd'].map(ask);
+  const requests = ['a', 'b', 'c', 'd'].map(enqueue);
   expect(sent).toEqual(['a', 'b']);
   answers.get('b')!.reject(new Error('offline'));
-  await expect(asked[1]).rejects.toThrow('offline');
-  await moment();
+  await expect(requests[1]).rejects.toThrow('offline');
+  await settle();
   expect(sent).toEqual(['a', 'b', 'c']);
   for (const name of ['a', 'c', 'd']) {
     answers.get(name)!.resolve(name);
-    await moment();
+    await settle();
   }
-  await expect(Promise.all([asked[0], asked[2], asked[3]])).resolves.toEqual(['a', 'c', 'd']);
+  await expect(Promise.all([requests[0], requests[2], requests[3]])).resolves.toEqual(['a', 'c', 'd']);
 });
 
 test('urgent requests take turns too, and callers share a request until it is sent', async () => {
-  const [wheel, news] = ['wheel', 'news'].map(send);
-  const others = [...['a', 'b', 'c'].map(ask), lowPriority(news)];
+  const [wheel, news] = ['wheel', 'news'].map(senderOf);
+  const others = [...['a', 'b', 'c'].map(enqueue), lowPriority(news)];
   const first = [wheel, news, wheel].map((one) => lowPriority(one, { isFirst: true }));
   const answer = async (name: string, text: string) => {
     answers.get(name)!.resolve(text);
-    await moment();
+    await settle();
   };
   await answer('a', '');
   await answer('b', '');
   // A request that is already sent may have been answered before this call.
   const newer = lowPriority(news, { isFirst: true });
-  const day = lowPriority(send('day'), { isFirst: true });
+  const day = lowPriority(senderOf('day'), { isFirst: true });
   await answer('news', 'old');
   for (const name of ['wheel', 'day', 'news', 'c']) await answer(name, 'new');
   expect(sent).toEqual(['a', 'b', 'news', 'wheel', 'day', 'news', 'c']);
-  const given = await Promise.all([others[3], ...first, newer, day]);
-  expect(given).toEqual(['old', 'new', 'old', 'new', 'new', 'new']);
+  const results = await Promise.all([others[3], ...first, newer, day]);
+  expect(results).toEqual(['old', 'new', 'old', 'new', 'new', 'new']);
 });
 
 test("drops waiting requests of a player who has left, and doesn't delay the next player's", async () => {
-  const waits = send('c');
-  const asked = [...['a', 'b'].map(ask), lowPriority(waits)];
+  const sendC = senderOf('c');
+  const requests = [...['a', 'b'].map(enqueue), lowPriority(sendC)];
   storeGuards.signIns += 1;
-  const next = lowPriority(waits);
-  await expect(asked[2]).rejects.toThrow();
+  const next = lowPriority(sendC);
+  await expect(requests[2]).rejects.toThrow();
   expect(sent).toEqual(['a', 'b', 'c']);
   for (const name of sent) answers.get(name)!.resolve('');
   await next;
 });
 
 test('after returning to the app, nothing waits for requests that were in flight while the phone slept', async () => {
-  const asked = ['a', 'b', 'c'].map(ask);
-  comeBack('active');
+  const requests = ['a', 'b', 'c'].map(enqueue);
+  returnToApp('active');
   expect(sent).toEqual(['a', 'b', 'c']);
   for (const name of sent) answers.get(name)!.resolve('');
-  await Promise.all(asked);
+  await Promise.all(requests);
 });

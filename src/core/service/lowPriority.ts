@@ -2,15 +2,15 @@ import { onAppActive } from '../../platform/appState';
 import { signInGuard } from '../store/storeGuards';
 
 /** A phone sends five requests to a host at a time. All others wait, even those caused by a tap. */
-const AT_ONCE = 2;
+const MAX_IN_FLIGHT = 2;
 
 /**
  * One function for each request in flight, which tells whether its player is still signed in. Requests of other players
  * don't count towards the limit.
  */
-const underWay = new Set<() => boolean>();
+const inFlight = new Set<() => boolean>();
 
-interface Question {
+interface WaitingRequest {
   ask: () => Promise<unknown>;
   isSameSignIn: () => boolean;
   isFirst: boolean;
@@ -18,19 +18,19 @@ interface Question {
   begin: () => void;
 }
 
-const waiting: Question[] = [];
+const waiting: WaitingRequest[] = [];
 
 /**
  * When each request was last sent. Urgent ones take turns, so a player who keeps reopening a screen doesn't hold up
  * news.
  */
-const lastSent = new WeakMap<Question['ask'], number>();
-const byTurn = (one: Question, other: Question) => (lastSent.get(one.ask) ?? 0) - (lastSent.get(other.ask) ?? 0);
+const lastSent = new WeakMap<WaitingRequest['ask'], number>();
+const byLastSent = (one: WaitingRequest, other: WaitingRequest) => (lastSent.get(one.ask) ?? 0) - (lastSent.get(other.ask) ?? 0);
 
-function goOn(): void {
-  const isFull = () => [...underWay].filter((isHere) => isHere()).length >= AT_ONCE;
+function sendNext(): void {
+  const isFull = () => [...inFlight].filter((isSameSignIn) => isSameSignIn()).length >= MAX_IN_FLIGHT;
   while (waiting.length > 0 && !isFull()) {
-    const [next = waiting[0]] = waiting.filter(({ isFirst }) => isFirst).sort(byTurn);
+    const [next = waiting[0]] = waiting.filter(({ isFirst }) => isFirst).sort(byLastSent);
     waiting.splice(waiting.indexOf(next), 1);
     lastSent.set(next.ask, performance.now());
     next.begin();
@@ -39,8 +39,8 @@ function goOn(): void {
 
 // Requests that were in flight while the phone slept may hang for long. Don't make new ones wait for them.
 onAppActive(() => {
-  underWay.clear();
-  goOn();
+  inFlight.clear();
+  sendNext();
 });
 
 /**
@@ -51,7 +51,7 @@ onAppActive(() => {
  * waiting, and for things that can't be used before the response is here.
  */
 export function lowPriority<Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> {
-  const same = waiting.find((question) => question.ask === ask && question.isSameSignIn());
+  const same = waiting.find((request) => request.ask === ask && request.isSameSignIn());
   if (same) {
     same.isFirst ||= isFirst;
     return same.answer as Promise<Answer>;
@@ -60,15 +60,15 @@ export function lowPriority<Answer>(ask: () => Promise<Answer>, { isFirst = fals
   let begin = () => {};
   const answer = new Promise<Answer>((resolve, reject) => {
     begin = () => {
-      underWay.add(isSameSignIn);
-      const asked = isSameSignIn() ? ask() : Promise.reject(new Error('signed out'));
-      void asked.then(resolve, reject).finally(() => {
-        underWay.delete(isSameSignIn);
-        goOn();
+      inFlight.add(isSameSignIn);
+      const response = isSameSignIn() ? ask() : Promise.reject(new Error('signed out'));
+      void response.then(resolve, reject).finally(() => {
+        inFlight.delete(isSameSignIn);
+        sendNext();
       });
     };
   });
   waiting.push({ ask, isSameSignIn, isFirst, answer, begin });
-  goOn();
+  sendNext();
   return answer;
 }

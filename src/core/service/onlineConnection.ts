@@ -42,17 +42,17 @@ type CredentialsSource = Credentials | null | (() => Credentials | null);
 
 /** Time for the message about leaving to reach the service. */
 const LEAVE_MS = 300;
-const ACK_MS = 8000;
+const ACK_TIMEOUT_MS = 8000;
 /** Connecting for the first time can take long on a poor mobile network. */
-const OPEN_MS = 20_000;
+const OPEN_TIMEOUT_MS = 20_000;
 /** The server may send nothing while other players think. After this time, the connection is tested. */
-const QUIET_MS = 20_000;
+const MAX_SILENCE_MS = 20_000;
 /** How often a connection whose token was refused checks for a renewed one. */
-const RENEWAL_MS = 3000;
+const RENEWAL_POLL_MS = 3000;
 /**
  * Shorter timeout when the player returns to the app: it may be their turn, and the phone may have changed networks.
  */
-const RETURN_MS = 2500;
+const RETURN_TIMEOUT_MS = 2500;
 /**
  * Replaces the server's reason for refusing a late move. After playing the turn itself, the server refuses the move
  * with a text about the turn after it.
@@ -62,17 +62,17 @@ export const TOO_LATE = 'Süren doldu, senin yerine oynandı.';
  * After a restart, the server that responds first may not know the running match yet. It is given 15 seconds to load it:
  * a seat is worth the wait.
  */
-const REJOIN_MS = 3000;
-const REJOINS = 5;
-const FIRST_RETRY_MS = 400;
-const LAST_RETRY_MS = 8000;
+const REJOIN_RETRY_MS = 3000;
+const MAX_REJOINS = 5;
+const MIN_RETRY_MS = 400;
+const MAX_RETRY_MS = 8000;
 
-let rematch = false;
+let hasRematch = false;
 
 /** Whether the game server reopens a table after its match, where its players can meet again in the same lobby. */
-export const serverRematch = (): boolean => rematch;
+export const serverRematch = (): boolean => hasRematch;
 export const setServerRematch = (offered: boolean): void => {
-  rematch = offered;
+  hasRematch = offered;
 };
 
 /** Returns the credentials for the greeting: the token of the player who is signed in when the socket opens. */
@@ -142,7 +142,7 @@ export class OnlineConnection<View = SeatView> {
     if (this.welcomed && this.ws?.readyState === WebSocket.OPEN) {
       this.back();
       this.sync();
-      if (this.shown) this.expectFrame(RETURN_MS);
+      if (this.shown) this.expectFrame(RETURN_TIMEOUT_MS);
       return;
     }
     // A socket that is still connecting may be waiting for a network that the phone has left.
@@ -171,7 +171,7 @@ export class OnlineConnection<View = SeatView> {
   }
 
   /** Drops the socket and reconnects if no message arrives within `ms`. A dead connection reports nothing by itself. */
-  private expectFrame(ms = ACK_MS): void {
+  private expectFrame(ms = ACK_TIMEOUT_MS): void {
     clearTimeout(this.silence);
     this.isTested = true;
     this.silence = setTimeout(() => {
@@ -197,11 +197,11 @@ export class OnlineConnection<View = SeatView> {
     if (this.done) return;
     if (this.acks.size > 0) this.expectFrame();
     // While a table fills, the server may have nothing to send. Joining again makes it answer.
-    else if (this.joined) this.silence = setTimeout(() => (this.shown ? this.sync() : this.join()), QUIET_MS);
+    else if (this.joined) this.silence = setTimeout(() => (this.shown ? this.sync() : this.join()), MAX_SILENCE_MS);
     else if (this.refusal !== null) this.awaitRenewal(this.refusal);
   }
 
-  private awaitRenewal(reason: string, patience = QUIET_MS): void {
+  private awaitRenewal(reason: string, silentMs = MAX_SILENCE_MS): void {
     this.silence = setTimeout(() => {
       const token = this.credentials()?.token;
       if (token && token !== this.token) {
@@ -210,9 +210,9 @@ export class OnlineConnection<View = SeatView> {
         return;
       }
       // An expired token is usually renewed soon. The player is told only when that takes too long.
-      if (patience <= 0) this.listener.onStatus('reconnecting', reason);
-      this.awaitRenewal(reason, patience - RENEWAL_MS);
-    }, RENEWAL_MS);
+      if (silentMs <= 0) this.listener.onStatus('reconnecting', reason);
+      this.awaitRenewal(reason, silentMs - RENEWAL_POLL_MS);
+    }, RENEWAL_POLL_MS);
   }
 
   private credentials(): Credentials | null {
@@ -230,7 +230,7 @@ export class OnlineConnection<View = SeatView> {
     this.expectAnswer();
     const { seq } = this.view;
     return new Promise((resolve) => {
-      const timer = setTimeout(() => this.settle(rid, { ok: false, reason: 'Sunucu cevap vermedi' }), ACK_MS);
+      const timer = setTimeout(() => this.settle(rid, { ok: false, reason: 'Sunucu cevap vermedi' }), ACK_TIMEOUT_MS);
       this.acks.set(rid, (answer) => {
         clearTimeout(timer);
         const isAway = this.isMarkedAway();
@@ -279,9 +279,9 @@ export class OnlineConnection<View = SeatView> {
   }
 
   private settle(rid: number, answer: ActionResult): void {
-    const waiting = this.acks.get(rid);
+    const resolveMove = this.acks.get(rid);
     this.acks.delete(rid);
-    waiting?.(answer);
+    resolveMove?.(answer);
   }
 
   private failAcks(reason: string): void {
@@ -304,13 +304,13 @@ export class OnlineConnection<View = SeatView> {
     this.joined = false;
     this.welcomed = false;
     this.refusal = null;
-    this.expectFrame(OPEN_MS);
+    this.expectFrame(OPEN_TIMEOUT_MS);
     ws.onopen = () => {
       if (this.ws === ws) this.greet();
     };
     ws.onmessage = ({ data }) => {
       if (this.stopped || this.ws !== ws) return;
-      const message = parseFrame(data);
+      const message = parseMessage(data);
       if (!message) return;
       this.receive(message);
       if (this.ws === ws) this.watch();
@@ -334,11 +334,11 @@ export class OnlineConnection<View = SeatView> {
       this.open();
       return;
     }
-    const wait = Math.min(LAST_RETRY_MS, FIRST_RETRY_MS * 2 ** Math.min(5, this.retry - 1));
+    const delayMs = Math.min(MAX_RETRY_MS, MIN_RETRY_MS * 2 ** Math.min(5, this.retry - 1));
     this.timer = setTimeout(() => {
       this.timer = null;
       this.open();
-    }, wait);
+    }, delayMs);
   }
 
   private greet(): void {
@@ -361,8 +361,8 @@ export class OnlineConnection<View = SeatView> {
     this.hasAsked = true;
     // Neither must a phone that reconnects after the player has moved on to another one.
     const agoMs = this.retry > 0 && Math.max(0, Date.now() - this.openedAt);
-    const how = { ...(aside && { aside }), ...(agoMs && { agoMs }) };
-    this.send({ type: 'og_join', tableId: this.tableId, ...this.joinExtra, ...how });
+    const circumstances = { ...(aside && { aside }), ...(agoMs && { agoMs }) };
+    this.send({ type: 'og_join', tableId: this.tableId, ...this.joinExtra, ...circumstances });
     this.expectFrame();
   }
 
@@ -372,7 +372,7 @@ export class OnlineConnection<View = SeatView> {
     return setTimeout(() => {
       this.timer = null;
       if (!this.done && !this.shown) this.join();
-    }, REJOIN_MS);
+    }, REJOIN_RETRY_MS);
   }
 
   private receive(message: UncheckedRecord): void {
@@ -399,13 +399,13 @@ export class OnlineConnection<View = SeatView> {
         listener.onStatus('live');
         if (this.stopped || !isRecord(message.view)) return;
         this.view = message.view;
-        nameSeats(message.view);
+        convertPlayerIds(message.view);
         this.round = message.view.round;
         // The player asked for the next round, but the connection dropped before the server received that.
         if (!this.shown && this.round === this.seenEnoughOf) this.next();
         this.shown = true;
         this.joined = true;
-        this.rejoins = REJOINS;
+        this.rejoins = MAX_REJOINS;
         listener.onView(message.view as View, eventsOf(message));
         return;
       case 'og_events':
@@ -470,7 +470,7 @@ export class OnlineConnection<View = SeatView> {
 }
 
 /** Converts players' ids to text, as in all other responses. Cards and strokes keep the ids from their game. */
-function nameSeats(view: UncheckedRecord): void {
+function convertPlayerIds(view: UncheckedRecord): void {
   for (const seat of seatsOf(view)) if (isRecord(seat)) seat.id = textOf(seat.id);
 }
 
@@ -480,7 +480,7 @@ const eventsOf = (message: UncheckedRecord): GameEvent[] => (Array.isArray(messa
  * Parses a message. Null unless the game server sent it: a gateway may still send pings after the server behind it has
  * died.
  */
-function parseFrame(data: unknown): UncheckedRecord | null {
+function parseMessage(data: unknown): UncheckedRecord | null {
   try {
     const message: unknown = JSON.parse(String(data));
     return isRecord(message) && textOf(message.type).startsWith('og_') ? message : null;

@@ -9,11 +9,11 @@ jest.mock('../../platform/secretStore');
 
 const folder: string = mkdtempSync(`${tmpdir()}/outage-`);
 let service: { app: { close(): Promise<void> }; address: string };
-const start = async (port = 0) => {
+const launchService = async (port = 0) => {
   service = await startService({ port, dataFile: `${folder}/state.json`, onlineEngine: 2 });
 };
 
-beforeAll(() => start());
+beforeAll(() => launchService());
 afterAll(async () => {
   await service.app.close();
   rmSync(folder, { recursive: true });
@@ -49,12 +49,12 @@ test('during an outage the player stays signed in and can go on, and afterwards 
     appSettings: { game_state_okey101: 'on' },
   });
 
-  await start(Number(new URL(service.address).port));
-  const opened = await state().createTable({ stake: 0, mode: 'TEK', rounds: 1, name: 'Yeniden' });
-  expect(opened.ok).toBe(true);
+  await launchService(Number(new URL(service.address).port));
+  const created = await state().createTable({ stake: 0, mode: 'TEK', rounds: 1, name: 'Yeniden' });
+  expect(created.ok).toBe(true);
   useAppStore.setState({ tables: [], lobbyTable: null });
   const isListed = () => state().tables.some(({ name }) => name === 'Yeniden');
-  for (const limit = Date.now() + 3 * LIVE_POLL_MS; !isListed() && Date.now() < limit; ) {
+  for (const deadline = Date.now() + 3 * LIVE_POLL_MS; !isListed() && Date.now() < deadline; ) {
     await new Promise((resolve) => setTimeout(resolve, 50));
   }
   expect(isListed()).toBe(true);

@@ -23,7 +23,7 @@ const google = jest.mocked(googleSignIn);
 /** How Google responds to each attempt, and after how many milliseconds. */
 type Attempt = [afterMs: number, outcome: 'token' | 'no token' | 'closed' | 'in progress' | 'cancelled' | 'broken'];
 
-function attempts(...list: Attempt[]) {
+function mockAttempts(...list: Attempt[]) {
   google.signIn.mockReset();
   for (const [afterMs, outcome] of list) {
     google.signIn.mockImplementationOnce(async () => {
@@ -75,7 +75,7 @@ test.each<[string, Attempt[], string]>([
   ['reports a response without a token', [[3000, 'no token']], 'Error google_no_id_token'],
   ["passes on Google's other errors", [[300, 'broken']], 'Error google'],
 ])('the Google sign-in %s', async (_what, list, expected) => {
-  attempts(...list);
+  mockAttempts(...list);
   const outcome = googleIdToken().catch((error: Error) => `${error.name} ${error.message}`);
   await jest.advanceTimersByTimeAsync(20_000);
   expect(await outcome).toBe(expected);
@@ -83,18 +83,18 @@ test.each<[string, Attempt[], string]>([
 });
 
 test('lets the player choose an account even if the phone remembers the last one', async () => {
-  let held = 'eski hesap';
+  let account = 'eski hesap';
   google.signOut.mockImplementationOnce(async () => {
-    held = 'seçilen hesap';
+    account = 'seçilen hesap';
   });
-  google.signIn.mockReset().mockImplementation(async () => ({ success: true, idToken: held }));
+  google.signIn.mockReset().mockImplementation(async () => ({ success: true, idToken: account }));
   await expect(googleIdToken()).resolves.toBe('seçilen hesap');
 });
 
 test('configures Google only once', async () => {
   prepareGoogle();
   prepareGoogle();
-  attempts([0, 'token']);
+  mockAttempts([0, 'token']);
   const token = googleIdToken();
   await jest.advanceTimersByTimeAsync(0);
   await token;

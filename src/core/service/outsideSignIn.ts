@@ -16,22 +16,22 @@ export class SocialNotConfigured extends Error {
  * If the account chooser ends sooner than this, the player never saw it: some phones report a cancellation or "busy"
  * before it opens.
  */
-const UNSEEN_MS = 1500;
-const BUSY_PAUSE_MS = 400;
+const MIN_SEEN_MS = 1500;
+const RETRY_MS = 400;
 
-let googleReady = false;
-let facebookReady = false;
+let isGoogleReady = false;
+let isFacebookReady = false;
 
 function setUpGoogle() {
-  if (googleReady) return;
+  if (isGoogleReady) return;
   googleSignIn.configure(GOOGLE_WEB_CLIENT_ID);
-  googleReady = true;
+  isGoogleReady = true;
 }
 
 function setUpFacebook() {
-  if (facebookReady) return;
+  if (isFacebookReady) return;
   facebookSignIn.initialise(FACEBOOK_APP_ID);
-  facebookReady = true;
+  isFacebookReady = true;
 }
 
 /** Configures Google when the sign-in sheet opens, so the first tap doesn't have to wait for it. */
@@ -62,18 +62,18 @@ export async function googleIdToken(): Promise<string> {
 }
 
 async function chooseGoogleAccount(): Promise<GoogleAnswer> {
-  const start = Date.now();
-  const unseen = () => Date.now() - start < UNSEEN_MS;
+  const startedAt = Date.now();
+  const isUnseen = () => Date.now() - startedAt < MIN_SEEN_MS;
   const answer = await googleSignIn.signIn().catch(async (error) => {
-    if (googleSignIn.troubleOf(error) !== 'in progress' || !unseen()) {
+    if (googleSignIn.troubleOf(error) !== 'in progress' || !isUnseen()) {
       console.warn('[google] giriş hatası', error?.code ?? String(error));
       throw error;
     }
     console.warn('[google] giriş sürüyor görünüyordu, yeniden deneniyor');
-    await new Promise((resolve) => setTimeout(resolve, BUSY_PAUSE_MS));
+    await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     return googleSignIn.signIn();
   });
-  if (answer.success || !unseen()) return answer;
+  if (answer.success || !isUnseen()) return answer;
   console.warn('[google] seçici açılmadan vazgeçildi döndü, yeniden deneniyor');
   return googleSignIn.signIn();
 }

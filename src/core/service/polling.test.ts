@@ -3,22 +3,22 @@ import { poll, pollAlways } from './polling';
 
 test('polling pauses in the background and resumes at once on return, while `pollAlways` continues', async () => {
   jest.useFakeTimers();
-  const heard = jest.spyOn(AppState, 'addEventListener');
-  const go = (state: 'active' | 'background') => {
+  const addEventListener = jest.spyOn(AppState, 'addEventListener');
+  const setAppState = (state: 'active' | 'background') => {
     AppState.currentState = state;
-    for (const [, listener] of heard.mock.calls) listener(state);
+    for (const [, listener] of addEventListener.mock.calls) listener(state);
   };
-  go('active');
-  const [seen, always] = [jest.fn(async () => {}), jest.fn(async () => {})];
-  const counts = () => [seen.mock.calls.length, always.mock.calls.length];
-  const loops = [poll(seen, 1000), pollAlways(always, 1000)];
+  setAppState('active');
+  const [visiblePoll, constantPoll] = [jest.fn(async () => {}), jest.fn(async () => {})];
+  const counts = () => [visiblePoll.mock.calls.length, constantPoll.mock.calls.length];
+  const pollings = [poll(visiblePoll, 1000), pollAlways(constantPoll, 1000)];
   await jest.advanceTimersByTimeAsync(2500);
   expect(counts()).toEqual([3, 3]);
-  go('background');
+  setAppState('background');
   await jest.advanceTimersByTimeAsync(10_000);
   expect(counts()).toEqual([3, 13]);
-  go('active');
+  setAppState('active');
   expect(counts()).toEqual([4, 14]);
-  for (const { stop } of loops) stop();
+  for (const { stop } of pollings) stop();
   jest.useRealTimers();
 });

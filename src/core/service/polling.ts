@@ -7,46 +7,46 @@ export interface Polling {
 }
 
 /** A single poll. After waiting, it checks with `isWanted` whether its result is still wanted. */
-type Look = (isWanted: () => boolean) => Promise<unknown>;
+type SinglePoll = (isWanted: () => boolean) => Promise<unknown>;
 
 /**
  * Polls repeatedly, one request at a time, and pauses while the app is in the background. A poll that fails doesn't
  * stop the next one.
  */
-export const poll = (look: Look, everyMs: number): Polling => repeat(look, everyMs, isAppAway);
+export const poll = (pollOnce: SinglePoll, everyMs: number): Polling => repeat(pollOnce, everyMs, isAppAway);
 
 /** Like `poll`, but also continues in the background, for things that go on without the player, such as a match. */
-export const pollAlways = (look: Look, everyMs: number): Polling => repeat(look, everyMs, () => false);
+export const pollAlways = (pollOnce: SinglePoll, everyMs: number): Polling => repeat(pollOnce, everyMs, () => false);
 
-function repeat(look: Look, everyMs: number, pauses: () => boolean): Polling {
-  let current: object | null = null;
-  let isOver = false;
+function repeat(pollOnce: SinglePoll, everyMs: number, isPaused: () => boolean): Polling {
+  let currentPoll: object | null = null;
+  let isStopped = false;
 
   const now = async () => {
-    if (isOver) return;
-    const mine = {};
-    current = mine;
+    if (isStopped) return;
+    const thisPoll = {};
+    currentPoll = thisPoll;
     try {
-      await look(() => current === mine);
+      await pollOnce(() => currentPoll === thisPoll);
     } catch {
       // The next poll tries again.
     }
-    if (current === mine) current = null;
+    if (currentPoll === thisPoll) currentPoll = null;
   };
 
   void now();
   const timer = setInterval(() => {
-    if (!current && !pauses()) void now();
+    if (!currentPoll && !isPaused()) void now();
   }, everyMs);
   // A request that was in flight while the phone slept may hang for long. Don't make the player wait for it.
-  const forget = onAppActive(() => void now());
+  const unsubscribe = onAppActive(() => void now());
   return {
     now,
     stop() {
-      isOver = true;
-      current = null;
+      isStopped = true;
+      currentPoll = null;
       clearInterval(timer);
-      forget();
+      unsubscribe();
     },
   };
 }

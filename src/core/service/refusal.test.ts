@@ -29,8 +29,8 @@ test.each<[string, FakeAnswer, string | null]>([
   ['a success that was cut off', { text: '{"chips": 5, "str' }, null],
 ])('recognizes whether the service refused the request: %s', async (_what, answer, reason) => {
   fakeService({ 'POST /v1/daily/claim': answer });
-  const doubts = balanceStaleCount();
+  const countBefore = balanceStaleCount();
   const failure = await api.dailyClaim().catch((error) => error);
   expect(refusalOf(failure)?.text ?? null).toBe(reason);
-  expect(balanceStaleCount() > doubts).toBe(reason === null);
+  expect(balanceStaleCount() > countBefore).toBe(reason === null);
 });

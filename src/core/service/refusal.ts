@@ -35,8 +35,8 @@ export class ApiFailure extends Error {
   }
 
   /** Whether the text contains one of these codes, or `code` is one of them. */
-  says(...names: string[]): boolean {
-    return names.some((name) => name === this.code || this.text.includes(name));
+  says(...codes: string[]): boolean {
+    return codes.some((name) => name === this.code || this.text.includes(name));
   }
 }
 

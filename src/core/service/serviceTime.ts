@@ -1,5 +1,5 @@
 /** Milliseconds by which the service's clock is ahead of the phone's, which may be wrong by hours. */
-let ahead = 0;
+let aheadMs = 0;
 
 /**
  * Sets the clock difference from the `Date` header of a response. Browsers hide that header if the service has another
@@ -7,8 +7,8 @@ let ahead = 0;
  */
 export function noteServiceTime(sentAt: string | null | undefined): void {
   const time = Date.parse(sentAt ?? '');
-  if (!Number.isNaN(time)) ahead = time - Date.now();
+  if (!Number.isNaN(time)) aheadMs = time - Date.now();
 }
 
 /** Returns the current time by the service's clock, which dates its records. */
-export const serviceTime = (): number => Date.now() + ahead;
+export const serviceTime = (): number => Date.now() + aheadMs;

@@ -26,19 +26,19 @@ const REFUSED = { status: 401, json: { error: 'unauthorized' } };
 /** How gateways refuse an expired token. */
 const BARE_401 = { status: 401 };
 
-const held: Session = {
+const oldSession: Session = {
   tokens: { access_token: 'eski', refresh_token: 'yenile' },
   user: { id: 'u1', name: 'Ayşe' },
 };
-const renewed = { access_token: 'yeni', refresh_token: 'yenile2' };
-const fresh = { id: 'u1', name: 'Ayşe Nur' };
-const stored = async () => JSON.parse((await secretStore.get(KEY)) ?? 'null');
+const renewedTokens = { access_token: 'yeni', refresh_token: 'yenile2' };
+const newestUser = { id: 'u1', name: 'Ayşe Nur' };
+const readStored = async () => JSON.parse((await secretStore.get(KEY)) ?? 'null');
 
-beforeEach(() => saveSession(held));
+beforeEach(() => saveSession(oldSession));
 
 test('a session survives a restart', async () => {
   setTokens(null);
-  await expect(loadSession()).resolves.toEqual(held);
+  await expect(loadSession()).resolves.toEqual(oldSession);
   expect(getAccessToken()).toBe('eski');
 });
 
@@ -56,18 +56,18 @@ test.each([
 
 test('moves the record of an earlier installation to the encrypted store', async () => {
   await clearSession();
-  await plainStore.set(KEY, JSON.stringify(held));
+  await plainStore.set(KEY, JSON.stringify(oldSession));
   const session = await loadSession();
-  expect(session).toEqual(held);
-  await saveSession(held);
+  expect(session).toEqual(oldSession);
+  await saveSession(oldSession);
   expect(await plainStore.get(KEY)).toBeNull();
-  expect(await stored()).toEqual(held);
+  expect(await readStored()).toEqual(oldSession);
 });
 
 test("doesn't save a sign-in if a captive portal responded to it", async () => {
   await expect(saveSession({ tokens: undefined, user: undefined } as unknown as Session)).rejects.toThrow();
   expect(getAccessToken()).toBe('eski');
-  expect(await stored()).toEqual(held);
+  expect(await readStored()).toEqual(oldSession);
 });
 
 test('signing out while the session is being read leaves nobody signed in', async () => {
@@ -80,68 +80,68 @@ test('signing out while the session is being read leaves nobody signed in', asyn
 });
 
 // Only a refusal by the service may end a session, not a lost connection or a captive portal.
-const KEPT: [string, Record<string, FakeAnswer | FakeAnswer[]>, Session][] = [
-  ['there is no network', {}, held],
-  ['the service responds with an error', { [ME]: { status: 500 } }, held],
-  ['the check is cut off', { [ME]: 'cut off' }, held],
-  ['a web page responds to the check', { [ME]: PAGE }, held],
-  ['the check gets an empty response', { [ME]: {} }, held],
-  ['the connection is lost before the renewal', { [ME]: REFUSED }, held],
+const HARMLESS_FAILURES: [string, Record<string, FakeAnswer | FakeAnswer[]>, Session][] = [
+  ['there is no network', {}, oldSession],
+  ['the service responds with an error', { [ME]: { status: 500 } }, oldSession],
+  ['the check is cut off', { [ME]: 'cut off' }, oldSession],
+  ['a web page responds to the check', { [ME]: PAGE }, oldSession],
+  ['the check gets an empty response', { [ME]: {} }, oldSession],
+  ['the connection is lost before the renewal', { [ME]: REFUSED }, oldSession],
   [
     'the service fails to renew the token',
     { [ME]: REFUSED, [REFRESH]: { status: 503, json: { error: 'busy' } } },
-    held,
+    oldSession,
   ],
-  ['a web page responds to the renewal', { [ME]: REFUSED, [REFRESH]: PAGE }, held],
-  ['a captive portal responds to the check with 401', { [ME]: { status: 401, ...PAGE } }, held],
-  ['a proxy refuses the renewal', { [ME]: REFUSED, [REFRESH]: { status: 401, ...PAGE } }, held],
-  ['the renewal is rate-limited', { [ME]: REFUSED, [REFRESH]: { status: 429, json: { error: 'slow_down' } } }, held],
+  ['a web page responds to the renewal', { [ME]: REFUSED, [REFRESH]: PAGE }, oldSession],
+  ['a captive portal responds to the check with 401', { [ME]: { status: 401, ...PAGE } }, oldSession],
+  ['a proxy refuses the renewal', { [ME]: REFUSED, [REFRESH]: { status: 401, ...PAGE } }, oldSession],
+  ['the renewal is rate-limited', { [ME]: REFUSED, [REFRESH]: { status: 429, json: { error: 'slow_down' } } }, oldSession],
   [
     'the renewed token is refused without a reason',
-    { [ME]: BARE_401, [REFRESH]: { json: { tokens: renewed } } },
-    { tokens: renewed, user: held.user },
+    { [ME]: BARE_401, [REFRESH]: { json: { tokens: renewedTokens } } },
+    { tokens: renewedTokens, user: oldSession.user },
   ],
   [
     'the connection is lost after the renewal',
-    { [ME]: [REFUSED, 'offline'], [REFRESH]: { json: { tokens: renewed } } },
-    { tokens: renewed, user: held.user },
+    { [ME]: [REFUSED, 'offline'], [REFRESH]: { json: { tokens: renewedTokens } } },
+    { tokens: renewedTokens, user: oldSession.user },
   ],
 ];
 
-test.each(KEPT)('the player stays signed in if %s', async (_situation, answers, newest) => {
+test.each(HARMLESS_FAILURES)('the player stays signed in if %s', async (_situation, answers, newest) => {
   fakeService(answers);
-  await expect(refreshIfNeeded(held)).resolves.toEqual(newest);
+  await expect(refreshIfNeeded(oldSession)).resolves.toEqual(newest);
   expect(getAccessToken()).toBe(newest.tokens.access_token);
-  expect((await stored()).tokens).toEqual(newest.tokens);
+  expect((await readStored()).tokens).toEqual(newest.tokens);
 });
 
 test('renews an expired access token', async () => {
-  const sent = fakeService({ [ME]: [REFUSED, { json: { user: fresh } }], [REFRESH]: { json: { tokens: renewed } } });
-  await expect(refreshIfNeeded(held)).resolves.toEqual({ tokens: renewed, user: fresh });
+  const sent = fakeService({ [ME]: [REFUSED, { json: { user: newestUser } }], [REFRESH]: { json: { tokens: renewedTokens } } });
+  await expect(refreshIfNeeded(oldSession)).resolves.toEqual({ tokens: renewedTokens, user: newestUser });
   expect(sent.map(({ headers }) => headers.Authorization)).toEqual(['Bearer eski', undefined, 'Bearer yeni']);
-  expect((await stored()).tokens).toEqual(renewed);
+  expect((await readStored()).tokens).toEqual(renewedTokens);
 });
 
 test.each<[string, Record<string, FakeAnswer | FakeAnswer[]>]>([
   ['the refresh token', { [ME]: REFUSED, [REFRESH]: REFUSED }],
   ['both tokens without a reason', { [ME]: BARE_401, [REFRESH]: BARE_401 }],
   ['the refresh token with 400', { [ME]: BARE_401, [REFRESH]: { status: 400, json: { error: 'invalid_grant' } } }],
-  ['the renewed token', { [ME]: REFUSED, [REFRESH]: { json: { tokens: renewed } } }],
+  ['the renewed token', { [ME]: REFUSED, [REFRESH]: { json: { tokens: renewedTokens } } }],
   ['the player', { [ME]: REFUSED, [REFRESH]: { status: 403, json: { error: 'banned' } } }],
 ])('the session ends if the service refuses %s', async (_what, answers) => {
   fakeService(answers);
-  await expect(refreshIfNeeded(held)).resolves.toBeNull();
+  await expect(refreshIfNeeded(oldSession)).resolves.toBeNull();
   expect(getAccessToken()).toBeNull();
-  expect(await stored()).toBeNull();
+  expect(await readStored()).toBeNull();
 });
 
 test("a renewal that completes after signing out doesn't sign the player in again", async () => {
-  fakeService({ [ME]: REFUSED, [REFRESH]: { json: { tokens: renewed } } });
-  const check = refreshIfNeeded(held);
+  fakeService({ [ME]: REFUSED, [REFRESH]: { json: { tokens: renewedTokens } } });
+  const check = refreshIfNeeded(oldSession);
   await clearSession();
   await expect(check).resolves.toBeNull();
   expect(getAccessToken()).toBeNull();
-  expect(await stored()).toBeNull();
+  expect(await readStored()).toBeNull();
 });
 
 test('signing out works even while the session is still being written', async () => {
@@ -150,58 +150,58 @@ test('signing out works even while the session is still being written', async ()
     await new Promise((resolve) => setTimeout(resolve, 5));
     return set(key, text);
   });
-  const kept = keepUser(fresh);
-  await Promise.all([clearSession(), kept]);
-  expect(await stored()).toBeNull();
+  const saving = keepUser(newestUser);
+  await Promise.all([clearSession(), saving]);
+  expect(await readStored()).toBeNull();
 });
 
 test("a record that couldn't be written is written with the next response, even if that is the same", async () => {
   jest.spyOn(secretStore, 'set').mockResolvedValueOnce(false);
-  const richer = { ...fresh, chips: 900 };
+  const richer = { ...newestUser, chips: 900 };
   await keepUser(richer);
   await keepUser(richer);
-  expect((await stored()).user).toEqual(richer);
+  expect((await readStored()).user).toEqual(richer);
 });
 
 test('two checks at the same time use the refresh token once', async () => {
-  const sent = fakeService({ [ME]: [REFUSED, { json: { user: fresh } }], [REFRESH]: { json: { tokens: renewed } } });
-  await Promise.all([refreshIfNeeded(held), refreshIfNeeded(held)]);
+  const sent = fakeService({ [ME]: [REFUSED, { json: { user: newestUser } }], [REFRESH]: { json: { tokens: renewedTokens } } });
+  await Promise.all([refreshIfNeeded(oldSession), refreshIfNeeded(oldSession)]);
   expect(sent.filter(({ call }) => call === REFRESH)).toHaveLength(1);
 });
 
 test.each<[boolean, string, Record<string, FakeAnswer | FakeAnswer[]>]>([
   [false, 'the connection is lost', { [ME]: REFUSED }],
-  [false, 'the token can be renewed', { [ME]: { json: {} }, [REFRESH]: { json: { tokens: renewed } } }],
+  [false, 'the token can be renewed', { [ME]: { json: {} }, [REFRESH]: { json: { tokens: renewedTokens } } }],
   [true, 'the service refuses the renewal', { [ME]: REFUSED, [REFRESH]: REFUSED }],
-])('after a 401, isSessionOver returns %s if %s', async (over, _situation, answers) => {
+])('after a 401, isSessionOver returns %s if %s', async (isOver, _situation, answers) => {
   fakeService(answers);
-  await expect(isSessionOver()).resolves.toBe(over);
+  await expect(isSessionOver()).resolves.toBe(isOver);
 });
 
 test('uses a token that another window has renewed, because renewing it again would end the session there', async () => {
   const sent = fakeService({ [REFRESH]: { json: { tokens: { access_token: 'üçüncü' } } } });
-  await secretStore.set(KEY, JSON.stringify({ ...held, tokens: renewed }));
+  await secretStore.set(KEY, JSON.stringify({ ...oldSession, tokens: renewedTokens }));
   await expect(isSessionOver()).resolves.toBe(false);
   expect([getAccessToken(), sent]).toEqual(['yeni', []]);
 });
 
 test("saving a player's record doesn't overwrite tokens that another window has renewed", async () => {
-  await secretStore.set(KEY, JSON.stringify({ ...held, tokens: renewed }));
-  await keepUser({ ...fresh, chips: 901 });
-  expect((await stored()).tokens).toEqual(renewed);
+  await secretStore.set(KEY, JSON.stringify({ ...oldSession, tokens: renewedTokens }));
+  await keepUser({ ...newestUser, chips: 901 });
+  expect((await readStored()).tokens).toEqual(renewedTokens);
 });
 
 test('everyone waiting for the session is notified once, at the latest after their timeout', async () => {
   jest.useFakeTimers();
-  const told: string[] = [];
-  void whenSessionReady(100).then(() => told.push('impatient'));
-  void whenSessionReady().then(() => told.push('patient'));
+  const resolved: string[] = [];
+  void whenSessionReady(100).then(() => resolved.push('impatient'));
+  void whenSessionReady().then(() => resolved.push('patient'));
   await jest.advanceTimersByTimeAsync(100);
-  expect(told).toEqual(['impatient']);
+  expect(resolved).toEqual(['impatient']);
   markSessionReady();
   markSessionReady();
   await jest.advanceTimersByTimeAsync(0);
-  expect(told).toEqual(['impatient', 'patient']);
+  expect(resolved).toEqual(['impatient', 'patient']);
   jest.useRealTimers();
   await whenSessionReady();
 });
@@ -217,8 +217,8 @@ describe('a request whose access token has expired', () => {
     const sent = fakeService({
       [SPIN]: [refused, paid],
       [CLAIM]: [refused, paid],
-      [REFRESH]: { json: { tokens: renewed }, afterMs: 20 },
-      [ME]: { json: { user: fresh } },
+      [REFRESH]: { json: { tokens: renewedTokens }, afterMs: 20 },
+      [ME]: { json: { user: newestUser } },
     });
     await expect(Promise.all([api.wheelSpin(), api.dailyClaim()])).resolves.toEqual([paid.json, paid.json]);
     expect(sent.filter(({ call }) => call === REFRESH)).toHaveLength(1);
@@ -236,12 +236,12 @@ describe('a request whose access token has expired', () => {
 
   test('is sent again after a renewal even if a gateway had once refused the expired token as too new', async () => {
     const spins = [BARE_401, BARE_401, paid, BARE_401, paid];
-    const tokens = ['first', 'second'].map((access_token) => ({ json: { tokens: { ...renewed, access_token } } }));
-    fakeService({ [SPIN]: spins, [REFRESH]: tokens, [ME]: { json: { user: fresh } } });
+    const tokens = ['first', 'second'].map((access_token) => ({ json: { tokens: { ...renewedTokens, access_token } } }));
+    fakeService({ [SPIN]: spins, [REFRESH]: tokens, [ME]: { json: { user: newestUser } } });
     await expect(api.wheelSpin()).rejects.toMatchObject({ status: 401 });
     await expect(api.wheelSpin()).resolves.toEqual(paid.json);
-    const now = Date.now();
-    jest.spyOn(Date, 'now').mockReturnValue(now + 3_600_000);
+    const startedAt = Date.now();
+    jest.spyOn(Date, 'now').mockReturnValue(startedAt + 3_600_000);
     await expect(api.wheelSpin()).resolves.toEqual(paid.json);
     jest.restoreAllMocks();
   });
@@ -254,7 +254,7 @@ describe('a request whose access token has expired', () => {
   });
 
   test('is not sent again for the next player', async () => {
-    const sent = fakeService({ [SPIN]: [REFUSED, paid], [REFRESH]: { json: { tokens: renewed }, afterMs: 20 } });
+    const sent = fakeService({ [SPIN]: [REFUSED, paid], [REFRESH]: { json: { tokens: renewedTokens }, afterMs: 20 } });
     const spin = api.wheelSpin();
     await new Promise((resolve) => setTimeout(resolve, 5));
     storeGuards.signIns += 1;
@@ -267,8 +267,8 @@ describe('a request whose access token has expired', () => {
     const LEAVE = 'POST /v1/tables/t1/leave';
     const sent = fakeService({
       [SPIN]: [REFUSED, paid],
-      [REFRESH]: { json: { tokens: renewed } },
-      [ME]: { json: { user: fresh } },
+      [REFRESH]: { json: { tokens: renewedTokens } },
+      [ME]: { json: { user: newestUser } },
       [LEAVE]: paid,
     });
     await api.wheelSpin();

@@ -18,7 +18,7 @@ export interface Session {
 const SESSION_KEY = '@pavra/session_v1';
 /** Storage key of this phone's id at the service, which is created at the first sign-in. */
 export const PHONE_KEY = '@pavra/phone_v1';
-const READY_WAIT_MS = 15_000;
+const READY_TIMEOUT_MS = 15_000;
 
 /**
  * The latest write to the store. Writes run in order, so the next start finds the newest one, however long each takes.
@@ -28,10 +28,10 @@ let lastWrite: Promise<unknown> = Promise.resolve();
 /** The access token that this window last read from the store or wrote there. */
 let tokenInStore: string | undefined;
 
-function inTurn<Result>(write: () => Promise<Result>): Promise<Result> {
-  const written = lastWrite.then(write);
-  lastWrite = written.catch(() => undefined);
-  return written;
+function enqueueWrite<Result>(write: () => Promise<Result>): Promise<Result> {
+  const result = lastWrite.then(write);
+  lastWrite = result.catch(() => undefined);
+  return result;
 }
 
 /** Loads the stored session and sets its tokens. Returns null if there is none or it can't be read; never rejects. */
@@ -66,7 +66,7 @@ export async function saveSession(session: Session): Promise<boolean> {
   // A captive portal can respond to a sign-in with its own page, which contains no tokens.
   if (!session.tokens?.access_token) throw new Error('session_incomplete');
   setTokens(session.tokens);
-  return inTurn(() => writeSession(session));
+  return enqueueWrite(() => writeSession(session));
 }
 
 async function writeSession(session: Session): Promise<boolean> {
@@ -77,39 +77,39 @@ async function writeSession(session: Session): Promise<boolean> {
   return isWritten;
 }
 
-let lastKept: Session | null = null;
+let lastSaved: Session | null = null;
 
 /** Saves the service's latest record of the signed-in player for the next start. */
 export async function keepUser(user: UncheckedRecord): Promise<void> {
   const tokens = getTokens();
-  if (!tokens || sameData({ tokens, user }, lastKept)) return;
-  await inTurn(async () => {
+  if (!tokens || sameData({ tokens, user }, lastSaved)) return;
+  await enqueueWrite(async () => {
     const stored = await readSession().catch(() => null);
     // Another window has renewed the tokens or signed out. Writing the old tokens would undo that.
     if (stored?.tokens.access_token !== tokenInStore) return;
-    if (await writeSession({ tokens, user })) lastKept = { tokens, user };
+    if (await writeSession({ tokens, user })) lastSaved = { tokens, user };
   });
 }
 
 export async function clearSession(): Promise<void> {
-  lastKept = null;
+  lastSaved = null;
   setTokens(null);
-  await inTurn(async () => {
+  await enqueueWrite(async () => {
     await secretStore.remove(SESSION_KEY);
     await plainStore.remove(SESSION_KEY);
     tokenInStore = undefined;
   });
 }
 
-const whoAmI = () => apiRequest<UserAnswer>('/v1/me', { renews: false });
+const loadOwnUser = () => apiRequest<UserAnswer>('/v1/me', { renews: false });
 
 let check: { token: string; result: Promise<Session | null> } | null = null;
 
 /** Shares one check between simultaneous callers, because a refresh token may work only once. */
-function checkOnce(session: Session, work: (session: Session) => Promise<Session | null>): Promise<Session | null> {
+function checkOnce(session: Session, runCheck: (session: Session) => Promise<Session | null>): Promise<Session | null> {
   const token = session.tokens.access_token;
   if (check?.token === token) return check.result;
-  const result = work(session).finally(() => {
+  const result = runCheck(session).finally(() => {
     if (check?.result === result) check = null;
   });
   check = { token, result };
@@ -124,7 +124,7 @@ function checkOnce(session: Session, work: (session: Session) => Promise<Session
 export function refreshIfNeeded(session: Session): Promise<Session | null> {
   return checkOnce(session, async () => {
     try {
-      return withUser(session, await whoAmI());
+      return withUser(session, await loadOwnUser());
     } catch (error) {
       return refusalOf(error)?.status === 401 ? renew(session) : session;
     }
@@ -132,34 +132,34 @@ export function refreshIfNeeded(session: Session): Promise<Session | null> {
 }
 
 /** Renews a session whose access token was refused. Windows opened at the same time may all get here at once. */
-const renew = (session: Session, isLastWord = true): Promise<Session | null> =>
+const renew = (session: Session, canEndSession = true): Promise<Session | null> =>
   inOneWindow(async () => {
     const stored = await loadSession();
     // Another window was faster. Renewing again would invalidate its token and end the session for both.
     if (stored && stored.tokens.access_token !== session.tokens.access_token) return stored;
-    return renewHere(session, isLastWord);
+    return renewInThisWindow(session, canEndSession);
   });
 
-async function renewHere(session: Session, isLastWord: boolean): Promise<Session | null> {
+async function renewInThisWindow(session: Session, canEndSession: boolean): Promise<Session | null> {
   if (!session.tokens.refresh_token) return session;
-  let tokenInPlace = session.tokens.access_token;
+  let expectedToken = session.tokens.access_token;
   let newest = session;
   try {
     const { tokens } = await api.refresh(session.tokens.refresh_token);
     // The player has signed out by now. The new tokens must not sign them in again.
-    if (getAccessToken() !== tokenInPlace) return null;
+    if (getAccessToken() !== expectedToken) return null;
     if (!tokens?.access_token) return session;
     newest = { tokens: { ...session.tokens, ...tokens }, user: session.user };
-    tokenInPlace = tokens.access_token;
+    expectedToken = tokens.access_token;
     await saveSession(newest);
-    return withUser(newest, await whoAmI());
+    return withUser(newest, await loadOwnUser());
   } catch (error) {
     const refusal = refusalOf(error);
     const isFinal = refusal?.status === 401 || !isRetryable(error);
     // Some gateways take a moment to accept a new token, and refuse it without a reason until then.
     const isTooNew = newest !== session && refusal?.text === '';
     if (!isFinal || isTooNew) return newest;
-    if (isLastWord && getAccessToken() === tokenInPlace) await clearSession();
+    if (canEndSession && getAccessToken() === expectedToken) await clearSession();
     return null;
   }
 }
@@ -172,36 +172,36 @@ const withUser = (session: Session, answer: { user?: UncheckedRecord }): Session
  * if the token has been renewed or can't be checked now.
  */
 export async function isSessionOver(): Promise<boolean> {
-  const refused = getAccessToken();
+  const refusedToken = getAccessToken();
   const session = await loadSession();
   if (!session?.tokens.refresh_token) return true;
   // Another window was faster. Renewing again would invalidate its token, and the two would go on like that forever.
-  if (session.tokens.access_token !== refused) return false;
+  if (session.tokens.access_token !== refusedToken) return false;
   return (await checkOnce(session, () => renew(session))) === null;
 }
 
 appCallbacks.tokenRefused = async () => {
-  const refused = getAccessToken();
+  const refusedToken = getAccessToken();
   const session = await loadSession();
-  if (!session?.tokens.refresh_token || session.tokens.access_token !== refused) return;
+  if (!session?.tokens.refresh_token || session.tokens.access_token !== refusedToken) return;
   // Keep the session even if it is over: `isSessionOver` still needs it, and its caller signs the player out.
   await checkOnce(session, () => renew(session, false));
 };
 
 let isReady = false;
-let settleReady: () => void;
+let resolveReady: () => void;
 const ready = new Promise<void>((resolve) => {
-  settleReady = resolve;
+  resolveReady = resolve;
 });
 
 /** Reports that the stored session has been checked, so `whenSessionReady` resolves. */
 export function markSessionReady(): void {
   isReady = true;
-  settleReady();
+  resolveReady();
 }
 
 /** Resolves once requests with the player's token can be sent, but after `waitMs` at the latest. */
-export function whenSessionReady(waitMs = READY_WAIT_MS): Promise<void> {
+export function whenSessionReady(waitMs = READY_TIMEOUT_MS): Promise<void> {
   if (isReady) return Promise.resolve();
   return new Promise((resolve) => {
     const timer = setTimeout(resolve, waitMs);

@@ -113,12 +113,12 @@ export interface EventAnswer {
   sameAnswer?: SameAnswerEvent;
 }
 
-const table = (tableId: string) => `/v1/tables/${encodeURIComponent(tableId)}`;
+const tablePath = (tableId: string) => `/v1/tables/${encodeURIComponent(tableId)}`;
 const post = <Answer>(path: string, body?: object) =>
   apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }) });
 
 /** Gives players without a photo the same drawn face as on their profile. */
-const withFace = <One extends Pictured>(one: One): One => ({ ...one, avatarUrl: resolveAvatarUrl(one) });
+const withFace = <One extends Pictured>(player: One): One => ({ ...player, avatarUrl: resolveAvatarUrl(player) });
 const withFaces = <One extends Pictured>(list?: One[]) => recordsOf(list)?.map(withFace);
 
 /**
@@ -135,10 +135,10 @@ export const socialApi = {
     return { ...report, viewers: withFaces(report.viewers) };
   },
   async invitable(tableId: string): Promise<InvitableList> {
-    const list = await apiRequest<InvitableList>(`${table(tableId)}/invitable`);
+    const list = await apiRequest<InvitableList>(`${tablePath(tableId)}/invitable`);
     return { ...list, users: withFaces(list.users) };
   },
-  invite: (tableId: string, userId: string) => post(`${table(tableId)}/invite`, { userId }),
+  invite: (tableId: string, userId: string) => post(`${tablePath(tableId)}/invite`, { userId }),
   eventsToday: () => apiRequest<EventAnswer>('/v1/events/today'),
   answer: (questionId: string, option: number) => post<EventAnswer>('/v1/events/answer', { questionId, option }),
   /** Requests one of the players who gave the same answer. */

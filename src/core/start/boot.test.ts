@@ -14,7 +14,7 @@ jest.mock('../../platform/secretStore');
 jest.mock('../sounds', () => ({ warmupUiSfx: jest.fn() }));
 jest.mock('./push');
 
-const start = useAppStore.getState();
+const initialState = useAppStore.getState();
 const session = {
   tokens: { access_token: 'eski', refresh_token: 'yenile' },
   user: { id: 'u1', name: 'Ayşe', chips: 900 },
@@ -24,7 +24,7 @@ const REFUSED = { status: 401, json: { error: 'unauthorized' } };
 beforeEach(async () => {
   jest.useFakeTimers();
   await clearSession();
-  useAppStore.setState(start, true);
+  useAppStore.setState(initialState, true);
 });
 afterEach(async () => {
   // Requests without a response are still waiting for their timeouts.
@@ -104,8 +104,8 @@ test('shows texts in the language chosen in an earlier run', async () => {
   await plainStore.remove('okey_app_prefs_v1');
 });
 
-test.each([{}, silent('GET /v1/discover')])('reports a closed service at once, even with %j', async (others) => {
-  const answers = { 'GET /v1/config': { json: { settings: { maintenance_mode: 1 } } }, ...others };
+test.each([{}, silent('GET /v1/discover')])('reports a closed service at once, even with %j', async (otherAnswers) => {
+  const answers = { 'GET /v1/config': { json: { settings: { maintenance_mode: 1 } } }, ...otherAnswers };
   expect(await startApp(answers, 1)).toMatchObject({ maintenance: true, player: 'Ayşe' });
 });
 

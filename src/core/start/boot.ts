@@ -14,20 +14,20 @@ import { initFcm } from './push';
  * Without a network, every request waits for its full timeout. After this long, the app opens with what it has, and
  * applies responses as they arrive.
  */
-const PATIENCE_MS = 10_000;
+const TIMEOUT_MS = 10_000;
 
-let begun: Promise<boolean> | null = null;
+let earlyBoot: Promise<boolean> | null = null;
 
 /** Starts loading before anything is rendered, so the service responds while the phone is busy rendering. */
 export function beginBoot(): void {
-  begun = boot();
+  earlyBoot = boot();
 }
 
 /** Prepares the app for its first screen. Resolves to true if the service is closed to players. */
 export function bootApp(): Promise<boolean> {
-  const first = begun;
-  begun = null;
-  return first ?? boot();
+  const startedBoot = earlyBoot;
+  earlyBoot = null;
+  return startedBoot ?? boot();
 }
 
 async function boot(): Promise<boolean> {
@@ -43,9 +43,9 @@ async function boot(): Promise<boolean> {
     // newer one or a refusal. After a restart on an error, the app already has a newer record.
     const { isAuthenticated, applyRemoteUser } = useAppStore.getState();
     if (isRecord(session?.user) && !isAuthenticated) applyRemoteUser(session.user);
-    const state = await within(PATIENCE_MS, bootstrapFromApi(useAppStore));
+    const result = await within(TIMEOUT_MS, bootstrapFromApi(useAppStore));
     void initFcm();
-    return state ? state.maintenance : isInMaintenance(useAppStore);
+    return result ? result.maintenance : isInMaintenance(useAppStore);
   } catch {
     return false;
   } finally {

@@ -8,13 +8,13 @@ import { within } from '../within';
 
 jest.mock('../../platform/secretStore');
 
-const answered = () => new Promise((resolve) => setTimeout(resolve, 5));
+const settle = () => new Promise((resolve) => setTimeout(resolve, 5));
 const json = (body: object): FakeAnswer => ({ json: body });
 const REFUSED: FakeAnswer = { status: 401, json: { error: 'unauthorized' } };
 const ME = { id: 'u1', name: 'Ayşe', chips: 700 };
 
 /** Loads the module as a newly started app does. It remembers whether a configuration has ever arrived. */
-function freshApp() {
+function startApp() {
   let modules = {} as typeof import('./bootstrap') &
     typeof import('../store') &
     typeof import('../store/staleResponses') &
@@ -35,7 +35,7 @@ function freshApp() {
 }
 
 test('without a network, uses safe settings and asks again at the next opportunity', async () => {
-  const { bootstrapFromApi, refreshServerConfig, useAppStore } = freshApp();
+  const { bootstrapFromApi, refreshServerConfig, useAppStore } = startApp();
   fakeService({});
   await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance: false });
   const { appSettings, onlineCount } = useAppStore.getState();
@@ -59,13 +59,13 @@ test('without a network, uses safe settings and asks again at the next opportuni
 test.each([
   ['slept for an hour, during which its monotonic clock stopped', 5000, 3_600_000],
   ['had its clock set back by an hour', 61_000, -3_600_000],
-])('fetches the configuration again on a phone that %s', async (_what, steady, calendar) => {
-  const { refreshServerConfig, useAppStore } = freshApp();
+])('fetches the configuration again on a phone that %s', async (_what, monotonicMs, clockMs) => {
+  const { refreshServerConfig, useAppStore } = startApp();
   const sent = fakeService({ 'GET /v1/config': json({ games: ['okey101'] }) });
-  const [started, today] = [performance.now(), Date.now()];
+  const [monotonicStart, clockStart] = [performance.now(), Date.now()];
   await refreshServerConfig(useAppStore);
-  jest.spyOn(performance, 'now').mockReturnValue(started + steady);
-  jest.spyOn(Date, 'now').mockReturnValue(today + calendar);
+  jest.spyOn(performance, 'now').mockReturnValue(monotonicStart + monotonicMs);
+  jest.spyOn(Date, 'now').mockReturnValue(clockStart + clockMs);
   await refreshServerConfig(useAppStore);
   jest.restoreAllMocks();
   expect(sent).toHaveLength(2);
@@ -77,13 +77,13 @@ test.each([
   ['true', false],
   [undefined, false],
 ])('a maintenance setting of %j closes the service to players: %s', async (maintenance_mode, maintenance) => {
-  const { bootstrapFromApi, useAppStore } = freshApp();
+  const { bootstrapFromApi, useAppStore } = startApp();
   fakeService({ 'GET /v1/config': json({ settings: { maintenance_mode }, games: [] }) });
   await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance });
 });
 
 test('the configuration controls features, games and calls', () => {
-  const { applyServerConfig, useAppStore } = freshApp();
+  const { applyServerConfig, useAppStore } = startApp();
   useAppStore.setState({ featureFlags: { old: false }, ranks: [{ code: 'ALTIN' }] });
   applyServerConfig(useAppStore, {
     features: [
@@ -105,7 +105,7 @@ test('the configuration controls features, games and calls', () => {
 });
 
 test("a league keeps the app's own name, colour and image if the service doesn't send them as text", () => {
-  const { applyServerConfig, useAppStore } = freshApp();
+  const { applyServerConfig, useAppStore } = startApp();
   const sent = { label: 5, color: 0xd4af37, imageUrl: {}, sort: '3' };
   applyServerConfig(useAppStore, {
     ranks: [
@@ -120,7 +120,7 @@ test("a league keeps the app's own name, colour and image if the service doesn't
 });
 
 describe('with a signed-in player', () => {
-  let { api, bootstrapFromApi, catchUp, refreshOwnUser, setTokens, signInAs, useAppStore } = freshApp();
+  let { api, bootstrapFromApi, catchUp, refreshOwnUser, setTokens, signInAs, useAppStore } = startApp();
   const state = () => useAppStore.getState();
   const boot = (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
     fakeService({ 'GET /v1/me': json({ user: ME }), ...answers });
@@ -129,17 +129,17 @@ describe('with a signed-in player', () => {
 
   beforeEach(async () => {
     await AsyncStorage.clear();
-    ({ api, bootstrapFromApi, catchUp, refreshOwnUser, setTokens, signInAs, useAppStore } = freshApp());
+    ({ api, bootstrapFromApi, catchUp, refreshOwnUser, setTokens, signInAs, useAppStore } = startApp());
     signInAs({ id: 'u1', chips: 500 });
   });
   afterEach(() => jest.useRealTimers());
 
-  const start = () => api.startTable('t1').catch(() => undefined);
+  const startTable = () => api.startTable('t1').catch(() => undefined);
   test.each<[string, () => Promise<unknown>, Record<string, FakeAnswer>]>([
-    ['the response to a start was lost', start, {}],
+    ['the response to a start was lost', startTable, {}],
     [
       'another phone has spent some of it',
-      start,
+      startTable,
       { 'POST /v1/tables/t1/start': { status: 409, json: { error: 'no', code: 'chips' } } },
     ],
     ["it couldn't be fetched after a match", () => refreshOwnUser(useAppStore), {}],
@@ -147,25 +147,25 @@ describe('with a signed-in player', () => {
     fakeService(answers);
     await act();
     await catchUp(useAppStore, false);
-    await answered();
+    await settle();
     const sent = fakeService({ 'GET /v1/me': json({ user: ME }) });
     for (const _look of ['first', 'second']) {
       await catchUp(useAppStore, false);
-      await answered();
+      await settle();
     }
     expect(state().user.chips).toBe(700);
     expect(sent.filter(({ call }) => call === 'GET /v1/me')).toHaveLength(1);
   });
 
   test("fetches a configuration that was missing at launch, even if the phone's clock was set back since", async () => {
-    const clocks = (passed: number, back: number) => {
+    const setClocks = (passed: number, back: number) => {
       jest.spyOn(performance, 'now').mockReturnValue(1_000_000 + passed);
       jest.spyOn(Date, 'now').mockReturnValue(1_800_000_000_000 + passed - back);
     };
-    clocks(0, 0);
+    setClocks(0, 0);
     await boot({ 'GET /v1/config': 'offline' });
     await catchUp(useAppStore, false);
-    clocks(20_000, 3_600_000);
+    setClocks(20_000, 3_600_000);
     const sent = fakeService({ 'GET /v1/me': json({ user: ME }), 'GET /v1/config': json({ games: ['okey101'] }) });
     await catchUp(useAppStore, false);
     jest.restoreAllMocks();
@@ -173,15 +173,15 @@ describe('with a signed-in player', () => {
   });
 
   test('fetches the blocked players and those to discover again if only these are missing', async () => {
-    const steady = jest.spyOn(performance, 'now').mockReturnValue(2_000_000);
+    const monotonicMs = jest.spyOn(performance, 'now').mockReturnValue(2_000_000);
     await boot({ 'GET /v1/config': json({ games: ['okey101'] }), 'GET /v1/me/blocks': { status: 503 } });
-    await answered();
+    await settle();
     const sent = fakeService({
       'GET /v1/discover': json({ users: [{ id: 'u2' }] }),
       'GET /v1/me/blocks': json({ ids: ['u3'] }),
     });
     for (const passed of [20_000, 40_000]) {
-      steady.mockReturnValue(2_000_000 + passed);
+      monotonicMs.mockReturnValue(2_000_000 + passed);
       await catchUp(useAppStore, false);
     }
     jest.restoreAllMocks();
@@ -208,7 +208,7 @@ describe('with a signed-in player', () => {
     expect(state().user).toMatchObject({ name: 'Ayşe', chips: 700 });
     expect(state().tables).toHaveLength(30);
     // The records of single tables follow once the first screen has been rendered.
-    await answered();
+    await settle();
     expect(state().users.map(({ id }) => id)).toEqual(['u2']);
     expect(
       state()
@@ -222,7 +222,7 @@ describe('with a signed-in player', () => {
   test.each([
     ['a newer list has arrived', () => useAppStore.setState({ tables: [] })],
     ['the player has left', () => state().logout()],
-  ])('requests tables one at a time, and stops once %s', async (_what, happen) => {
+  ])('requests tables one at a time, and stops once %s', async (_what, interrupt) => {
     const tables = Array.from({ length: 9 }, (_, id) => ({ id, players: [{ id: 'x' }] }));
     const sent = fakeService({
       'GET /v1/me': json({ user: ME }),
@@ -230,8 +230,8 @@ describe('with a signed-in player', () => {
       'GET /v1/tables/0': { afterMs: 10, json: {} },
     });
     await bootstrapFromApi(useAppStore);
-    await answered();
-    happen();
+    await settle();
+    interrupt();
     await new Promise((resolve) => setTimeout(resolve, 20));
     expect(sent.filter(({ call }) => call.startsWith('GET /v1/tables/'))).toHaveLength(1);
   });
@@ -239,9 +239,9 @@ describe('with a signed-in player', () => {
   test.each([
     ['no tables are open', json({ tables: [] }), true],
     ['the request fails', { status: 503 }, false],
-  ])('distinguishes an empty list of tables from a missing one: %s', async (_what, answer, hasTables) => {
+  ])('distinguishes an empty list of tables from a missing one: %s', async (_what, respond, hasTables) => {
     useAppStore.setState({ tables: [], hasTables: false });
-    await boot({ [`GET /v1/tables?games=${GAME_KEYS}`]: answer });
+    await boot({ [`GET /v1/tables?games=${GAME_KEYS}`]: respond });
     expect(state().hasTables).toBe(hasTables);
   });
 
@@ -252,7 +252,7 @@ describe('with a signed-in player', () => {
       'GET /v1/chats': json({ threads: null }),
       'GET /v1/notifications': json({ notifications: null }),
     });
-    await answered();
+    await settle();
     expect(state()).toMatchObject({ hasTables: true, hasChats: true, hasNotices: true });
   });
 
@@ -262,7 +262,7 @@ describe('with a signed-in player', () => {
       'GET /v1/me/blocks': json({ ids: ['u3'] }),
       'GET /v1/discover': { afterMs: 30, json: { users: [] } },
     });
-    await answered();
+    await settle();
     expect(state().blockedUserIds).toEqual(['u3']);
   });
 
@@ -277,17 +277,17 @@ describe('with a signed-in player', () => {
     expect(state().users.map(({ id }) => id)).toEqual(['u9']);
   });
 
-  const day = (daysAgo: number) => dateKey(new Date(Date.now() - daysAgo * 86_400_000));
+  const dayKey = (daysAgo: number) => dateKey(new Date(Date.now() - daysAgo * 86_400_000));
   test.each([
-    ['it was claimed today', { streak: 5, claimedToday: 1 }, 5, day(0), 0],
-    ['it can still be claimed today', { streak: 5, claimedToday: false }, 5, day(1), 90_000],
+    ['it was claimed today', { streak: 5, claimedToday: 1 }, 5, dayKey(0), 0],
+    ['it can still be claimed today', { streak: 5, claimedToday: false }, 5, dayKey(1), 90_000],
     ['it has never begun', { streak: 0, claimedToday: false }, 0, '', 10_000],
   ])("the service's streak replaces that of an earlier player if %s", async (_what, status, streak, date, reward) => {
-    useAppStore.setState({ lastClaimDate: day(0), dailyStreak: 9 });
+    useAppStore.setState({ lastClaimDate: dayKey(0), dailyStreak: 9 });
     await boot({ 'GET /v1/daily/status': json(status) });
     expect(state()).toMatchObject({ dailyStreak: streak, lastClaimDate: date });
     expect(state().claimDailyBonus()).toBe(reward);
-    await answered();
+    await settle();
   });
 
   test("doesn't offer a reward that was claimed today, even if that response is the last to arrive", async () => {
@@ -298,9 +298,9 @@ describe('with a signed-in player', () => {
 
   test("a lost response about the daily reward doesn't keep the splash screen up for long", async () => {
     jest.useFakeTimers();
-    const opened = within(2000, boot({ 'GET /v1/daily/status': 'silent' }));
+    const booting = within(2000, boot({ 'GET /v1/daily/status': 'silent' }));
     await jest.advanceTimersByTimeAsync(21_000);
-    await expect(opened).resolves.toEqual({ ok: true, maintenance: false });
+    await expect(booting).resolves.toEqual({ ok: true, maintenance: false });
   });
 
   test.each<[string, FakeAnswer]>([
@@ -308,11 +308,11 @@ describe('with a signed-in player', () => {
     ["a captive portal's page", { text: '<html>' }],
     ['an empty response', {}],
     ['a lost connection', 'offline'],
-  ])('changes nothing and signs nobody out after %s', async (_what, answer) => {
+  ])('changes nothing and signs nobody out after %s', async (_what, respond) => {
     state().blockUser('u3');
     const { user, users, threads, notifications, blockedUserIds } = state();
     const calls = ['me', 'discover', 'chats', 'daily/status', 'notifications', 'me/blocks', 'config', 'shop/packages'];
-    await expect(boot(Object.fromEntries(calls.map((call) => [`GET /v1/${call}`, answer])))).resolves.toMatchObject({
+    await expect(boot(Object.fromEntries(calls.map((call) => [`GET /v1/${call}`, respond])))).resolves.toMatchObject({
       ok: true,
     });
     expect(state()).toMatchObject({ isAuthenticated: true, user, users, threads, notifications, blockedUserIds });
@@ -355,22 +355,22 @@ describe('with a signed-in player', () => {
   });
 
   test('drops responses for a player who has left', async () => {
-    const boots = boot({ 'GET /v1/chats': json({ threads: [{ id: 'c:1', user: { id: 'u2' } }] }) });
+    const booting = boot({ 'GET /v1/chats': json({ threads: [{ id: 'c:1', user: { id: 'u2' } }] }) });
     state().logout();
-    await boots;
+    await booting;
     expect(state()).toMatchObject({ isAuthenticated: false, threads: [] });
 
     signInAs({ id: 'u1' });
-    let answer = () => {};
+    let respond = () => {};
     const after = new Promise<void>((resolve) => {
-      answer = resolve;
+      respond = resolve;
     });
-    const late = boot({ 'GET /v1/me': { json: { user: ME }, after } });
-    await answered();
+    const lateBoot = boot({ 'GET /v1/me': { json: { user: ME }, after } });
+    await settle();
     setTokens(null);
     state().logout();
-    answer();
-    await expect(late).resolves.toMatchObject({ ok: false });
+    respond();
+    await expect(lateBoot).resolves.toMatchObject({ ok: false });
     expect(state()).toMatchObject({ isAuthenticated: false, user: { id: 'guest' } });
   });
 });

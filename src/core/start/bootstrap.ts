@@ -28,9 +28,9 @@ import { whenIdle } from '../whenIdle';
 import { within } from '../within';
 
 export const CONFIG_REFRESH_MS = 60_000;
-const TABLES_READ = 30;
-const MOMENT_MS = 500;
-const REWARD_MS = 1500;
+const MAX_TABLES = 30;
+const FIRST_TAB_TIMEOUT_MS = 500;
+const REWARD_TIMEOUT_MS = 1500;
 
 const ignore = () => undefined;
 const noAnswer = () => null;
@@ -38,7 +38,7 @@ const noAnswer = () => null;
 const hasFields = <Answer extends object>(answer: Answer | null | undefined): answer is Answer =>
   isRecord(answer) && Object.keys(answer).length > 0;
 
-const textIn = (value: unknown) => (isText(value) ? value : undefined);
+const textOrUndefined = (value: unknown) => (isText(value) ? value : undefined);
 
 /**
  * Converts a league sent by the service. A name or colour that isn't text would crash the app on rendering, so the
@@ -46,10 +46,10 @@ const textIn = (value: unknown) => (isText(value) ? value : undefined);
  */
 const rankOf = ({ code, label, color, sort, imageUrl }: UncheckedRecord): LeagueRank => ({
   code: textOf(code),
-  label: textIn(label),
-  color: textIn(color),
+  label: textOrUndefined(label),
+  color: textOrUndefined(color),
   sort: Number(sort) || 0,
-  imageUrl: textIn(imageUrl),
+  imageUrl: textOrUndefined(imageUrl),
 });
 
 /**
@@ -68,7 +68,7 @@ const ALIASES = [
 
 /** Applies the service's configuration, or safe defaults without one. */
 export function applyServerConfig(store: Store, config: ServerConfig | null): void {
-  if (config) holdsConfig = true;
+  if (config) hasConfig = true;
   applyServerContent(config?.content);
   applyCallConfig(config?.calls);
 
@@ -94,7 +94,7 @@ export function applyServerConfig(store: Store, config: ServerConfig | null): vo
 }
 
 let sinceFetch = neverStarted;
-let holdsConfig = false;
+let hasConfig = false;
 let refresh: Promise<boolean> | null = null;
 
 /** Fetches the configuration again while the app runs. Simultaneous callers share one request. */
@@ -121,7 +121,7 @@ export interface BootstrapResult {
   maintenance: boolean;
 }
 
-let running: { token: string | null; result: Promise<BootstrapResult> } | null = null;
+let currentRun: { token: string | null; result: Promise<BootstrapResult> } | null = null;
 
 /**
  * Fetches everything that the app shows. Never rejects; whatever can't be fetched stays as it was. The start of the app
@@ -129,27 +129,27 @@ let running: { token: string | null; result: Promise<BootstrapResult> } | null =
  */
 export function bootstrapFromApi(store: Store): Promise<BootstrapResult> {
   const token = getAccessToken();
-  if (running?.token === token) return running.result;
+  if (currentRun?.token === token) return currentRun.result;
   const result = loadEverything(store)
     .catch(() => ({ ok: false, maintenance: false }))
     .finally(() => {
-      if (running?.result === result) running = null;
+      if (currentRun?.result === result) currentRun = null;
     });
-  running = { token, result };
+  currentRun = { token, result };
   return result;
 }
 
 /** Data that the last bootstrap couldn't fetch. */
-const lacks = { config: false, player: false, people: false };
-const CATCH_UP_MS = 15_000;
+const missing = { config: false, player: false, people: false };
+const MIN_CATCH_UP_INTERVAL_MS = 15_000;
 let sinceCatchUp = neverStarted;
 
-let madeUpFor = 0;
+let handledStaleCount = 0;
 
 /** Fetches the balance if it is in doubt: a stake may have been paid or a reward credited without a response. */
-async function findLostBalance(store: Store): Promise<void> {
-  const doubts = balanceStaleCount();
-  if (doubts !== madeUpFor && (await refreshOwnUser(store))) madeUpFor = doubts;
+async function refreshStaleBalance(store: Store): Promise<void> {
+  const staleCount = balanceStaleCount();
+  if (staleCount !== handledStaleCount && (await refreshOwnUser(store))) handledStaleCount = staleCount;
 }
 
 /**
@@ -157,11 +157,11 @@ async function findLostBalance(store: Store): Promise<void> {
  * locked and the balance is outdated; with an expired token, every request is refused.
  */
 export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
-  if (!isRefused) void findLostBalance(store);
-  const lacksMuch = lacks.config || lacks.player || isRefused;
-  if (!(lacksMuch || lacks.people) || sinceCatchUp() < CATCH_UP_MS) return;
+  if (!isRefused) void refreshStaleBalance(store);
+  const isMuchMissing = missing.config || missing.player || isRefused;
+  if (!(isMuchMissing || missing.people) || sinceCatchUp() < MIN_CATCH_UP_INTERVAL_MS) return;
   sinceCatchUp = stopwatch();
-  await (lacksMuch ? bootstrapFromApi(store) : loadPeople(store));
+  await (isMuchMissing ? bootstrapFromApi(store) : loadPeople(store));
 }
 
 /**
@@ -178,17 +178,17 @@ async function loadEverything(store: Store): Promise<BootstrapResult> {
   lowPriority(shop.refreshCatalog).then(shop.refreshPlayPrices).catch(ignore);
   const [maintenance, isStillSignedIn] = await needed;
   if (!isStillSignedIn) return { ok: false, maintenance: false };
-  await Promise.all([within(MOMENT_MS, firstTab), within(REWARD_MS, reward)]);
+  await Promise.all([within(FIRST_TAB_TIMEOUT_MS, firstTab), within(REWARD_TIMEOUT_MS, reward)]);
   return { ok: true, maintenance };
 }
 
 async function loadConfig(store: Store): Promise<boolean> {
   const answer = await api.config().catch(() => null);
   const config = hasFields(answer) ? answer : null;
-  lacks.config = !config;
+  missing.config = !config;
   if (config) sinceFetch = stopwatch();
   // An outage while the app runs must not close the games that the service had opened.
-  if (config || !holdsConfig) applyServerConfig(store, config);
+  if (config || !hasConfig) applyServerConfig(store, config);
   return config !== null && isInMaintenance(store);
 }
 
@@ -204,12 +204,12 @@ async function countOnline(store: Store): Promise<void> {
 /**
  * Loads the signed-in player. Returns false if they turn out to be signed out, or leave before the service responds.
  */
-async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
+async function loadPlayer(store: Store, isRenewed = false): Promise<boolean> {
   const { getState } = store;
   const token = getAccessToken();
   const isStillSignedIn = sessionGuard();
   const isSameSignIn = signInGuard();
-  const takeRecord = ownUserReceiver(store);
+  const receiveRecord = ownUserReceiver(store);
   const me = await api.me().catch((error: unknown) => ({ error }));
   if (!isStillSignedIn()) return false;
 
@@ -222,13 +222,13 @@ async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
       getState().logout();
       return false;
     }
-    if (!renewed && getAccessToken() !== token) return loadPlayer(store, true);
+    if (!isRenewed && getAccessToken() !== token) return loadPlayer(store, true);
   }
-  const own = 'user' in me && isRecord(me.user) ? me.user : null;
-  lacks.player = !own;
-  if (own && takeRecord(own)) {
+  const ownRecord = 'user' in me && isRecord(me.user) ? me.user : null;
+  missing.player = !ownRecord;
+  if (ownRecord && receiveRecord(ownRecord)) {
     shop.recoverStorePurchases({ force: true }).catch(ignore);
-    applyServedPrefs(store, isStillSignedIn, own).catch(ignore);
+    applyServedPrefs(store, isStillSignedIn, ownRecord).catch(ignore);
     void explainLostUploads(store);
   }
   // Requests with the player's token don't have to wait for the lists.
@@ -246,13 +246,13 @@ const loadReward = (store: Store) => api.dailyStatus().then(dailyStatusReceiver(
 async function loadLists(store: Store): Promise<void> {
   const firstTab = [loadTables(store), countOnline(store)];
   loadPeople(store).catch(ignore);
-  const takeChats = chatsReceiver(store);
+  const receiveChats = chatsReceiver(store);
   lowPriority(api.chats)
-    .then(({ threads }) => takeChats(threads) && store.getState().sendWaiting())
+    .then(({ threads }) => receiveChats(threads) && store.getState().sendWaiting())
     .catch(ignore);
-  const takeNotices = noticesReceiver(store);
+  const receiveNotices = noticesReceiver(store);
   lowPriority(api.notifications)
-    .then(({ notifications }) => takeNotices(notifications))
+    .then(({ notifications }) => receiveNotices(notifications))
     .catch(ignore);
   await Promise.all(firstTab);
 }
@@ -263,24 +263,24 @@ async function loadLists(store: Store): Promise<void> {
 async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;
   const isStillSignedIn = sessionGuard();
-  const takeBlocks = blocksReceiver(store);
+  const applyBlocks = blocksReceiver(store);
   const blocks = await lowPriority(api.blocks).catch(noAnswer);
   // Apply these at once. The app is open by now, and blocked players may write in it.
-  takeBlocks(blocks?.ids);
+  applyBlocks(blocks?.ids);
   if (!isStillSignedIn()) return;
   // Keşfet loads the players itself if it is faster. Its cards must not be rearranged while the player looks at them.
-  const isKnown = () => getState().users.length > 0;
+  const hasPlayers = () => getState().users.length > 0;
   const discover = await lowPriority(async () =>
-    isKnown() ? { users: [] as UncheckedRecord[] } : api.discover(),
+    hasPlayers() ? { users: [] as UncheckedRecord[] } : api.discover(),
   ).catch(noAnswer);
   if (!isStillSignedIn()) return;
-  const found = recordsOf(discover?.users);
-  lacks.people = !found || !listOf(blocks?.ids);
+  const players = recordsOf(discover?.users);
+  missing.people = !players || !listOf(blocks?.ids);
   void resumeBlocking(store);
-  if (!found?.length || isKnown()) return;
-  const own = getState().user.id;
-  const isStranger = (one: User) => !['', 'me', 'guest', own].includes(one.id) && isListedPlayer(one);
-  setState({ users: found.map(mapUser).filter(isStranger) });
+  if (!players?.length || hasPlayers()) return;
+  const ownId = getState().user.id;
+  const isStranger = (one: User) => !['', 'me', 'guest', ownId].includes(one.id) && isListedPlayer(one);
+  setState({ users: players.map(mapUser).filter(isStranger) });
 }
 
 /**
@@ -290,18 +290,18 @@ async function loadTables({ getState, setState }: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();
   const isNewest = storeGuards.tables.ask();
   const answer = await lowPriority(api.tables).catch(noAnswer);
-  const listed = recordsOf(answer?.tables)?.slice(0, TABLES_READ);
+  const listed = recordsOf(answer?.tables)?.slice(0, MAX_TABLES);
   if (!listed || !isStillSignedIn() || !isNewest()) return;
   const shown = openTablesOf(listed, getState());
   setState({ tables: shown, hasTables: true });
   whenIdle(async () => {
-    const read: UncheckedRecord[] = [];
+    const detailed: UncheckedRecord[] = [];
     for (const table of listed) {
       // Any other list is newer than this one.
       if (!isStillSignedIn() || getState().tables !== shown) return;
-      read.push(await readTable(table));
+      detailed.push(await readTable(table));
     }
-    if (getState().tables === shown) setState({ tables: openTablesOf(read, getState()) });
+    if (getState().tables === shown) setState({ tables: openTablesOf(detailed, getState()) });
   });
 }
 
@@ -317,21 +317,21 @@ async function readTable(listed: UncheckedRecord): Promise<UncheckedRecord> {
 export async function applyServedPrefs(
   { getState }: Store,
   isStillSignedIn: () => boolean,
-  own: UncheckedRecord,
+  ownRecord: UncheckedRecord,
 ): Promise<void> {
-  const { prefs: before } = getState();
-  const newer = await sendPendingPrefs();
-  const notices = await lowPriority(api.notifyPrefs).catch(noAnswer);
+  const { prefs: prefsBefore } = getState();
+  const pendingPrefs = await sendPendingPrefs();
+  const notifyPrefs = await lowPriority(api.notifyPrefs).catch(noAnswer);
   if (!isStillSignedIn()) return;
   const served: Partial<AppPrefs> = {};
-  for (const pref of PRIVACY_PREFS) if (typeof own[pref] === 'boolean') served[pref] = own[pref];
-  if (hasFields(notices)) for (const pref of NOTIFY_PREFS) served[pref] = notices[pref] !== false;
-  Object.assign(served, newer);
+  for (const pref of PRIVACY_PREFS) if (typeof ownRecord[pref] === 'boolean') served[pref] = ownRecord[pref];
+  if (hasFields(notifyPrefs)) for (const pref of NOTIFY_PREFS) served[pref] = notifyPrefs[pref] !== false;
+  Object.assign(served, pendingPrefs);
   const { prefs } = getState();
   // A setting changed on this phone during the request is newer than the response.
-  const news = Object.entries(served).filter(([name, value]) => {
+  const changes = Object.entries(served).filter(([name, value]) => {
     const key = name as keyof AppPrefs;
-    return prefs[key] === before[key] && prefs[key] !== value;
+    return prefs[key] === prefsBefore[key] && prefs[key] !== value;
   });
-  if (news.length > 0) await saveAppPrefs(Object.fromEntries(news));
+  if (changes.length > 0) await saveAppPrefs(Object.fromEntries(changes));
 }

@@ -63,11 +63,11 @@ afterEach(() => jest.useRealTimers());
 test('the app survives three fatal errors within 30 seconds, but not a fourth', async () => {
   const { onRecoverableError } = startApp();
   const sent = fakeService({ [LOG]: { json: {} } });
-  const told: string[] = [];
-  onRecoverableError((message) => told.push(message));
+  const messages: string[] = [];
+  onRecoverableError((message) => messages.push(message));
 
   for (const message of ['bir', 'iki', 'üç', 'dört']) phone.handler(new Error(message), true);
-  expect(told).toEqual(['bir', 'iki', 'üç']);
+  expect(messages).toEqual(['bir', 'iki', 'üç']);
   expect(phone.errors.map(([, isFatal]) => isFatal)).toEqual([false, false, false, true]);
 
   await jest.advanceTimersByTimeAsync(30_000);

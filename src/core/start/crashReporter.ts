@@ -26,15 +26,15 @@ export interface ClientLog {
 }
 
 const FATAL_WINDOW_MS = 30_000;
-const FATAL_LIMIT = 3;
-const PREVIOUS_RUN_MS = 8000;
-const BREADCRUMB_MS = 60_000;
-const EXITS_SENT = 8;
-const MESSAGE_LENGTH = 500;
-const STACK_LENGTH = 4000;
-const COMPONENT_STACK_LENGTH = 3000;
+const MAX_FATAL_ERRORS = 3;
+const REPORT_DELAY_MS = 8000;
+const BREADCRUMB_INTERVAL_MS = 60_000;
+const MAX_EXITS = 8;
+const MAX_MESSAGE_LENGTH = 500;
+const MAX_STACK_LENGTH = 4000;
+const MAX_COMPONENT_STACK_LENGTH = 3000;
 
-let installed = false;
+let isInstalled = false;
 let lastRoute = '';
 let fatalTimes: number[] = [];
 const listeners = new Set<(message: string) => void>();
@@ -43,15 +43,15 @@ const listeners = new Set<(message: string) => void>();
  * Installs the error handler. Does nothing without the phone's record of exits, because nothing could be reported then.
  */
 export function installCrashReporter(): void {
-  if (installed || !ExitReporter) return;
-  installed = true;
+  if (isInstalled || !ExitReporter) return;
+  isInstalled = true;
 
   replaceErrorHandler((previous) => (error, isFatal) => {
     if (!isFatal) previous(error, isFatal);
     else if (survives(error)) {
       previous(error, false);
       void reportNow('fatal', error);
-      for (const listener of listeners) listener(describe(error).message);
+      for (const listener of listeners) listener(describeError(error).message);
     } else previous(error, true);
   });
   navigationRef.addListener('state', () => {
@@ -60,11 +60,11 @@ export function installCrashReporter(): void {
     lastRoute = route;
     leaveBreadcrumb();
   });
-  setInterval(() => isAppActive() && leaveBreadcrumb(), BREADCRUMB_MS);
+  setInterval(() => isAppActive() && leaveBreadcrumb(), BREADCRUMB_INTERVAL_MS);
   onAppState((active) => {
     if (!active) leaveBreadcrumb();
   });
-  setTimeout(() => void reportPreviousSession(), PREVIOUS_RUN_MS);
+  setTimeout(() => void reportPreviousSession(), REPORT_DELAY_MS);
 }
 
 /**
@@ -77,18 +77,18 @@ export function onRecoverableError(listener: (message: string) => void): () => v
 
 function survives(error: unknown): boolean {
   // Store the error first, in case the app ends now.
-  store(describe(error));
+  storeError(describeError(error));
   const now = Date.now();
   fatalTimes = [...fatalTimes.filter((time) => now - time < FATAL_WINDOW_MS), now];
-  return listeners.size > 0 && fatalTimes.length <= FATAL_LIMIT;
+  return listeners.size > 0 && fatalTimes.length <= MAX_FATAL_ERRORS;
 }
 
 /** Reports an error after which the app continued. */
 export async function reportNow(kind: 'fatal' | 'render', error: unknown, componentStack?: string): Promise<boolean> {
   if (!ExitReporter) return false;
   const record: ScriptError = {
-    ...describe(error),
-    ...(componentStack && { componentStack: componentStack.slice(0, COMPONENT_STACK_LENGTH) }),
+    ...describeError(error),
+    ...(componentStack && { componentStack: componentStack.slice(0, MAX_COMPONENT_STACK_LENGTH) }),
     recovered: true,
   };
   try {
@@ -96,7 +96,7 @@ export async function reportNow(kind: 'fatal' | 'render', error: unknown, compon
     await api.clientLog(clientLog(kind, report, [], record));
   } catch {
     // The record is sent with the report at the next start.
-    store(record);
+    storeError(record);
     return false;
   }
   markReported(0);
@@ -108,9 +108,9 @@ export async function reportPreviousSession(): Promise<boolean> {
   if (!ExitReporter) return false;
   try {
     const report = await ExitReporter.collect();
-    const exits = (report.exits ?? []).slice(0, EXITS_SENT);
+    const exits = (report.exits ?? []).slice(0, MAX_EXITS);
     if (!exits.length && !report.jsError) return false;
-    await api.clientLog(clientLog('exit', report, exits, parsed(report.jsError)));
+    await api.clientLog(clientLog('exit', report, exits, parseOrText(report.jsError)));
     markReported(report.newestExitAt ?? 0);
     return true;
   } catch {
@@ -127,17 +127,17 @@ const clientLog = (kind: ClientLog['kind'], report: ExitReport, exits: unknown[]
   breadcrumb: report.breadcrumb,
 });
 
-function describe(error: unknown): ScriptError {
+function describeError(error: unknown): ScriptError {
   const { message, stack } = (error ?? {}) as { message?: unknown; stack?: unknown };
   return {
     at: Date.now(),
-    message: String(message || error).slice(0, MESSAGE_LENGTH),
-    stack: String(stack ?? '').slice(0, STACK_LENGTH),
+    message: String(message || error).slice(0, MAX_MESSAGE_LENGTH),
+    stack: String(stack ?? '').slice(0, MAX_STACK_LENGTH),
     route: lastRoute || currentRoute(),
   };
 }
 
-function parsed(text: string | undefined): unknown {
+function parseOrText(text: string | undefined): unknown {
   if (!text) return null;
   try {
     return JSON.parse(text);
@@ -148,7 +148,7 @@ function parsed(text: string | undefined): unknown {
 
 const currentRoute = (): string => (navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name ?? '') : '');
 
-const store = (record: ScriptError) => quietly(() => ExitReporter?.recordJsError(JSON.stringify(record)));
+const storeError = (record: ScriptError) => quietly(() => ExitReporter?.recordJsError(JSON.stringify(record)));
 const markReported = (at: number) => quietly(() => ExitReporter?.markReported(at));
 const leaveBreadcrumb = () =>
   quietly(() => ExitReporter?.breadcrumb(`${lastRoute || currentRoute() || 'boot'}${isLowEnd() ? ' (hafif)' : ''}`));

@@ -4,7 +4,7 @@ import { useAppStore } from '../store';
 import { isMatchRunning } from '../store/currentGame';
 import type { StoreState } from '../store/storeTypes';
 
-const AT_TABLE: readonly unknown[] = ['connecting', 'reconnecting', 'waiting', 'live'];
+const AT_TABLE_STATUSES: readonly unknown[] = ['connecting', 'reconnecting', 'waiting', 'live'];
 
 /**
  * Whether to keep the screen on. It stays on at a table, because other players' turns can outlast the screen timeout.
@@ -14,27 +14,27 @@ export function wantsKeepAwake({
   game,
   online,
 }: Pick<StoreState, 'lobbyTable' | 'game' | 'online'>): boolean {
-  return Boolean(lobbyTable) || game?.phase === 'lobby' || isMatchRunning(game) || AT_TABLE.includes(online?.status);
+  return Boolean(lobbyTable) || game?.phase === 'lobby' || isMatchRunning(game) || AT_TABLE_STATUSES.includes(online?.status);
 }
 
-let installed = false;
+let isInstalled = false;
 let lastSent: boolean | null = null;
 
 export function installKeepAwake(): void {
-  if (installed || !DeviceProfile.setKeepScreenOn) return;
-  installed = true;
+  if (isInstalled || !DeviceProfile.setKeepScreenOn) return;
+  isInstalled = true;
 
-  const apply = () => send(wantsKeepAwake(useAppStore.getState()));
+  const apply = () => setScreenOn(wantsKeepAwake(useAppStore.getState()));
   apply();
   useAppStore.subscribe(apply);
   onAppActive(() => {
     // The phone may have recreated the app's window, and ignores a request that it believes to be in effect already.
-    send(false);
+    setScreenOn(false);
     apply();
   });
 }
 
-function send(on: boolean): void {
+function setScreenOn(on: boolean): void {
   if (on === lastSent) return;
   lastSent = on;
   DeviceProfile.setKeepScreenOn(on).catch(() => {

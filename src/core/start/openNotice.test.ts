@@ -7,7 +7,7 @@ jest.mock('../../platform/secretStore');
 jest.mock('../navigation', () => ({ navigationRef: { isReady: jest.fn(() => true), navigate: jest.fn() } }));
 
 const navigation = jest.mocked(navigationRef);
-const went = () => navigation.navigate.mock.calls as unknown[][];
+const navigated = () => navigation.navigate.mock.calls as unknown[][];
 
 beforeEach(() => {
   navigation.navigate.mockClear();
@@ -25,7 +25,7 @@ test.each([
   ['a screen by its name', { screen: ' Shop ' }, ['Shop']],
 ])('a notice opens %s', (_goal, notice, route) => {
   expect(openNotice(notice)).toBe(true);
-  expect(went()).toEqual([route]);
+  expect(navigated()).toEqual([route]);
 });
 
 test.each([
@@ -34,7 +34,7 @@ test.each([
   ['the name of an inherited property', { screen: 'constructor' }],
 ])('a notice with %s opens nothing', (_what, notice) => {
   expect(openNotice(notice)).toBe(false);
-  expect(went()).toEqual([]);
+  expect(navigated()).toEqual([]);
 });
 
 test('passes calls and invitations on to their subsystems', () => {
@@ -52,9 +52,9 @@ test('opens only the last notice, as soon as the app that it started is ready', 
   await jest.advanceTimersByTimeAsync(3000);
   markSessionReady();
   await jest.advanceTimersByTimeAsync(3000);
-  expect(went()).toEqual([]);
+  expect(navigated()).toEqual([]);
   navigation.isReady.mockReturnValue(true);
   await jest.advanceTimersByTimeAsync(3000);
-  expect(went()).toEqual([['UserProfile', { userId: 'u5' }]]);
+  expect(navigated()).toEqual([['UserProfile', { userId: 'u5' }]]);
   jest.useRealTimers();
 });

@@ -21,60 +21,60 @@ const HOME_NAMES = ['Ana Menü', 'AnaMenu'];
 
 const RETRY_MS = 400;
 /** A player who signs in later than this no longer expects the notice to open. */
-const PATIENCE_MS = 60_000;
+const TIMEOUT_MS = 60_000;
 
 /**
  * Opens what a notice refers to. Returns false if there is nothing to open, and true even if the app isn't ready for it
  * yet.
  */
 export function openNotice(notice: NoticeReference): boolean {
-  const goal = goalOf(notice);
-  if (!goal) return false;
-  goal();
+  const open = openerOf(notice);
+  if (!open) return false;
+  open();
   return true;
 }
 
-function goalOf(notice: NoticeReference): (() => void) | null {
+function openerOf(notice: NoticeReference): (() => void) | null {
   const refId = trimmed(notice.refId);
   const userId = trimmed(notice.userId);
   const subject = subjectOf(String(notice.kind ?? ''));
-  const named = trimmed(notice.screen);
-  const screen = HOME_NAMES.includes(named) ? 'Oyna' : named;
+  const givenName = trimmed(notice.screen);
+  const screen = HOME_NAMES.includes(givenName) ? 'Oyna' : givenName;
 
-  if (/^[ca]:/.test(refId)) return () => whenOpen(() => navigationRef.navigate('Chat', { threadId: refId }));
+  if (/^[ca]:/.test(refId)) return () => whenReady(() => navigationRef.navigate('Chat', { threadId: refId }));
   if (subject === 'caller') return refId ? () => openPlayer(refId) : () => appCallbacks.checkIncomingCall();
-  if (subject === 'table' && refId) return () => whenOpen(() => appCallbacks.acceptTableInvite(refId));
+  if (subject === 'table' && refId) return () => whenReady(() => appCallbacks.acceptTableInvite(refId));
   if (subject === 'player' && (refId || userId)) return () => openPlayer(refId || userId);
   const tab = TAB_NAMES.find((name) => name === screen);
-  if (tab) return () => whenOpen(() => navigationRef.navigate(tab));
-  const listed = NOTICE_SCREENS.find((name) => name === screen);
-  return listed ? () => whenOpen(() => navigationRef.navigate(listed)) : null;
+  if (tab) return () => whenReady(() => navigationRef.navigate(tab));
+  const noticeScreen = NOTICE_SCREENS.find((name) => name === screen);
+  return noticeScreen ? () => whenReady(() => navigationRef.navigate(noticeScreen)) : null;
 }
 
 const trimmed = (value: unknown) => String(value ?? '').trim();
-const openPlayer = (userId: string) => whenOpen(() => navigationRef.navigate('UserProfile', { userId }));
+const openPlayer = (userId: string) => whenReady(() => navigationRef.navigate('UserProfile', { userId }));
 
 /** The notice waiting for the app to be ready. A newer one replaces it. */
-let waiting: (() => void) | null = null;
+let waitingNotice: (() => void) | null = null;
 
-/** Runs `go` at once, or as soon as the screens are ready: tapping a notice often starts the app. */
-function whenOpen(go: () => void): void {
-  waiting = null;
+/** Runs `open` at once, or as soon as the screens are ready: tapping a notice often starts the app. */
+function whenReady(open: () => void): void {
+  waitingNotice = null;
   if (navigationRef.isReady()) {
-    go();
+    open();
     return;
   }
-  waiting = go;
-  const giveUpAt = Date.now() + PATIENCE_MS;
+  waitingNotice = open;
+  const giveUpAt = Date.now() + TIMEOUT_MS;
   const tryAgain = () => {
-    if (waiting !== go) return;
+    if (waitingNotice !== open) return;
     if (navigationRef.isReady()) {
-      waiting = null;
-      go();
+      waitingNotice = null;
+      open();
     } else if (Date.now() < giveUpAt) {
       setTimeout(tryAgain, RETRY_MS);
     } else {
-      waiting = null;
+      waitingNotice = null;
     }
   };
   void whenSessionReady().then(tryAgain);

@@ -15,15 +15,15 @@ export async function syncFromOtherPhones(store: Store): Promise<void> {
   // The result of a match is reported at its table, once the player has seen the end.
   if (hasTable(store.getState().game)) return;
   const isStillSignedIn = sessionGuard();
-  const takeBlocks = blocksReceiver(store);
-  const takeRecord = ownUserReceiver(store);
+  const applyBlocks = blocksReceiver(store);
+  const receiveRecord = ownUserReceiver(store);
   const isUntouched = changeGuard();
   const noAnswer = () => null;
   const [blocks, me] = await Promise.all([
     lowPriority(api.blocks).catch(noAnswer),
     lowPriority(api.me).catch(noAnswer),
   ]);
-  takeBlocks(blocks?.ids);
+  applyBlocks(blocks?.ids);
   // Changes made on this phone since the requests get their own responses, which may come with a prize to show first.
-  if (isUntouched() && takeRecord(me?.user)) await applyServedPrefs(store, isStillSignedIn, me!.user!);
+  if (isUntouched() && receiveRecord(me?.user)) await applyServedPrefs(store, isStillSignedIn, me!.user!);
 }

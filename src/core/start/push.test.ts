@@ -159,7 +159,7 @@ test('asks a player who dismisses the permission request only once, however ofte
 /**
  * Starts the app on a phone that gives this answer to the permission request. Returns the apps whose settings opened.
  */
-async function startAnswered(answer: Permissions.PermissionAnswer) {
+async function startWithAnswer(answer: Permissions.PermissionAnswer) {
   const { push, permissions, links } = startApp();
   permissions.check.mockResolvedValue(false);
   permissions.request.mockResolvedValue(answer);
@@ -169,7 +169,7 @@ async function startAnswered(answer: Permissions.PermissionAnswer) {
 
 test("opens the phone's settings once, after the player has refused notifications twice", async () => {
   const opened = [];
-  for (const answer of ['never', 'denied', 'never', 'never'] as const) opened.push(await startAnswered(answer));
+  for (const answer of ['never', 'denied', 'never', 'never'] as const) opened.push(await startWithAnswer(answer));
   expect(opened).toEqual([[], [], ['oyun'], []]);
 });
 
@@ -189,20 +189,20 @@ test.each<[Permissions.PermissionAnswer, string | undefined]>([
   expect(alerts.currentAlert()?.title).toBe(hint);
   expect(links.openNotificationSettings).not.toHaveBeenCalled();
   // A player who was just pointed to the settings isn't sent there at the next start.
-  expect(await startAnswered('never')).toEqual(answer === 'denied' ? ['oyun'] : []);
+  expect(await startWithAnswer('never')).toEqual(answer === 'denied' ? ['oyun'] : []);
 });
 
 test('the service has no push token while the player has turned notifications off', async () => {
   const { push, signIn } = startApp();
   signIn();
   const sent = fakeService({ [UPLOAD]: { json: {} } });
-  for (const [isOn, addresses] of [
+  for (const [isOn, uploads] of [
     [false, 0],
     [true, 1],
   ] as const) {
     mockStored.set('okey_app_prefs_v1', JSON.stringify({ push: isOn }));
     await push.initFcm();
-    expect(sent).toHaveLength(addresses);
+    expect(sent).toHaveLength(uploads);
   }
   // The push service may issue a new token at any time.
   mockStored.set('okey_app_prefs_v1', JSON.stringify({ push: false }));

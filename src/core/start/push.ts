@@ -13,56 +13,56 @@ import { openNotice } from './openNotice';
 
 const TOKEN_KEY = 'fcm_token';
 const OPENED_KEY = 'push:opened-ids:v1';
-const OPENED_KEPT = 50;
+const MAX_OPENED_IDS = 50;
 /** Set while the phone still has the push token of a player who has left. */
 const LEFT_KEY = 'push:left:v1';
 /** The player's last answer to the notification permission request. */
 const ANSWER_KEY = 'push:answer:v1';
-const PERMISSION_WAIT_MS = 2000;
-const UPLOAD_REPEATS = 4;
+const PERMISSION_TIMEOUT_MS = 2000;
+const MAX_UPLOAD_RETRIES = 4;
 /** The first Android API level where apps have to ask before showing notifications. */
-const ASKING_ANDROID = 33;
+const PERMISSION_API_LEVEL = 33;
 const PACKAGE_NAME = 'com.dornexa.pavra';
 
-let running: Promise<string | null> | null = null;
-let again = false;
+let currentRun: Promise<string | null> | null = null;
+let isRunPending = false;
 let failedUploads = 0;
-let permissionAsked = false;
-let listening = false;
-let followingToken = false;
-let leaving: Promise<unknown> = Promise.resolve();
+let hasAskedPermission = false;
+let isListening = false;
+let isFollowingToken = false;
+let tokenRemoval: Promise<unknown> = Promise.resolve();
 
 /**
  * Sets up push messages, and does so once more if called during a run. Returns the push token, or null if there is
  * none.
  */
 export function initFcm(): Promise<string | null> {
-  if (running) {
-    again = true;
-    return running;
+  if (currentRun) {
+    isRunPending = true;
+    return currentRun;
   }
   const run = setUp()
     .catch(() => null)
     .finally(() => {
-      running = null;
-      if (!again) return;
-      again = false;
+      currentRun = null;
+      if (!isRunPending) return;
+      isRunPending = false;
       void initFcm();
     });
-  running = run;
+  currentRun = run;
   return run;
 }
 
 async function setUp(): Promise<string | null> {
   if (!(await mayNotify())) return null;
   const client = pushClient();
-  if (!listening) {
-    listening = true;
+  if (!isListening) {
+    isListening = true;
     listen(client);
   }
   openStartNotice(client);
 
-  await leaving;
+  await tokenRemoval;
   await dropFormerToken(client);
   const token = await client.token();
   // Check this last, because the player may have used the switch by now.
@@ -72,14 +72,14 @@ async function setUp(): Promise<string | null> {
     await upload(token);
     failedUploads = 0;
   } catch {
-    if (failedUploads < UPLOAD_REPEATS) {
+    if (failedUploads < MAX_UPLOAD_RETRIES) {
       failedUploads += 1;
-      again = true;
+      isRunPending = true;
     }
   }
-  if (!followingToken) {
-    followingToken = true;
-    client.onToken((fresh) => void keepToken(fresh).catch(() => undefined));
+  if (!isFollowingToken) {
+    isFollowingToken = true;
+    client.onToken((newToken) => void keepToken(newToken).catch(() => undefined));
   }
   return token;
 }
@@ -89,7 +89,7 @@ async function setUp(): Promise<string | null> {
  * if the phone no longer asks.
  */
 export async function enablePush(): Promise<string | null> {
-  const answer = androidLevel() < ASKING_ANDROID ? 'granted' : await ask().catch(() => null);
+  const answer = androidLevel() < PERMISSION_API_LEVEL ? 'granted' : await requestPermission().catch(() => null);
   if (answer === 'never') pointToSettings('Bildirim');
   return initFcm();
 }
@@ -99,13 +99,13 @@ export async function enablePush(): Promise<string | null> {
  * player on this phone would read the messages. Without a network, the next set-up deletes it.
  */
 export function disablePush(): Promise<unknown> {
-  leaving = leaving
+  tokenRemoval = tokenRemoval
     .then(async () => {
       await plainStore.set(LEFT_KEY, 'yes');
       await dropFormerToken(pushClient());
     })
     .catch(() => undefined);
-  return leaving;
+  return tokenRemoval;
 }
 
 async function dropFormerToken(client: PushClient): Promise<void> {
@@ -135,8 +135,8 @@ async function upload(token: string): Promise<void> {
  * set-up.
  */
 async function mayNotify(): Promise<boolean> {
-  if (androidLevel() < ASKING_ANDROID) return true;
-  const answer = await within(PERMISSION_WAIT_MS, askToNotify());
+  if (androidLevel() < PERMISSION_API_LEVEL) return true;
+  const answer = await within(PERMISSION_TIMEOUT_MS, askToNotify());
   return answer === null || answer === 'granted';
 }
 
@@ -146,12 +146,12 @@ async function mayNotify(): Promise<boolean> {
  */
 async function askToNotify() {
   if (await permissions.check('notifications')) return 'granted';
-  if (permissionAsked) return 'denied';
-  permissionAsked = true;
-  const before = await plainStore.get(ANSWER_KEY);
-  const answer = await ask();
+  if (hasAskedPermission) return 'denied';
+  hasAskedPermission = true;
+  const previousAnswer = await plainStore.get(ANSWER_KEY);
+  const answer = await requestPermission();
   // Dismissing the dialog is also reported as "never", but the phone will show it again.
-  if (answer === 'never' && before === 'denied') {
+  if (answer === 'never' && previousAnswer === 'denied') {
     const packageName = DeviceProfile.getConstants().packageName || PACKAGE_NAME;
     await openNotificationSettings(packageName)
       .catch(openAppSettings)
@@ -160,7 +160,7 @@ async function askToNotify() {
   return answer;
 }
 
-async function ask() {
+async function requestPermission() {
   const answer = await permissions.request('notifications');
   await plainStore.set(ANSWER_KEY, answer);
   return answer;
@@ -171,7 +171,7 @@ function listen(client: PushClient): void {
     if (data?.kind === 'call') appCallbacks.checkIncomingCall();
     if (data?.kind === 'call_end') appCallbacks.callEnded(text(data.callId));
   });
-  client.onOpened((message) => void route(message));
+  client.onOpened((message) => void openMessage(message));
 }
 
 /**
@@ -181,13 +181,13 @@ function listen(client: PushClient): void {
 function openStartNotice(client: PushClient): void {
   void client
     .startNotice()
-    .then((message) => message && route(message))
+    .then((message) => message && openMessage(message))
     .catch(() => undefined);
 }
 
 const text = (value: unknown) => String(value ?? '');
 
-async function route({ messageId, data }: PushMessage): Promise<void> {
+async function openMessage({ messageId, data }: PushMessage): Promise<void> {
   if (!data || !(await firstOpen(text(messageId)))) return;
   openNotice({
     screen: text(data.screen),
@@ -204,17 +204,17 @@ let lastOpened = Promise.resolve(true);
  * tapped in the background in two ways at once.
  */
 export function firstOpen(messageId: string): Promise<boolean> {
-  lastOpened = lastOpened.then(() => noteOpened(messageId));
+  lastOpened = lastOpened.then(() => recordOpened(messageId));
   return lastOpened;
 }
 
-async function noteOpened(messageId: string): Promise<boolean> {
+async function recordOpened(messageId: string): Promise<boolean> {
   if (!messageId) return true;
   try {
     const stored: unknown = JSON.parse((await plainStore.get(OPENED_KEY)) ?? '[]');
     const opened = Array.isArray(stored) ? stored : [];
     if (opened.includes(messageId)) return false;
-    await plainStore.set(OPENED_KEY, JSON.stringify([...opened, messageId].slice(-OPENED_KEPT)));
+    await plainStore.set(OPENED_KEY, JSON.stringify([...opened, messageId].slice(-MAX_OPENED_IDS)));
   } catch {
     // Opening a notice twice is better than not at all.
   }

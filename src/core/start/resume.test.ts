@@ -33,7 +33,7 @@ function install() {
   });
 }
 
-const start = useAppStore.getState();
+const initialState = useAppStore.getState();
 const joinTable = jest.fn(async () => ({ ok: true }));
 const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000;
 const record = { at: minutesAgo(19), userId: 'u1', tableId: 't5' };
@@ -47,7 +47,7 @@ const table = (status: string, players = ['u1', 'u2']) => ({
 beforeEach(() => {
   joinTable.mockClear();
   jest.mocked(navigationRef.navigate).mockClear();
-  useAppStore.setState({ ...start, isAuthenticated: true, user: { ...start.user, id: 'u1' }, joinTable }, true);
+  useAppStore.setState({ ...initialState, isAuthenticated: true, user: { ...initialState.user, id: 'u1' }, joinTable }, true);
 });
 
 test('returns a player who sat at a waiting table to its lobby', async () => {
@@ -62,20 +62,20 @@ test.each([
   ['left minutes ago', record, ['u1', 'u2']],
   ['left hours ago because of an outage', { ...record, at: minutesAgo(200), plays: true }, ['u1', 'u2']],
   ['left hours ago and abandoned by all others', { ...record, at: minutesAgo(200), plays: true }, ['u1', 'bot-1']],
-])('puts the player in the lobby of a running match %s, which then opens the match', async (_when, held, ids) => {
+])('puts the player in the lobby of a running match %s, which then opens the match', async (_when, savedRecord, ids) => {
   fakeService(table('playing', ids));
-  await expect(resumeFrom(held)).resolves.toBe('game');
+  await expect(resumeFrom(savedRecord)).resolves.toBe('game');
   expect(useAppStore.getState().lobbyTable?.id).toBe('t5');
 });
 
 test("doesn't deal a match again that another window is playing", async () => {
-  const asked = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
+  const isFlagSetElsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
   fakeService(table('playing', ['u1', 'bot-1']));
   await expect(resumeFrom(record)).resolves.toBe('none');
   // A match among people runs on the service, and continues where the player is now.
   fakeService(table('playing'));
   await expect(resumeFrom(record)).resolves.toBe('game');
-  asked.mockRestore();
+  isFlagSetElsewhere.mockRestore();
 });
 
 test('leaves it to the player whether to continue a match saved on the phone', async () => {
@@ -95,9 +95,9 @@ test.each<[string, object | null, Parameters<typeof fakeService>[0]]>([
   ['the table is closed', record, table('closed')],
   ['there is no network', record, {}],
   ['a web page responds', record, { 'GET /v1/tables/t5': { text: '<html>' } }],
-])('does nothing if %s', async (_situation, held, answers) => {
+])('does nothing if %s', async (_situation, savedRecord, answers) => {
   fakeService(answers);
-  await expect(resumeFrom(held as typeof record | null)).resolves.toBe('none');
+  await expect(resumeFrom(savedRecord as typeof record | null)).resolves.toBe('none');
   expect(joinTable).not.toHaveBeenCalled();
   expect(useAppStore.getState().lobbyTable).toBeNull();
 });
@@ -111,12 +111,12 @@ test.each<[string, object, Parameters<typeof fakeService>[0], boolean]>([
   ['is still running without the others', { at: minutesAgo(200) }, table('playing', ['u1', 'bot-1']), false],
   ['had not begun', { plays: undefined }, table('waiting'), false],
   ["was another player's", { userId: 'u9' }, table('waiting'), false],
-])('reports a missed end only if there was one: the match %s', async (_what, change, answers, isTold) => {
-  const told = jest.spyOn(appCallbacks, 'matchMissed').mockImplementation();
+])('reports a missed end only if there was one: the match %s', async (_what, change, answers, isReported) => {
+  const matchMissed = jest.spyOn(appCallbacks, 'matchMissed').mockImplementation();
   fakeService(answers);
   await resumeFrom({ ...record, plays: true, ...change });
-  expect(told.mock.calls).toEqual(isTold ? [['t5']] : []);
-  told.mockRestore();
+  expect(matchMissed.mock.calls).toEqual(isReported ? [['t5']] : []);
+  matchMissed.mockRestore();
 });
 
 test("doesn't move a player who has sat down elsewhere by the time the service responds", async () => {
@@ -151,11 +151,11 @@ test.each<[string, Partial<StoreState>, string | null, boolean]>([
 
 test('a match can be returned to until the player has seen its result', () => {
   const game = { gameType: 'pisti', phase: 'finished', matchOver: true, tableId: 't6' } as StoreState['game'];
-  const place = { lobbyTable: null, game };
+  const state = { lobbyTable: null, game };
   useGameSession.setState({ view: { matchOver: true } as never });
-  expect(activeTableOf(place)).toBe('t6');
+  expect(activeTableOf(state)).toBe('t6');
   useGameSession.setState({ end: { outcome: 'win' } as never });
-  expect(activeTableOf(place)).toBeNull();
+  expect(activeTableOf(state)).toBeNull();
   useGameSession.setState({ view: null, end: null });
 });
 
@@ -184,7 +184,7 @@ test('a player who signed out of a match kept on the phone returns to it, even i
   for (const id of ['u2', 'u1']) {
     useAppStore.getState().logout();
     await jest.advanceTimersByTimeAsync(60_000);
-    useAppStore.setState({ isAuthenticated: true, user: { ...start.user, id } });
+    useAppStore.setState({ isAuthenticated: true, user: { ...initialState.user, id } });
     await jest.advanceTimersByTimeAsync(60_000);
     seats.push(useAppStore.getState().lobbyTable?.id);
   }
@@ -202,7 +202,7 @@ test('after a start without a network, returns to the table as soon as there is 
   useAppStore.getState().logout();
   await jest.advanceTimersByTimeAsync(5000);
   fakeService(table('waiting'));
-  useAppStore.setState({ isAuthenticated: true, user: { ...start.user, id: 'u1' } });
+  useAppStore.setState({ isAuthenticated: true, user: { ...initialState.user, id: 'u1' } });
   await jest.advanceTimersByTimeAsync(5000);
   expect(joinTable).toHaveBeenCalledWith('t5');
   jest.useRealTimers();
@@ -210,38 +210,38 @@ test('after a start without a network, returns to the table as soon as there is 
 
 test('reporting the end of an old match waits for a network, even until the next start', async () => {
   jest.useFakeTimers();
-  const told = jest.spyOn(appCallbacks, 'matchMissed').mockImplementation();
+  const matchMissed = jest.spyOn(appCallbacks, 'matchMissed').mockImplementation();
   fakeService({});
   await plainStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: minutesAgo(200), plays: true }));
   install();
   await jest.advanceTimersByTimeAsync(60_000);
-  expect(told).not.toHaveBeenCalled();
+  expect(matchMissed).not.toHaveBeenCalled();
   expect(JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '')).toMatchObject({ tableId: 't5' });
   fakeService(table('waiting'));
   await jest.advanceTimersByTimeAsync(5000);
-  expect(told.mock.calls).toEqual([['t5']]);
-  told.mockRestore();
+  expect(matchMissed.mock.calls).toEqual([['t5']]);
+  matchMissed.mockRestore();
   jest.useRealTimers();
 });
 
 test('keeps the table on record while the player continues in another window', async () => {
   jest.useFakeTimers();
-  const written = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '').tableId;
+  const readRecord = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '').tableId;
   install();
   await jest.advanceTimersByTimeAsync(0);
-  const asked = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
-  for (const [isThere, left] of [
+  const isFlagSetElsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);
+  for (const [isOpenElsewhere, tableId] of [
     [true, 't1'],
     [false, null],
   ] as const) {
-    asked.mockResolvedValue(isThere);
+    isFlagSetElsewhere.mockResolvedValue(isOpenElsewhere);
     useAppStore.setState({ lobbyTable: { id: 't1' } as StoreState['lobbyTable'] });
     await jest.advanceTimersByTimeAsync(400);
     useAppStore.setState({ lobbyTable: null });
     await jest.advanceTimersByTimeAsync(400);
-    expect(await written()).toBe(left);
+    expect(await readRecord()).toBe(tableId);
   }
-  asked.mockRestore();
+  isFlagSetElsewhere.mockRestore();
   jest.useRealTimers();
 });
 
@@ -250,20 +250,20 @@ test('saves the table as soon as it changes', async () => {
   await plainStore.set('@pavra/resume_v1', '{ damaged');
   install();
   await jest.advanceTimersByTimeAsync(0);
-  const written = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '');
+  const readRecord = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '');
   for (const id of ['t1', 't2']) useAppStore.setState({ lobbyTable: { id } as StoreState['lobbyTable'] });
-  expect(await written()).toEqual({ at: expect.any(Number), userId: 'u1', tableId: 't2' });
+  expect(await readRecord()).toEqual({ at: expect.any(Number), userId: 'u1', tableId: 't2' });
   useAppStore.setState({ lobbyReady: { u1: true } });
-  expect(await written()).toMatchObject({ tableId: 't2', plays: true });
+  expect(await readRecord()).toMatchObject({ tableId: 't2', plays: true });
   useAppStore.setState({ lobbyReady: {} });
-  expect(await written()).not.toHaveProperty('plays');
+  expect(await readRecord()).not.toHaveProperty('plays');
   useAppStore.setState({
     lobbyTable: null,
     game: { gameType: 'pisti', phase: 'playing', tableId: 't2', online: true } as StoreState['game'],
   });
-  expect(await written()).toMatchObject({ tableId: 't2', plays: true });
+  expect(await readRecord()).toMatchObject({ tableId: 't2', plays: true });
   useAppStore.setState({ game: null });
   await jest.advanceTimersByTimeAsync(0);
-  expect(await written()).toMatchObject({ tableId: null, leftId: 't2' });
+  expect(await readRecord()).toMatchObject({ tableId: null, leftId: 't2' });
   jest.useRealTimers();
 });
