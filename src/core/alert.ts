@@ -48,7 +48,13 @@ export const AppAlert = {
     }
     lastId += 1;
     const shownButtons = buttons?.length ? buttons : [{ text: 'Tamam' }];
-    const record: AlertRecord = { id: lastId, title: title ?? '', message: message ?? '', buttons: shownButtons, options };
+    const record: AlertRecord = {
+      id: lastId,
+      title: title ?? '',
+      message: message ?? '',
+      buttons: shownButtons,
+      options,
+    };
     const others = options?.replaces ? queue.filter((older) => older.title !== record.title) : queue;
     setQueue([...others, record]);
     options?.signal?.addEventListener('abort', () => {

@@ -56,7 +56,7 @@ test("the service's configuration decides which games can be played", () => {
   expect(playableGames(settings)).toEqual(['okey101', 'okey', 'renk']);
   expect(settings.game_state_pisti).toBe('soon');
 
-  // Without a configuration, classic Okey is hidden. Before the first response it can be played.
+  // If the service has no configuration, classic Okey is hidden. Before the service has responded, it can be played.
   const none = gameStateSettings(null);
   expect(visibleGames(none)).toEqual(GAME_KEYS.filter((key) => key !== 'okey'));
   expect([gameStateOf({}, 'okey'), gameStateOf(undefined, 'tavla')]).toEqual(['on', 'soon']);

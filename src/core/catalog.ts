@@ -13,8 +13,8 @@ export interface GameOption {
   seats?: boolean;
   default: number;
   /**
-   * Table lists show a choice without its option's name ("101 puan · 15 sn"), except for "Açık" and "Kapalı" ("Çanak
-   * açık").
+   * Their labels have to make sense on their own, because table lists show them without the option's name ("101 puan ·
+   * 15 sn"). Only "Açık" and "Kapalı" are shown with it ("Çanak açık").
    */
   choices: OptionChoice[];
 }
@@ -55,7 +55,8 @@ const players = (counts: number[], standard: number): GameOption => ({
   ...option('players', 'Oyuncu sayısı', withUnit(counts, 'kişi'), standard),
   seats: true,
 });
-const turnTime = (seconds: number[], standard: number) => option('turn', 'Hamle süresi', withUnit(seconds, 'sn'), standard);
+const turnTime = (seconds: number[], standard: number) =>
+  option('turn', 'Hamle süresi', withUnit(seconds, 'sn'), standard);
 
 const atTable = { minPlayers: 1, bots: true, voice: false, kind: 'turn', options: [] as GameOption[] } as const;
 const byVoice = { bots: false, voice: true, kind: 'phase' } as const;

@@ -38,7 +38,7 @@ export interface GiftContent {
   label: string;
   cost: number;
   active: boolean;
-  /** The label in the player's language. Published content has it. */
+  /** The label in the player's language. Missing until the content is published. */
   name?: string;
 }
 

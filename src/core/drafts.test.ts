@@ -1,6 +1,6 @@
 import { draftOf, keepDraft, restoreDraft } from './drafts';
 
-test('puts returned text before what is being typed, even if that begins like text returned earlier', async () => {
+test('puts a returned message before what is being typed, even if that begins like a message returned earlier', async () => {
   await restoreDraft('u1', 'chat', 'Merhaba');
   await restoreDraft('u1', 'chat', 'Orada mısın?');
   expect(draftOf('u1', 'chat')).toBe('Merhaba Orada mısın?');

@@ -7,7 +7,7 @@ const DRAFTS_KEY = '@pavra/drafts_v1';
 const drafts = new Map<string, string>();
 const keyOf = (playerId: string, field: string) => `${playerId}|${field}`;
 
-/** Text returned to each field that is still at its beginning. */
+/** Text that was returned to a field after it failed to send. Removed once the draft no longer begins with it. */
 const restored = new Map<string, string>();
 
 const listeners = new Set<() => void>();

@@ -20,7 +20,9 @@ export const isGuestName = (name: string): boolean => foldSearch(name).startsWit
 
 /** Cyrillic and Greek letters that look like Latin ones. */
 const LOOKALIKES: Record<string, string> = { a: 'аα', e: 'еε', k: 'кκ', p: 'рρ', s: 'ѕ', t: 'тτ', v: 'ν' };
-const DESK_NAME = new RegExp([...'pavradestek'].map((letter) => `[${letter}${LOOKALIKES[letter] ?? ''}]`).join('[^a-z]*'));
+const DESK_NAME = new RegExp(
+  [...'pavradestek'].map((letter) => `[${letter}${LOOKALIKES[letter] ?? ''}]`).join('[^a-z]*'),
+);
 
 /** Whether a name could pass for that of the support desk. Players tell the desk things that they tell nobody else. */
 export const isSupportName = (name: string): boolean => DESK_NAME.test(foldSearch(name));

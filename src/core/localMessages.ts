@@ -1,4 +1,7 @@
-/** Prefix for the ids of the player's own messages. They show at once, and the service's copies replace them later. */
+/**
+ * Prefix for the ids of messages that the player has just sent. They are shown at once, and later replaced with the
+ * service's copies.
+ */
 const OWN_PREFIX = 'msg-';
 
 /** Ids of messages from the service that have the same prefix. */
@@ -27,10 +30,14 @@ interface TextMessage {
 }
 
 /**
- * Finds the shown messages that the service has received, and returns the id of its copy for each. `freshCopies` are
- * the copies that weren't there before. Each counts for one message, so a text sent twice is shown twice.
+ * Finds the shown messages that the service has received by now. Returns a map from their local ids to the ids of the
+ * service's copies. `freshCopies` are the copies that weren't in an earlier response. Each of them replaces only one
+ * message, so a text that was sent twice is still shown twice.
  */
-export function serviceCopyIds(shown: readonly TextMessage[], freshCopies: readonly TextMessage[]): Map<string, string> {
+export function serviceCopyIds(
+  shown: readonly TextMessage[],
+  freshCopies: readonly TextMessage[],
+): Map<string, string> {
   const localMessages = shown.filter(isLocalMessage);
   const copyIds = new Map<string, string>();
   for (const copy of freshCopies) {

@@ -1,7 +1,10 @@
 import { openAppSettings } from '../platform/links';
 import { AppAlert } from './alert';
 
-/** Points the player to the phone's settings. The phone no longer asks for a permission that was denied for good. */
+/**
+ * Points the player to the phone's settings. Use this for a permission that was denied for good, because the phone no
+ * longer asks for it.
+ */
 export function pointToSettings(permission: string, use = ''): void {
   AppAlert.alert(
     `${permission} izni kapalı`,

@@ -27,7 +27,7 @@ export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions 
   return new Promise((resolve) => {
     const cancel = () => resolve(null);
     const pick = async ({ source, closed }: (typeof SOURCES)[number]) => {
-      // Phones may end the app while their camera is open. The photo taken there is lost.
+      // Phones may end the app while their camera is open, and the photo is lost. The next start then tells the player.
       const upload = trackUpload(useAppStore);
       try {
         resolve(await pickFrom(source, circle === true, maxSize));
@@ -108,8 +108,8 @@ export function uploadErrorMessage(code?: string, status?: number): string {
 }
 
 /**
- * Uploads a picked photo, applies the response to the profile and returns it. Returns null if the upload failed, which
- * the player is told, or if another player is signed in by now: an upload can take two minutes.
+ * Uploads a picked photo, applies the response to the profile and returns it. Returns null if the upload failed, and
+ * tells the player why. Also returns null if they have signed out by now, because an upload can take two minutes.
  */
 export async function uploadPhoto(
   send: (photo: PickedPhoto) => Promise<PhotoAnswer>,
@@ -118,7 +118,8 @@ export async function uploadPhoto(
   const { take, isStillSignedIn } = profileReceiver();
   const upload = trackUpload(useAppStore);
   try {
-    // Check whether the photo arrived without a response. A player who sent it again would have it twice.
+    // If there was no response, check whether the photo has arrived all the same. Otherwise the player would send it
+    // again, and have it twice.
     const answer = await send(photo).catch((error) => findChange(error, upload.hasArrived));
     return take(answer) ? answer : null;
   } catch (error) {

@@ -1,9 +1,12 @@
 /**
- * Detects outdated responses to a repeated request, whichever part of the app sent it and in whatever order the
- * responses arrive. A change that the player makes here outdates all requests sent before it.
+ * Detects outdated responses to a request that is sent repeatedly, perhaps by several parts of the app. A response is
+ * outdated if that to a later request has already been applied, or if the player has changed something on this phone
+ * since the request.
  */
 export class ResponseGuard {
+  /** Number of the last request. */
   private asked = 0;
+  /** Responses to requests with a lower number are outdated. */
   private taken = 0;
 
   /**

@@ -86,7 +86,10 @@ function warmup() {
   }
 }
 
-/** Returns a function that checks whether a sound may play now. If so, it also records the time. */
+/**
+ * Returns a function that checks whether a sound last played at least `gap` milliseconds ago. If so, it also records
+ * the current time.
+ */
 function makeLimiter() {
   const last = new Map<string, number>();
   return (name: string, gap = 0) => {
@@ -137,7 +140,7 @@ export function warmupGameSfx(): void {
   if (!isGameSilent()) warmup();
 }
 
-/** A knock that is later than this no longer matches anything on the table. */
+/** A knock that plays later than this no longer matches anything on the table. */
 const MAX_LATENESS_MS = 400;
 /** A busy phone would play all overdue knocks at the same moment. Within this time, only one of each kind plays. */
 const MIN_KNOCK_GAP_MS = 15;
@@ -220,7 +223,7 @@ export function playGameSfx(name: GameSound, { volume, rate = 1 }: { volume?: nu
   try {
     GameSfx?.play?.(name);
   } catch {
-    // As in `play`.
+    // The app also works without sound.
   }
 }
 
@@ -234,6 +237,6 @@ export function setMenuMusic(on: boolean): void {
     if (on) GameSfx?.startMusic?.(MUSIC_VOLUME);
     else GameSfx?.stopMusic?.();
   } catch {
-    // As in `play`.
+    // The app also works without sound.
   }
 }

@@ -15,7 +15,8 @@ import { broadcastOpenTable } from './store/tables/openElsewhere';
 import { deliverPendingReports } from './store/tables/pendingReports';
 import { createTableActions } from './store/tables/tableActions';
 
-// Without a version, the entry gate knows that the stored preferences haven't been read yet.
+// Leave out `onboardingSeen`. While it is missing, the entry gate knows that the stored preferences haven't been read
+// yet.
 const { onboardingSeen: _, ...prefs } = DEFAULT_PREFS;
 
 const initialState = (): StoreState => ({

@@ -44,7 +44,7 @@ export function withLocative(name: string): string {
 
 /** Returns the last vowel heard when the name is read aloud, or one that takes the same ending. */
 function lastVowel(lower: string): string {
-  // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır take "a"; all other numbers end like "bir" and "yedi".
+  // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır take "a"; all other numbers take "e".
   if (/\d$/.test(lower)) return /[69]$|(^|[^02578])0$/.test(lower) ? 'a' : 'e';
   // An initial is read as the name of its letter: "be", "ke", "şe".
   if (/(^|[ .])[b-df-hj-np-tv-zçğş]\.?$/.test(lower)) return 'e';

@@ -14,14 +14,15 @@ import {
 } from './http';
 
 /**
- * Responses of the service. Players, tables, threads and notices are loose records, read by `mapUser`, `mapTable` and
- * the like. Any field can be missing, because something between the phone and the service may have responded instead.
+ * Responses of the service. Players, tables, threads and notices are unchecked records, which `mapUser`, `mapTable` and
+ * similar functions convert. Any field can be missing, because something between the phone and the service may have
+ * responded instead.
  */
 export interface SignInAnswer {
   tokens: Tokens;
   user: UncheckedRecord;
   guestKey?: string;
-  /** The provider is now linked to the account that was signed in. */
+  /** The Google or Facebook account is now linked to the player's account that was already signed in. */
   linked?: boolean;
   created?: boolean;
 }
@@ -88,15 +89,15 @@ export interface PhoneMatch {
   result: MatchResult;
   durationSec: number;
   rounds: number;
-  /** Missing for a table that the service doesn't have. */
+  /** Missing if the table exists only on this phone. */
   tableId?: string;
-  /** Distinguishes a result that is sent again from that of the next match. */
+  /** Stays the same if the result is sent again, so that the service counts the match only once. */
   matchId: string;
   /** The service's id for the match. */
   playId?: number;
 }
 
-/** The `playId` for leaving before a match has begun for the player. */
+/** The `playId` of a player who leaves from the lobby, before a match has begun for them. */
 export const LOBBY_PLAY_ID = 0;
 
 /** Options for leaving a table. */
@@ -104,11 +105,14 @@ export interface Leave {
   /** The player confirmed leaving the match after being told what that costs. */
   abandon?: boolean;
   /**
-   * Id of the match that the player leaves, also while they see its results; `LOBBY_PLAY_ID` before a match. Without an id,
-   * they leave whatever is going on at the table now.
+   * Id of the match that the player leaves, even if they only see its results by now. `LOBBY_PLAY_ID` before a match.
+   * Without an id, the player leaves whatever is going on at the table when the request arrives.
    */
   playId?: number;
-  /** Time when the player left, by this phone's clock. They may have continued at the table on another phone since. */
+  /**
+   * Time when the player left, by this phone's clock. If they have continued at the table on another phone since, the
+   * service ignores the request.
+   */
   leftAt?: number;
 }
 
@@ -120,7 +124,7 @@ export interface ServiceMessage {
   type: MessageType;
   read?: boolean;
   is_read?: boolean | number;
-  /** The id that this phone gave its own message before the service had it. */
+  /** The id that this phone gave the player's own message before sending it. */
   clientId?: string;
 }
 
@@ -166,10 +170,13 @@ const get = <Answer>(path: string) => apiRequest<Answer>(path);
 const getWithoutToken = <Answer>(path: string) => apiRequest<Answer>(path, { auth: false });
 const post = <Answer>(path: string, body?: object, options?: RequestOptions) =>
   apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }), ...options });
-/** For requests that are pointless without the fields of their response. */
+/** Sends a request that is pointless without the fields of its response. Rejects if the response has none. */
 const postForContent = <Answer>(path: string, body?: object, options?: RequestOptions) =>
   post<Answer>(path, body, { needs: 'content', ...options });
-/** For requests that must not get lost. The service may accept them with 204 or an empty record. */
+/**
+ * Sends a request that must not get lost. Accepts 204 or an empty record as a response, but not a 200 without a body,
+ * which a captive portal may have sent.
+ */
 const postForReply = <Answer>(path: string, body: object, options?: RequestOptions) =>
   post<Answer>(path, body, { needs: 'reply', ...options });
 const postWithoutToken = <Answer>(path: string, body: object) =>
@@ -188,7 +195,8 @@ export const api = {
   /**
    * `phone` is this phone's id. It lets a player who was signed out return to a match that they began on this phone.
    */
-  guestLogin: (phone?: string, guestKey?: string) => postWithoutToken<SignInAnswer>('/v1/auth/guest', { phone, guestKey }),
+  guestLogin: (phone?: string, guestKey?: string) =>
+    postWithoutToken<SignInAnswer>('/v1/auth/guest', { phone, guestKey }),
   googleLogin: (phone: string, idToken: string) => post<SignInAnswer>('/v1/auth/google', { phone, idToken }),
   facebookLogin: (phone: string, accessToken: string) =>
     post<SignInAnswer>('/v1/auth/facebook', { phone, accessToken }),
@@ -196,7 +204,8 @@ export const api = {
   updateMe: (fields: ProfileFields) => postForContent<UserAnswer>('/v1/me', fields, { method: 'PATCH' }),
   uploadAvatar,
   uploadGallery,
-  deleteGalleryPhoto: (url: string) => postForContent<UserAnswer & { photos?: string[] }>('/v1/me/gallery/remove', { url }),
+  deleteGalleryPhoto: (url: string) =>
+    postForContent<UserAnswer & { photos?: string[] }>('/v1/me/gallery/remove', { url }),
   resetAvatar: () => postForContent<UserAnswer>('/v1/me/avatar/reset', {}),
   notifyPrefs: () => get<NotifyPrefs>('/v1/me/notify-prefs'),
   saveNotifyPrefs: (prefs: NotifyPrefs) => post<Nothing>('/v1/me/notify-prefs', prefs),
@@ -218,7 +227,10 @@ export const api = {
   createTable: (settings: TableSettings) => postForContent<TableAnswer>('/v1/tables', settings),
   joinTable: (tableId: string, password?: string) =>
     post<Nothing>(`${tablePath(tableId)}/join`, { ...(password && { password }), games: CLIENT_GAMES }),
-  /** `stake` is the one that the player has seen; the service refuses any other. */
+  /**
+   * `stake` is the one that the player has seen. If the table's stake has changed since, the service refuses the
+   * request.
+   */
   readyTable: (tableId: string, ready = true, stake?: number) =>
     post<Nothing>(`${tablePath(tableId)}/ready`, { ready, stake }),
   changeSeat: (tableId: string, seat: number) => post<Nothing>(`${tablePath(tableId)}/seat`, { seat }),
@@ -259,7 +271,8 @@ export const api = {
     post<Nothing>('/v1/notifications/read', all ? { all: true } : { ids }),
   clearNotifications: () => post<Nothing>('/v1/notifications/clear', {}),
   supportTickets: () => get<{ tickets?: UncheckedRecord[] }>('/v1/support/tickets'),
-  createSupportTicket: (ticket: SupportTicket) => postForReply<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
+  createSupportTicket: (ticket: SupportTicket) =>
+    postForReply<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
 
   /** `resetsIn` is the number of seconds until the service's next day. */
   dailyStatus: () => get<{ streak?: number; claimedToday?: boolean; resetsIn?: number }>('/v1/daily/status'),
@@ -269,7 +282,8 @@ export const api = {
   lastClickStatus: () => get<LastClickAnswer>('/v1/last-click/status'),
   lastClickClaim: () => postForContent<LastClickAnswer>('/v1/last-click/claim'),
   /**
-   * An open shop keeps polling. The short timeout keeps a request sent in a tunnel from delaying the next one for long.
+   * The shop repeats this request until it succeeds. The short timeout keeps a request that was sent in a tunnel from
+   * delaying the next one for long.
    */
   shopPackages: () =>
     apiRequest<{ products?: UncheckedRecord[]; packages?: UncheckedRecord[] }>('/v1/shop/packages', {
@@ -281,7 +295,7 @@ export const api = {
     postForContent<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>(
       '/v1/shop/purchase',
       { ...purchase, platform: 'android' },
-      // The service first has the store verify the receipt.
+      // This takes longer than other requests, because the service first asks the store to verify the receipt.
       { timeoutMs: 30_000 },
     ),
 

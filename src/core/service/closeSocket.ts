@@ -1,6 +1,6 @@
 /**
- * Closes a WebSocket for good. Phones ignore `close` on a socket that is still connecting, so it is repeated on
- * opening.
+ * Closes a WebSocket for good. Phones ignore `close` on a socket that is still connecting, so the socket is closed
+ * again as soon as it opens.
  */
 export function closeSocket(socket: WebSocket): void {
   socket.onopen = () => socket.close();

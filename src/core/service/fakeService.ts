@@ -5,7 +5,7 @@ export type FakeAnswer =
   | 'offline'
   /** Accepts the request but never responds. */
   | 'silent'
-  /** Sends a success whose body breaks off. */
+  /** Responds with 200, but the connection breaks off during the body. */
   | 'cut off';
 
 export interface SentRequest {
@@ -16,8 +16,9 @@ export interface SentRequest {
 }
 
 /**
- * Responds to the app's requests in a test. Each call has one response, or a list whose last entry repeats. All other
- * calls fail as offline. Returns the requests as they arrive.
+ * Responds to the app's requests in a test. `answers` has a response for each call, or a list of responses, whose last
+ * one is repeated. All other calls fail as they do without a network. Returns a list to which each request is added as
+ * it arrives.
  */
 export function fakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>): SentRequest[] {
   const sent: SentRequest[] = [];
@@ -37,7 +38,7 @@ export function fakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>):
       if (signal?.aborted) abort();
       signal?.addEventListener('abort', abort);
     });
-    // Most requests get their response first, and nothing waits for this one any more.
+    // Otherwise, aborting a request after its response would count as an unhandled rejection.
     aborted.catch(() => {});
     if (answer === 'offline') throw new TypeError('Network request failed');
     if (answer === 'silent') return aborted;

@@ -12,7 +12,7 @@ import { type ConnectionListener, OnlineConnection, onlineAuth } from './onlineC
 jest.mock('./onlineConnection');
 
 const connections = jest.mocked(OnlineConnection);
-/** The last session's connection, and the listener through which it reports to the session. */
+/** Returns the connection of the last session, and the listener that receives its reports. */
 const lastSession = () => {
   const index = connections.mock.instances.length - 1;
   return {
@@ -50,7 +50,7 @@ test('a session holds what its connection reports', () => {
   expect(state()).toMatchObject({ status: 'live', info: undefined });
 });
 
-test('reports each refused move, unless it is past by then, and requests a new view', async () => {
+test('reports a refused move, unless the table has moved on by then, and requests a new view in any case', async () => {
   const { connection } = lastSession();
   const refused = { ok: false, reason: '' };
   connection.act.mockResolvedValue(refused);

@@ -12,7 +12,7 @@ import {
   type ResultRecord,
 } from './onlineConnection';
 
-/** State of the running game that the service plays, for its screens. Only the functions below change it. */
+/** State of the match that the service runs, for the screens that show it. Only the functions below change it. */
 export interface GameSessionState {
   active: boolean;
   gameType: GameKey | null;
@@ -29,9 +29,9 @@ export interface GameSessionState {
   info?: string;
   end: EndRecord | null;
   result: ResultRecord | null;
-  /** The last refused move. `seq` distinguishes two equal refusals in a row. */
+  /** The last refused move. `seq` is different for each refusal, even if the reason is the same. */
   rejected: { seq: number; reason: string } | null;
-  /** Why the player lost the seat. */
+  /** Why the player lost the seat; null while they have it. */
   removed: string | null;
   /** Changes with each session. */
   startedAt: number;
@@ -46,7 +46,10 @@ export interface GameSessionSetup {
   roster: User[];
   url: string;
   auth: typeof onlineAuth;
-  /** Returns a listener that also handles the consequences of each message from the service. `connect` reconnects. */
+  /**
+   * Wraps the session's listener in one that also applies each message to the rest of the app, such as a new balance.
+   * `connect` starts the session again on a new connection.
+   */
   follow(listener: ConnectionListener, connect: () => void): ConnectionListener;
 }
 
@@ -71,7 +74,10 @@ export const initialGameSession = (): GameSessionState => ({
 
 export const useGameSession = create<GameSessionState>()(initialGameSession);
 
-/** False once the player has lost the seat, or has moved to another window with the match and its voice chat. */
+/**
+ * Whether the player still has the seat in this window. False once they have lost it, or continue the match and its
+ * voice chat in another window.
+ */
 export const isSeatHere = ({ removed }: GameSessionState): boolean => removed === null;
 
 let connection: OnlineConnection | null = null;
@@ -118,8 +124,9 @@ function nextEvents(list: GameEvent[], light: boolean): Partial<GameSessionState
 }
 
 /**
- * Sends a move and never rejects. If it is refused, `rejected` is set, unless the move `isPast` by then. A new view
- * then corrects what the screen assumed.
+ * Sends a move. The promise never rejects. If the service refuses the move, this sets `rejected`, unless `isPast`
+ * reports that the table has moved on by then. In any case, it requests a new view, which corrects what the screen has
+ * assumed.
  */
 export async function sendGameAction(action: unknown, isPast = () => false): Promise<ActionResult> {
   const sender = connection;
@@ -135,7 +142,10 @@ export async function sendGameAction(action: unknown, isPast = () => false): Pro
   return answer;
 }
 
-/** Requests a complete view, for a screen that was hidden while events arrived that change it. */
+/**
+ * Requests a complete view. A screen needs one if it was hidden while events arrived, because it has missed their
+ * changes.
+ */
 export const syncGameSession = (): void => connection?.sync();
 
 export const readyNextRound = (): void => void connection?.next();

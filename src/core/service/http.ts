@@ -22,24 +22,28 @@ export interface Tokens {
   refresh_token?: string;
 }
 
-let currentToken: Tokens | null = null;
+let currentTokens: Tokens | null = null;
 
 export function setTokens(tokens: Tokens | null): void {
-  currentToken = tokens?.access_token ? tokens : null;
+  currentTokens = tokens?.access_token ? tokens : null;
 }
 
-export const getTokens = (): Tokens | null => currentToken;
-export const getAccessToken = (): string | null => currentToken?.access_token ?? null;
+export const getTokens = (): Tokens | null => currentTokens;
+export const getAccessToken = (): string | null => currentTokens?.access_token ?? null;
 
 let staleCount = 0;
 
 /**
- * Increases whenever the displayed balance may be wrong: a request that may have changed something got no response, or
- * the service counts fewer chips because the player spent some on another phone.
+ * Returns a number that increases whenever the displayed balance may have become wrong. That happens if a request that
+ * may have changed something gets no response, or if the service refuses one for lack of chips, because the player has
+ * spent some on another phone.
  */
 export const balanceStaleCount = (): number => staleCount;
 
-/** Marks the balance as doubtful after a change whose result couldn't be requested. */
+/**
+ * Marks the displayed balance as doubtful. Call this if the balance may have changed and the new one couldn't be
+ * loaded.
+ */
 export const markBalanceStale = (): void => {
   staleCount += 1;
 };
@@ -47,7 +51,10 @@ export const markBalanceStale = (): void => {
 let changesSent = 0;
 let changesInFlight = 0;
 
-/** Returns a function that tells whether no change was in flight at this call and none has been sent since. */
+/**
+ * Call this before requesting data that the player's own changes on this phone could outdate. The returned function
+ * returns true if no change was in flight at that time and none has been sent since.
+ */
 export function changeGuard(): () => boolean {
   const sentBefore = changesSent;
   const wasIdle = changesInFlight === 0;
@@ -60,13 +67,13 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
   json?: boolean;
   /** False sends the request without the player's token. */
   auth?: boolean;
-  /** The token of the player who makes the request, if they may have signed out by now. */
+  /** The token of the player who makes the request. Needed if they may have signed out by now. */
   token?: string | null;
-  /** False for requests that check whether the token is still valid. */
+  /** False keeps the token from being renewed if it is refused, for requests that check whether it is still valid. */
   renews?: boolean;
   /**
-   * Required content of a success, because a captive portal responds to everything with 200. "reply" rules out a 200
-   * without a body, "content" any response without fields.
+   * What a success has to contain. Otherwise the request fails, because a captive portal responds to everything with
+   * 200. "reply" rules out a 200 without a body, "content" any response without fields.
    */
   needs?: 'reply' | 'content';
   headers?: Record<string, string>;
@@ -77,13 +84,16 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
 const RENEWAL_PAUSE_MS = 60_000;
 
 /**
- * The last renewed token that was refused as well. Other requests don't renew it again for a minute: either the service
- * refuses a request with any token, or a gateway doesn't know this token yet, and would have to learn of the next one
- * too. After that, the token may have expired.
+ * The last token that was refused although it had just been renewed. For a minute, no request renews it, because yet
+ * another token wouldn't help: either the service refuses that request with any token, or a gateway doesn't know new
+ * tokens at once. If the token is refused after that minute, it may have expired.
  */
 let refusedRenewal = { token: '', since: neverStarted };
 
-/** Maps expired tokens to their replacements. A caller that has saved an old token still acts for its player. */
+/**
+ * Maps expired tokens to their replacements. With them, a caller that has kept an old token can still send requests for
+ * its player.
+ */
 const replacementTokens = new Map<string, string>();
 
 function tokenOf({ auth, token }: RequestOptions): string | null {
@@ -165,7 +175,8 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
       // A response that breaks off must fail here. As an empty record, it would pass for a success.
       throw controller.signal.aborted ? new Error('timeout') : error;
     });
-    // Accept a complete response even after the timeout: a phone that returns to the app fires overdue timers first.
+    // Accept a complete response even after the timeout. When the player returns to the app, overdue timers fire before
+    // the response is read.
     const body = parseBody(text);
     if (!response.ok) throw new ApiFailure(response.status, isRecord(body) ? body : {}, /^\s*</.test(text));
     // A captive portal reports success for everything, even a purchase.
@@ -187,8 +198,8 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
 }
 
 /**
- * Rejects paths with "." or "..". Ids in a path can come from a push message, and encoding doesn't change dots. An id
- * of ".." would turn the request, with the player's token, into another operation.
+ * Rejects paths with "." or "..". Ids in a path can come from a push message, and encoding doesn't change dots. With an
+ * id of "..", the request would become another operation, sent with the player's token.
  */
 function checkPath(path: string): void {
   const [steps] = path.split('?');
@@ -198,10 +209,10 @@ function checkPath(path: string): void {
 }
 
 /**
- * Finds ids that the service sends as numbers, to convert them to text. Excluded are `playId` and the ids of voice
- * sessions and of the question of the day, which are sent back to the service as they came. Long lists arrive every few
- * seconds. A pattern that begins with plain letters costs a phone next to nothing, any other more than parsing the
- * whole response.
+ * Matches ids that the service sends as numbers, so that they can be converted to text. Leaves out `playId` and the ids
+ * of voice sessions and of the question of the day, because the app sends those back as they came. The pattern has to
+ * begin with plain letters. Long lists arrive every few seconds, and with any other beginning, a phone would need
+ * longer to search a response than to parse it.
  */
 const NUMERIC_IDS = /d":\s*(\d+)(?=\s*[,}])(?<=([_"]i|(?<!play)I)d":\s*\d+)(?<!"(session|question)":\s*\{[^{}]*)/g;
 

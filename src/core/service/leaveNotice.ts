@@ -4,7 +4,10 @@ import { WS_URL } from './http';
 const TIMEOUT_MS = 4000;
 const LEAVE_DELAY_MS = 200;
 
-/** Notifies the players still at the table over the main WebSocket, without waiting for the result. */
+/**
+ * Tells the players who are still at the table that this player has left. Uses the main WebSocket, and doesn't wait for
+ * the result.
+ */
 export function announceLeave(token: string, tableId: string): void {
   let socket: WebSocket;
   try {

@@ -5,7 +5,7 @@ import { lowPriority } from './lowPriority';
 const [, returnToApp] = jest.mocked(AppState.addEventListener).mock.calls[0];
 const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
 
-/** Names of the requests that were sent, and functions that settle them. */
+/** Names of the requests that were sent. `answers` has the functions that settle them. */
 const sent: string[] = [];
 const answers = new Map<string, { resolve: (answer: string) => void; reject: (error: Error) => void }>();
 const senderOf = (name: string) => () => {
@@ -32,7 +32,7 @@ test('sends two requests at a time, and continues after a failure', async () => 
   await expect(Promise.all([requests[0], requests[2], requests[3]])).resolves.toEqual(['a', 'c', 'd']);
 });
 
-test('urgent requests take turns too, and callers share a request until it is sent', async () => {
+test('urgent requests take turns, and callers share a request until it is sent', async () => {
   const [wheel, news] = ['wheel', 'news'].map(senderOf);
   const others = [...['a', 'b', 'c'].map(enqueue), lowPriority(news)];
   const first = [wheel, news, wheel].map((one) => lowPriority(one, { isFirst: true }));
@@ -42,7 +42,7 @@ test('urgent requests take turns too, and callers share a request until it is se
   };
   await answer('a', '');
   await answer('b', '');
-  // A request that is already sent may have been answered before this call.
+  // The request for news is already in flight. The service may have answered it before this call, so it is sent again.
   const newer = lowPriority(news, { isFirst: true });
   const day = lowPriority(senderOf('day'), { isFirst: true });
   await answer('news', 'old');
@@ -52,7 +52,7 @@ test('urgent requests take turns too, and callers share a request until it is se
   expect(results).toEqual(['old', 'new', 'old', 'new', 'new', 'new']);
 });
 
-test("drops waiting requests of a player who has left, and doesn't delay the next player's", async () => {
+test("drops waiting requests of a player who has left, and doesn't delay those of the next player", async () => {
   const sendC = senderOf('c');
   const requests = [...['a', 'b'].map(enqueue), lowPriority(sendC)];
   storeGuards.signIns += 1;

@@ -1,12 +1,15 @@
 import { onAppActive } from '../../platform/appState';
 import { signInGuard } from '../store/storeGuards';
 
-/** A phone sends five requests to a host at a time. All others wait, even those caused by a tap. */
+/**
+ * A phone sends only five requests to a host at a time. All others have to wait, even those caused by a tap, so this
+ * limit leaves room for them.
+ */
 const MAX_IN_FLIGHT = 2;
 
 /**
- * One function for each request in flight, which tells whether its player is still signed in. Requests of other players
- * don't count towards the limit.
+ * Has a function for each request in flight, which returns whether the player who caused it is still signed in. If they
+ * aren't, the request doesn't count towards the limit.
  */
 const inFlight = new Set<() => boolean>();
 
@@ -21,11 +24,12 @@ interface WaitingRequest {
 const waiting: WaitingRequest[] = [];
 
 /**
- * When each request was last sent. Urgent ones take turns, so a player who keeps reopening a screen doesn't hold up
- * news.
+ * When each request was last sent. Among urgent requests, the one sent longest ago goes first. Otherwise, a player who
+ * keeps reopening a screen would hold up the news.
  */
 const lastSent = new WeakMap<WaitingRequest['ask'], number>();
-const byLastSent = (one: WaitingRequest, other: WaitingRequest) => (lastSent.get(one.ask) ?? 0) - (lastSent.get(other.ask) ?? 0);
+const byLastSent = (one: WaitingRequest, other: WaitingRequest) =>
+  (lastSent.get(one.ask) ?? 0) - (lastSent.get(other.ask) ?? 0);
 
 function sendNext(): void {
   const isFull = () => [...inFlight].filter((isSameSignIn) => isSameSignIn()).length >= MAX_IN_FLIGHT;
@@ -44,11 +48,12 @@ onAppActive(() => {
 });
 
 /**
- * Sends a request that no player is waiting for. On a slow connection it is queued, and requests caused by taps
- * overtake it. Its timeout starts when it is sent. It rejects if its player has signed out by then. Until it is sent,
- * all callers with the same function share its response. Don't use this for what a screen shows when it opens.
- * `isFirst` puts it ahead of all others. That is for news, because a friend who invites the player to a table is
- * waiting, and for things that can't be used before the response is here.
+ * Sends a request that the player isn't waiting for. If two of these are already in flight, it is queued, so that
+ * requests caused by taps can overtake it. Its timeout starts when it is sent, and it rejects if the player has signed
+ * out by then. Until it is sent, all callers with the same `ask` share its response. Don't use this for what a screen
+ * shows when it opens. `isFirst` puts the request ahead of all others in the queue. Use it for news, because a friend
+ * who has invited the player to a table is waiting, and for things that the player can't use until the response is
+ * here.
  */
 export function lowPriority<Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> {
   const same = waiting.find((request) => request.ask === ask && request.isSameSignIn());

@@ -277,21 +277,24 @@ describe('with a fake WebSocket', () => {
     ['a move', (connection) => void connection.act('a'), 8000],
     ['a request for a new view', (connection) => connection.sync(), 8000],
     ['a long silence', () => undefined, 28_000],
-  ])('a dead server is noticed after %s, even if a gateway in front of it still sends pings', (_what, trigger, afterMs) => {
-    const connection = connect();
-    socket().open();
-    socket().say({ type: 'og_hello_ok' });
-    socket().say({ type: 'og_view', view: {} });
-    trigger(connection);
-    jest.advanceTimersByTime(afterMs - 1);
-    socket().say({ type: 'ping' });
-    expect([FakeSocket.all.length, reports.at(-1)?.[0]]).toEqual([1, 'view']);
-    jest.advanceTimersByTime(1);
-    expect(reports.at(-1)).toEqual(['reconnecting']);
-    jest.advanceTimersByTime(400);
-    expect(FakeSocket.all).toHaveLength(2);
-    connection.stop();
-  });
+  ])(
+    'a dead server is noticed after %s, even if a gateway in front of it still sends pings',
+    (_what, trigger, afterMs) => {
+      const connection = connect();
+      socket().open();
+      socket().say({ type: 'og_hello_ok' });
+      socket().say({ type: 'og_view', view: {} });
+      trigger(connection);
+      jest.advanceTimersByTime(afterMs - 1);
+      socket().say({ type: 'ping' });
+      expect([FakeSocket.all.length, reports.at(-1)?.[0]]).toEqual([1, 'view']);
+      jest.advanceTimersByTime(1);
+      expect(reports.at(-1)).toEqual(['reconnecting']);
+      jest.advanceTimersByTime(400);
+      expect(FakeSocket.all).toHaveLength(2);
+      connection.stop();
+    },
+  );
 
   test('keeps a connection that responds, however long the other players think', () => {
     const connection = connect();
@@ -346,7 +349,7 @@ describe('with a fake WebSocket', () => {
     connection.stop();
   });
 
-  test('a player whose token had expired gets the seat back with the new one', () => {
+  test('a player whose token had expired gets the seat back with a renewed one', () => {
     const connection = connect();
     socket().open();
     socket().say({ type: 'og_error', reason: 'Oturumun süresi dolmuş.' });
@@ -438,7 +441,7 @@ describe('with a fake WebSocket', () => {
     expect(socket().sent.map(({ type }) => type)).toEqual(['og_hello']);
   });
 
-  test("reports why a table has no match, and doesn't ask again", () => {
+  test("reports why a table has no match, and doesn't join again", () => {
     connect();
     socket().open();
     socket().say({ type: 'og_hello_ok' });

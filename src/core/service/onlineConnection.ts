@@ -16,7 +16,7 @@ export interface EndRecord {
   [field: string]: unknown;
 }
 
-/** The match as the service has settled it. */
+/** The result of the match, as settled by the service. */
 export interface ResultRecord {
   ok: boolean;
   progress: MatchProgress | null;
@@ -40,27 +40,30 @@ export interface ConnectionListener<View = SeatView> {
 export type Credentials = { token: string };
 type CredentialsSource = Credentials | null | (() => Credentials | null);
 
-/** Time for the message about leaving to reach the service. */
+/** How long the socket stays open after the player has left, so that the message about that reaches the service. */
 const LEAVE_MS = 300;
 const ACK_TIMEOUT_MS = 8000;
-/** Connecting for the first time can take long on a poor mobile network. */
+/** Connecting can take long on a poor mobile network. */
 const OPEN_TIMEOUT_MS = 20_000;
-/** The server may send nothing while other players think. After this time, the connection is tested. */
+/**
+ * While other players think, the server may send nothing. After a silence of this length, the app tests the connection.
+ */
 const MAX_SILENCE_MS = 20_000;
-/** How often a connection whose token was refused checks for a renewed one. */
+/** Milliseconds between checks for a renewed token, after the server has refused the current one. */
 const RENEWAL_POLL_MS = 3000;
 /**
- * Shorter timeout when the player returns to the app: it may be their turn, and the phone may have changed networks.
+ * Time for a response when the player returns to the app. It is shorter than usual: it may be their turn, and the phone
+ * may have changed networks.
  */
 const RETURN_TIMEOUT_MS = 2500;
 /**
- * Replaces the server's reason for refusing a late move. After playing the turn itself, the server refuses the move
- * with a text about the turn after it.
+ * Shown instead of the server's own reason when it refuses a late move. By then, the server has played the turn itself,
+ * and its reason is about the turn after that.
  */
 export const TOO_LATE = 'Süren doldu, senin yerine oynandı.';
 /**
- * After a restart, the server that responds first may not know the running match yet. It is given 15 seconds to load it:
- * a seat is worth the wait.
+ * After a restart of the service, the server that responds first may not have loaded the running match yet. The app
+ * keeps joining for 15 seconds before it gives up the seat.
  */
 const REJOIN_RETRY_MS = 3000;
 const MAX_REJOINS = 5;
@@ -69,7 +72,7 @@ const MAX_RETRY_MS = 8000;
 
 let hasRematch = false;
 
-/** Whether the game server reopens a table after its match, where its players can meet again in the same lobby. */
+/** Whether the game server reopens a table after its match, so that its players meet again in the same lobby. */
 export const serverRematch = (): boolean => hasRematch;
 export const setServerRematch = (offered: boolean): void => {
   hasRematch = offered;
@@ -95,24 +98,27 @@ export class OnlineConnection<View = SeatView> {
   /** The match is settled or the seat is gone: a connection that drops now is not opened again. */
   private done = false;
   private timer: ReturnType<typeof setTimeout> | null = null;
-  /** Restarted by every message. When it fires, the connection is tested or, if `isTested`, dropped. */
+  /** A timer that every message restarts. When it fires, the app tests the connection or, if `isTested`, drops it. */
   private silence: ReturnType<typeof setTimeout> | undefined;
-  /** The server owes a message. If `silence` fires now, the socket is dropped. */
+  /**
+   * The app has sent something that the server should respond to. If `silence` fires before that, the app drops the
+   * socket.
+   */
   private isTested = false;
   /** This socket has received a view of the match. */
   private shown = false;
   /** This socket has asked to join, and the server hasn't reported that there is no match. */
   private joined = false;
-  /** How often to join again if a new connection reports that there is no match. 0 unless the match is on the screen. */
+  /** How many more times to join if the server reports that there is no match. 0 until a match has been shown. */
   private rejoins = 0;
   private hasAsked = false;
   /** When the player came to the table on this phone. */
   private readonly openedAt = Date.now();
   private view: UncheckedRecord = {};
-  /** The current round, and the one after which the player has asked for the next. */
+  /** The current round. `seenEnoughOf` is the last round after which the player has asked for the next one. */
   private round: unknown;
   private seenEnoughOf: unknown = null;
-  /** The token of the last greeting, and the server's reason if it refused that. */
+  /** The token of the last greeting. If the server has refused it, `refusal` is the reason. */
   private token = '';
   private refusal: string | null = null;
   private welcomed = false;
@@ -180,7 +186,7 @@ export class OnlineConnection<View = SeatView> {
     }, ms);
   }
 
-  /** Waits for a response, without giving a silent connection more time if it is already being tested. */
+  /** Like `expectFrame`, but if the connection is already being tested, the earlier deadline stays. */
   private expectAnswer(): void {
     if (!this.isTested) this.expectFrame();
   }
@@ -190,13 +196,16 @@ export class OnlineConnection<View = SeatView> {
     if (!this.stopped && !this.done) this.scheduleRetry();
   }
 
-  /** Called after each message. Sets when the connection is tested next: soon if a move is waiting for its response. */
+  /**
+   * Called after each message, to decide what happens if no other follows. If a move is waiting for its response, the
+   * connection is soon dropped. Otherwise, it is tested after a longer silence.
+   */
   private watch(): void {
     clearTimeout(this.silence);
     this.isTested = false;
     if (this.done) return;
     if (this.acks.size > 0) this.expectFrame();
-    // While a table fills, the server may have nothing to send. Joining again makes it answer.
+    // While a table fills, the server may have nothing to send. Joining again makes it respond.
     else if (this.joined) this.silence = setTimeout(() => (this.shown ? this.sync() : this.join()), MAX_SILENCE_MS);
     else if (this.refusal !== null) this.awaitRenewal(this.refusal);
   }
@@ -290,7 +299,7 @@ export class OnlineConnection<View = SeatView> {
 
   private open(): void {
     this.listener.onStatus(this.retry > 0 ? 'reconnecting' : 'connecting');
-    // `onStatus` may have stopped the connection.
+    // The listener may have called `stop`.
     if (this.stopped) return;
     let ws: WebSocket;
     try {
@@ -329,7 +338,7 @@ export class OnlineConnection<View = SeatView> {
     this.retry += 1;
     this.listener.onStatus('reconnecting');
     if (this.stopped) return;
-    // No timers run in the background, and a short interruption would cost the seat.
+    // Reconnect at once in the background. No timers run there, and a short interruption would cost the seat.
     if (this.retry === 1 && isAppAway()) {
       this.open();
       return;
@@ -356,10 +365,12 @@ export class OnlineConnection<View = SeatView> {
 
   private join(): void {
     this.joined = true;
-    // A lobby that is also open in a hidden window joins the match there too. That window must not take the match away.
+    // If the lobby is open in two windows, both join the match. `aside` keeps a hidden window from taking the match
+    // away from the other one.
     const aside = !this.hasAsked && isAppAway();
     this.hasAsked = true;
-    // Neither must a phone that reconnects after the player has moved on to another one.
+    // `agoMs` is how long ago the player came to the table on this phone. If they have moved on to another phone since,
+    // this one must not take the match back when it reconnects.
     const agoMs = this.retry > 0 && Math.max(0, Date.now() - this.openedAt);
     const circumstances = { ...(aside && { aside }), ...(agoMs && { agoMs }) };
     this.send({ type: 'og_join', tableId: this.tableId, ...this.joinExtra, ...circumstances });
@@ -367,7 +378,7 @@ export class OnlineConnection<View = SeatView> {
   }
 
   private rejoinLater(): ReturnType<typeof setTimeout> {
-    // Counted now, because a server may close the connection after each refusal.
+    // Count the attempt now. The server may close the connection after each refusal, and the timer would never fire.
     this.rejoins -= 1;
     return setTimeout(() => {
       this.timer = null;
@@ -383,7 +394,8 @@ export class OnlineConnection<View = SeatView> {
         this.refusal = null;
         setServerRematch(message.rematch === true);
         if (!this.needGame) {
-          // `og_join` went out with the greeting, and the server refused it before it had checked the token.
+          // The app sent `og_join` right after its greeting, and the server refused it because it hadn't checked the
+          // token yet.
           if (!this.joined) this.join();
           return;
         }
@@ -444,7 +456,7 @@ export class OnlineConnection<View = SeatView> {
       case 'og_error': {
         const reason = typeof message.reason === 'string' ? message.reason : undefined;
         const wasShown = this.shown;
-        // There is no match here to request a view of.
+        // The server may not have the match. Until the next view, send no moves and don't wait for responses.
         this.shown = false;
         this.joined = false;
         if (!this.welcomed) {
@@ -477,8 +489,8 @@ function convertPlayerIds(view: UncheckedRecord): void {
 const eventsOf = (message: UncheckedRecord): GameEvent[] => (Array.isArray(message.events) ? message.events : []);
 
 /**
- * Parses a message. Null unless the game server sent it: a gateway may still send pings after the server behind it has
- * died.
+ * Parses a message. Returns null unless the game server sent it: a gateway may still send pings after the server behind
+ * it has died.
  */
 function parseMessage(data: unknown): UncheckedRecord | null {
   try {

@@ -13,7 +13,7 @@ export class SocialNotConfigured extends Error {
 }
 
 /**
- * If the account chooser ends sooner than this, the player never saw it: some phones report a cancellation or "busy"
+ * If the account chooser closes sooner than this, the player never saw it: some phones report a cancellation or "busy"
  * before it opens.
  */
 const MIN_SEEN_MS = 1500;
@@ -49,8 +49,8 @@ export async function googleIdToken(): Promise<string> {
   setUpGoogle();
   try {
     await googleSignIn.checkPlayServices();
-    // Otherwise Google continues with its last account. Signing out of the app clears that only if Google was
-    // configured in the same run.
+    // Otherwise Google continues with its last account, and the player can't choose another. Signing out of the app
+    // clears that account only if Google was configured in the same run of the app.
     await googleSignIn.signOut().catch(() => undefined);
     const answer = await chooseGoogleAccount();
     if (!answer.success) throw new SocialCancelled('google');

@@ -6,7 +6,7 @@ export interface Polling {
   stop(): void;
 }
 
-/** A single poll. After waiting, it checks with `isWanted` whether its result is still wanted. */
+/** A single poll. Once it has a response, it calls `isWanted` to check whether to apply that. */
 type SinglePoll = (isWanted: () => boolean) => Promise<unknown>;
 
 /**

@@ -1,8 +1,8 @@
 import type { UncheckedRecord } from '../lookup';
 
 /**
- * Errors that frameworks and gateways generate themselves, as during a deployment. The service's own codes begin with a
- * small letter, so "forbidden" is a reason.
+ * Names of HTTP statuses. Frameworks and gateways send them as the error if they respond themselves, as during a
+ * deployment. The service's own codes begin with a small letter, so "forbidden" is a reason, but "Forbidden" isn't.
  */
 const STATUS_NAMES =
   /^(bad request|unauthorized|payment required|forbidden|not found|method not allowed|not acceptable|request time-?out|conflict|gone|(payload|content|request entity) too large|unprocessable (entity|content)|too many requests|internal server error|not implemented|bad gateway|service (temporarily )?unavailable|gateway time-?out)$/i;
@@ -41,10 +41,10 @@ export class ApiFailure extends Error {
 }
 
 /**
- * Returns the error if the service refused the request, which then changed nothing. Returns null if no response came,
- * or only one from something on the way, such as a captive portal: the request may have worked all the same. The
- * service always gives a reason, except for a refused token. Gateways refuse those too, so any 401 counts unless it is
- * a web page.
+ * Returns the error if the service refused the request, so that nothing has changed. Returns null if there was no
+ * response, or if something on the way responded, such as a captive portal: the service may still have done what was
+ * requested. When the service refuses a request, it gives a reason, unless it refuses the token. Gateways refuse tokens
+ * too, so any 401 counts as a refusal unless it is a web page.
  */
 export const refusalOf = (error: unknown): ApiFailure | null =>
   error instanceof ApiFailure && (error.text !== '' || (error.status === 401 && !error.isPage)) ? error : null;

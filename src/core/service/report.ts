@@ -10,7 +10,10 @@ export interface ReportTarget {
 }
 
 interface ReportSheetState {
-  /** Empty while the sheet is closed. If there are several, the player first chooses whom to report. */
+  /**
+   * The players who can be reported; empty while the sheet is closed. If there are several, the player first chooses
+   * one of them.
+   */
   people: readonly ReportTarget[];
   context: ReportContext;
   /** Id of what is reported: a message, a photo or a table. */

@@ -54,7 +54,7 @@ test.each([
   expect(getAccessToken()).toBeNull();
 });
 
-test('moves the record of an earlier installation to the encrypted store', async () => {
+test('moves the record of an earlier version of the app to the encrypted store', async () => {
   await clearSession();
   await plainStore.set(KEY, JSON.stringify(oldSession));
   const session = await loadSession();
@@ -95,7 +95,11 @@ const HARMLESS_FAILURES: [string, Record<string, FakeAnswer | FakeAnswer[]>, Ses
   ['a web page responds to the renewal', { [ME]: REFUSED, [REFRESH]: PAGE }, oldSession],
   ['a captive portal responds to the check with 401', { [ME]: { status: 401, ...PAGE } }, oldSession],
   ['a proxy refuses the renewal', { [ME]: REFUSED, [REFRESH]: { status: 401, ...PAGE } }, oldSession],
-  ['the renewal is rate-limited', { [ME]: REFUSED, [REFRESH]: { status: 429, json: { error: 'slow_down' } } }, oldSession],
+  [
+    'the renewal is rate-limited',
+    { [ME]: REFUSED, [REFRESH]: { status: 429, json: { error: 'slow_down' } } },
+    oldSession,
+  ],
   [
     'the renewed token is refused without a reason',
     { [ME]: BARE_401, [REFRESH]: { json: { tokens: renewedTokens } } },
@@ -116,7 +120,10 @@ test.each(HARMLESS_FAILURES)('the player stays signed in if %s', async (_situati
 });
 
 test('renews an expired access token', async () => {
-  const sent = fakeService({ [ME]: [REFUSED, { json: { user: newestUser } }], [REFRESH]: { json: { tokens: renewedTokens } } });
+  const sent = fakeService({
+    [ME]: [REFUSED, { json: { user: newestUser } }],
+    [REFRESH]: { json: { tokens: renewedTokens } },
+  });
   await expect(refreshIfNeeded(oldSession)).resolves.toEqual({ tokens: renewedTokens, user: newestUser });
   expect(sent.map(({ headers }) => headers.Authorization)).toEqual(['Bearer eski', undefined, 'Bearer yeni']);
   expect((await readStored()).tokens).toEqual(renewedTokens);
@@ -155,7 +162,7 @@ test('signing out works even while the session is still being written', async ()
   expect(await readStored()).toBeNull();
 });
 
-test("a record that couldn't be written is written with the next response, even if that is the same", async () => {
+test("a record that couldn't be written is written with the next response, even if that has the same data", async () => {
   jest.spyOn(secretStore, 'set').mockResolvedValueOnce(false);
   const richer = { ...newestUser, chips: 900 };
   await keepUser(richer);
@@ -164,7 +171,10 @@ test("a record that couldn't be written is written with the next response, even 
 });
 
 test('two checks at the same time use the refresh token once', async () => {
-  const sent = fakeService({ [ME]: [REFUSED, { json: { user: newestUser } }], [REFRESH]: { json: { tokens: renewedTokens } } });
+  const sent = fakeService({
+    [ME]: [REFUSED, { json: { user: newestUser } }],
+    [REFRESH]: { json: { tokens: renewedTokens } },
+  });
   await Promise.all([refreshIfNeeded(oldSession), refreshIfNeeded(oldSession)]);
   expect(sent.filter(({ call }) => call === REFRESH)).toHaveLength(1);
 });
@@ -234,9 +244,11 @@ describe('a request whose access token has expired', () => {
     expect(getAccessToken()).toBe('too new');
   });
 
-  test('is sent again after a renewal even if a gateway had once refused the expired token as too new', async () => {
+  test('is sent again after a renewal even if a gateway had refused the expired token when that was new', async () => {
     const spins = [BARE_401, BARE_401, paid, BARE_401, paid];
-    const tokens = ['first', 'second'].map((access_token) => ({ json: { tokens: { ...renewedTokens, access_token } } }));
+    const tokens = ['first', 'second'].map((access_token) => ({
+      json: { tokens: { ...renewedTokens, access_token } },
+    }));
     fakeService({ [SPIN]: spins, [REFRESH]: tokens, [ME]: { json: { user: newestUser } } });
     await expect(api.wheelSpin()).rejects.toMatchObject({ status: 401 });
     await expect(api.wheelSpin()).resolves.toEqual(paid.json);

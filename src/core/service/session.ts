@@ -8,7 +8,7 @@ import { api, type UserAnswer } from './api';
 import { apiRequest, getAccessToken, getTokens, setTokens, type Tokens } from './http';
 import { isRetryable, refusalOf } from './refusal';
 
-/** Keeps a player signed in across restarts. */
+/** What the phone stores to keep a player signed in when the app restarts. */
 export interface Session {
   tokens: Tokens;
   /** The player's record as the service last sent it. */
@@ -21,7 +21,8 @@ export const PHONE_KEY = '@pavra/phone_v1';
 const READY_TIMEOUT_MS = 15_000;
 
 /**
- * The latest write to the store. Writes run in order, so the next start finds the newest one, however long each takes.
+ * The latest write to the store. The next one waits for it, however long it takes, so that the store always ends up
+ * with the newest session.
  */
 let lastWrite: Promise<unknown> = Promise.resolve();
 
@@ -51,7 +52,7 @@ export async function loadSession(): Promise<Session | null> {
 }
 
 async function readSession(): Promise<Session | null> {
-  // Earlier installations stored the record unencrypted. The next save removes it there.
+  // Earlier versions of the app stored the record unencrypted, in `plainStore`. The next save removes it from there.
   const text = (await secretStore.get(SESSION_KEY)) ?? (await plainStore.get(SESSION_KEY));
   const stored: unknown = JSON.parse(text ?? 'null');
   if (!isRecord(stored) || !isRecord(stored.tokens) || !stored.tokens.access_token) return null;
@@ -59,8 +60,8 @@ async function readSession(): Promise<Session | null> {
 }
 
 /**
- * Saves a session and sets its tokens. Returns false if the phone can't store it; it then lasts until the app closes.
- * Rejects if the session has no token.
+ * Saves a session and sets its tokens. Resolves to false if the phone can't store the session, which then lasts until
+ * the app closes. Rejects if the session has no token.
  */
 export async function saveSession(session: Session): Promise<boolean> {
   // A captive portal can respond to a sign-in with its own page, which contains no tokens.
@@ -71,7 +72,7 @@ export async function saveSession(session: Session): Promise<boolean> {
 
 async function writeSession(session: Session): Promise<boolean> {
   const isWritten = await secretStore.set(SESSION_KEY, JSON.stringify(session));
-  // While the phone can't store it, `secretStore` still returns it.
+  // Do this even if the phone couldn't store the session, because `secretStore` returns it until the app closes.
   tokenInStore = session.tokens.access_token;
   if (isWritten) await plainStore.remove(SESSION_KEY);
   return isWritten;
@@ -131,7 +132,10 @@ export function refreshIfNeeded(session: Session): Promise<Session | null> {
   });
 }
 
-/** Renews a session whose access token was refused. Windows opened at the same time may all get here at once. */
+/**
+ * Renews a session whose access token was refused. Only one window does so at a time, because windows that were opened
+ * together may all find the token expired. `canEndSession` clears the session if the service refuses to renew it.
+ */
 const renew = (session: Session, canEndSession = true): Promise<Session | null> =>
   inOneWindow(async () => {
     const stored = await loadSession();

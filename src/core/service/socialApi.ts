@@ -46,7 +46,7 @@ export interface ProfileViewer {
   city?: string | null;
   /** Seconds since the last view. */
   ago?: number | null;
-  /** How often. */
+  /** How often they have viewed the profile. */
   views: number;
 }
 

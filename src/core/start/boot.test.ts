@@ -104,10 +104,13 @@ test('shows texts in the language chosen in an earlier run', async () => {
   await plainStore.remove('okey_app_prefs_v1');
 });
 
-test.each([{}, silent('GET /v1/discover')])('reports a closed service at once, even with %j', async (otherAnswers) => {
-  const answers = { 'GET /v1/config': { json: { settings: { maintenance_mode: 1 } } }, ...otherAnswers };
-  expect(await startApp(answers, 1)).toMatchObject({ maintenance: true, player: 'Ayşe' });
-});
+test.each([{}, silent('GET /v1/discover')])(
+  'reports a closed service at once, even if the other requests get these responses: %j',
+  async (otherAnswers) => {
+    const answers = { 'GET /v1/config': { json: { settings: { maintenance_mode: 1 } } }, ...otherAnswers };
+    expect(await startApp(answers, 1)).toMatchObject({ maintenance: true, player: 'Ayşe' });
+  },
+);
 
 test('after restarting on an error, the balance is the newest one that the phone has received', async () => {
   await startApp({});

@@ -11,8 +11,8 @@ import { bootstrapFromApi, isInMaintenance } from './bootstrap';
 import { initFcm } from './push';
 
 /**
- * Without a network, every request waits for its full timeout. After this long, the app opens with what it has, and
- * applies responses as they arrive.
+ * After this long, the app opens with the data that it has. Without a network, it would otherwise wait for the full
+ * timeout of each request. Responses that arrive later are still applied.
  */
 const TIMEOUT_MS = 10_000;
 
@@ -37,10 +37,10 @@ async function boot(): Promise<boolean> {
   try {
     const [prefs, session] = await Promise.all([loadAppPrefs(), loadSession()]);
     useAppStore.setState({ prefs });
-    // The phone loads each sound separately. It has time for that until the service responds.
+    // The phone loads each sound separately, and has time for that until the service responds.
     whenIdle(warmupUiSfx);
-    // Start with the stored record. Nothing is shown yet, so the player doesn't see it if the service responds with a
-    // newer one or a refusal. After a restart on an error, the app already has a newer record.
+    // Start with the stored record. Nothing is shown yet, so the player doesn't notice if the service replaces it or
+    // signs them out. If the app has restarted because of an error, it already has a newer record.
     const { isAuthenticated, applyRemoteUser } = useAppStore.getState();
     if (isRecord(session?.user) && !isAuthenticated) applyRemoteUser(session.user);
     const result = await within(TIMEOUT_MS, bootstrapFromApi(useAppStore));

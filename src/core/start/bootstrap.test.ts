@@ -34,7 +34,7 @@ function startApp() {
   return modules;
 }
 
-test('without a network, uses safe settings and asks again at the next opportunity', async () => {
+test('without a network, uses safe settings and requests the configuration again at the next opportunity', async () => {
   const { bootstrapFromApi, refreshServerConfig, useAppStore } = startApp();
   fakeService({});
   await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance: false });
@@ -136,13 +136,13 @@ describe('with a signed-in player', () => {
 
   const startTable = () => api.startTable('t1').catch(() => undefined);
   test.each<[string, () => Promise<unknown>, Record<string, FakeAnswer>]>([
-    ['the response to a start was lost', startTable, {}],
+    ['the response to starting a match was lost', startTable, {}],
     [
-      'another phone has spent some of it',
+      'another phone has spent some chips',
       startTable,
       { 'POST /v1/tables/t1/start': { status: 409, json: { error: 'no', code: 'chips' } } },
     ],
-    ["it couldn't be fetched after a match", () => refreshOwnUser(useAppStore), {}],
+    ["the balance couldn't be fetched after a match", () => refreshOwnUser(useAppStore), {}],
   ])('fetches the balance as soon as the service responds if %s', async (_which, act, answers) => {
     fakeService(answers);
     await act();
@@ -279,9 +279,9 @@ describe('with a signed-in player', () => {
 
   const dayKey = (daysAgo: number) => dateKey(new Date(Date.now() - daysAgo * 86_400_000));
   test.each([
-    ['it was claimed today', { streak: 5, claimedToday: 1 }, 5, dayKey(0), 0],
-    ['it can still be claimed today', { streak: 5, claimedToday: false }, 5, dayKey(1), 90_000],
-    ['it has never begun', { streak: 0, claimedToday: false }, 0, '', 10_000],
+    ['the reward was claimed today', { streak: 5, claimedToday: 1 }, 5, dayKey(0), 0],
+    ['the reward can still be claimed today', { streak: 5, claimedToday: false }, 5, dayKey(1), 90_000],
+    ['the player has never claimed a reward', { streak: 0, claimedToday: false }, 0, '', 10_000],
   ])("the service's streak replaces that of an earlier player if %s", async (_what, status, streak, date, reward) => {
     useAppStore.setState({ lastClaimDate: dayKey(0), dailyStreak: 9 });
     await boot({ 'GET /v1/daily/status': json(status) });
@@ -290,7 +290,7 @@ describe('with a signed-in player', () => {
     await settle();
   });
 
-  test("doesn't offer a reward that was claimed today, even if that response is the last to arrive", async () => {
+  test("doesn't offer a reward that was claimed today, even if the response about it is the last to arrive", async () => {
     useAppStore.setState({ lastClaimDate: '', dailyStreak: 0 });
     await boot({ 'GET /v1/daily/status': { afterMs: 700, json: { streak: 5, claimedToday: true } } });
     expect(state().claimDailyBonus()).toBe(0);

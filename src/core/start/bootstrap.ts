@@ -144,6 +144,7 @@ const missing = { config: false, player: false, people: false };
 const MIN_CATCH_UP_INTERVAL_MS = 15_000;
 let sinceCatchUp = neverStarted;
 
+/** The `balanceStaleCount` for which the balance was last fetched. */
 let handledStaleCount = 0;
 
 /** Fetches the balance if it is in doubt: a stake may have been paid or a reward credited without a response. */
@@ -153,8 +154,9 @@ async function refreshStaleBalance(store: Store): Promise<void> {
 }
 
 /**
- * Fetches what is still missing. Call this whenever the service responds. After a start without a network, games are
- * locked and the balance is outdated; with an expired token, every request is refused.
+ * Fetches the data that the last bootstrap couldn't fetch. Call this whenever the service responds: after a start
+ * without a network, games are still locked and the balance is outdated. `isRefused` means that the service refused the
+ * player's token. Everything is then fetched again, which renews the token or signs the player out.
  */
 export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
   if (!isRefused) void refreshStaleBalance(store);
@@ -165,8 +167,9 @@ export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
 }
 
 /**
- * Waits until it is known whether the service is open and who is playing. The data of the first tab then gets a moment
- * more, and today's reward a little longer. Whatever arrives later is applied then.
+ * Requests everything, and waits until it is known whether the service is open and who is playing. After that, waits
+ * half a second at most for the data of the first tab, and 1.5 seconds for today's reward. Whatever arrives later is
+ * still applied.
  */
 async function loadEverything(store: Store): Promise<BootstrapResult> {
   shop.hydrateStoreProducts().catch(ignore);
@@ -192,7 +195,7 @@ async function loadConfig(store: Store): Promise<boolean> {
   return config !== null && isInMaintenance(store);
 }
 
-/** Whether the service is closed to players, as far as it has said. */
+/** Whether the service is closed to players, according to its last configuration. */
 export const isInMaintenance = ({ getState }: Store): boolean =>
   String(getState().appSettings.maintenance_mode) === '1';
 
@@ -215,8 +218,8 @@ async function loadPlayer(store: Store, isRenewed = false): Promise<boolean> {
 
   if ('error' in me && refusalOf(me.error)?.status === 401) {
     const isOver = getAccessToken() === token && (await isSessionOver());
-    // `isStillSignedIn` would be false if the session is over, because its tokens are gone. Its player still has to be signed
-    // out.
+    // Don't check `isStillSignedIn` here. If the session is over, its tokens are gone, but its player still has to be
+    // signed out.
     if (!isSameSignIn()) return false;
     if (isOver) {
       getState().logout();
@@ -238,7 +241,7 @@ async function loadPlayer(store: Store, isRenewed = false): Promise<boolean> {
 
 /**
  * Loads the status of the daily reward. Until it is known, a reward claimed today still looks available, and the
- * service responds to a second claim as to the first.
+ * service responds to a second claim as if it were the first.
  */
 const loadReward = (store: Store) => api.dailyStatus().then(dailyStatusReceiver(store), ignore);
 
@@ -265,10 +268,10 @@ async function loadPeople(store: Store): Promise<void> {
   const isStillSignedIn = sessionGuard();
   const applyBlocks = blocksReceiver(store);
   const blocks = await lowPriority(api.blocks).catch(noAnswer);
-  // Apply these at once. The app is open by now, and blocked players may write in it.
+  // Apply the blocked players at once. The app is open by now, and would show what they write.
   applyBlocks(blocks?.ids);
   if (!isStillSignedIn()) return;
-  // Keşfet loads the players itself if it is faster. Its cards must not be rearranged while the player looks at them.
+  // Keşfet may have loaded its players itself by now. Its cards must not be rearranged while somebody looks at them.
   const hasPlayers = () => getState().users.length > 0;
   const discover = await lowPriority(async () =>
     hasPlayers() ? { users: [] as UncheckedRecord[] } : api.discover(),
@@ -297,7 +300,7 @@ async function loadTables({ getState, setState }: Store): Promise<void> {
   whenIdle(async () => {
     const detailed: UncheckedRecord[] = [];
     for (const table of listed) {
-      // Any other list is newer than this one.
+      // If the store has another list by now, that is newer than this one.
       if (!isStillSignedIn() || getState().tables !== shown) return;
       detailed.push(await readTable(table));
     }

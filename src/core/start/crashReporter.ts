@@ -39,9 +39,7 @@ let lastRoute = '';
 let fatalTimes: number[] = [];
 const listeners = new Set<(message: string) => void>();
 
-/**
- * Installs the error handler. Does nothing without the phone's record of exits, because nothing could be reported then.
- */
+/** Installs the error handler. Does nothing without the native `ExitReporter`, which stores what has to be reported. */
 export function installCrashReporter(): void {
   if (isInstalled || !ExitReporter) return;
   isInstalled = true;
@@ -75,8 +73,9 @@ export function onRecoverableError(listener: (message: string) => void): () => v
   return () => listeners.delete(listener);
 }
 
+/** Stores a fatal error, and returns whether the app can continue after it. */
 function survives(error: unknown): boolean {
-  // Store the error first, in case the app ends now.
+  // Do this first, in case the app ends now.
   storeError(describeError(error));
   const now = Date.now();
   fatalTimes = [...fatalTimes.filter((time) => now - time < FATAL_WINDOW_MS), now];
@@ -95,7 +94,7 @@ export async function reportNow(kind: 'fatal' | 'render', error: unknown, compon
     const report = await ExitReporter.collect();
     await api.clientLog(clientLog(kind, report, [], record));
   } catch {
-    // The record is sent with the report at the next start.
+    // Store the error, so that the next start sends it.
     storeError(record);
     return false;
   }

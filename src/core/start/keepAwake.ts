@@ -14,7 +14,9 @@ export function wantsKeepAwake({
   game,
   online,
 }: Pick<StoreState, 'lobbyTable' | 'game' | 'online'>): boolean {
-  return Boolean(lobbyTable) || game?.phase === 'lobby' || isMatchRunning(game) || AT_TABLE_STATUSES.includes(online?.status);
+  return (
+    Boolean(lobbyTable) || game?.phase === 'lobby' || isMatchRunning(game) || AT_TABLE_STATUSES.includes(online?.status)
+  );
 }
 
 let isInstalled = false;
@@ -28,7 +30,8 @@ export function installKeepAwake(): void {
   apply();
   useAppStore.subscribe(apply);
   onAppActive(() => {
-    // The phone may have recreated the app's window, and ignores a request that it believes to be in effect already.
+    // The phone may have recreated the app's window, without keeping its screen on. Withdraw the request first, because
+    // the phone ignores one that it believes to be in effect already.
     setScreenOn(false);
     apply();
   });

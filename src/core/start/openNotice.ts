@@ -24,8 +24,8 @@ const RETRY_MS = 400;
 const TIMEOUT_MS = 60_000;
 
 /**
- * Opens what a notice refers to. Returns false if there is nothing to open, and true even if the app isn't ready for it
- * yet.
+ * Opens what a notice refers to. Returns false if there is nothing to open. If the app isn't ready yet, returns true
+ * and opens it later.
  */
 export function openNotice(notice: NoticeReference): boolean {
   const open = openerOf(notice);

@@ -8,11 +8,12 @@ import type { Store } from '../store/storeTypes';
 import { applyServedPrefs } from './bootstrap';
 
 /**
- * Fetches changes that weren't made on this phone. On another one, the player may have bought, paid, blocked someone,
- * or changed their name or a setting. Memberships also expire. Anything that fails is fetched next time.
+ * Fetches changes that weren't made on this phone. On another phone, the player may have bought something, spent chips,
+ * blocked somebody, or changed their name or a setting. Their membership may also have expired. Data that can't be
+ * fetched now is fetched next time.
  */
 export async function syncFromOtherPhones(store: Store): Promise<void> {
-  // The result of a match is reported at its table, once the player has seen the end.
+  // Fetch nothing at a table. The result of a match must not show in the player's record before they have seen the end.
   if (hasTable(store.getState().game)) return;
   const isStillSignedIn = sessionGuard();
   const applyBlocks = blocksReceiver(store);
@@ -24,6 +25,7 @@ export async function syncFromOtherPhones(store: Store): Promise<void> {
     lowPriority(api.me).catch(noAnswer),
   ]);
   applyBlocks(blocks?.ids);
-  // Changes made on this phone since the requests get their own responses, which may come with a prize to show first.
+  // If the player has changed something on this phone since, leave the record to the response to that change. The app
+  // may have to show a prize before it updates the balance.
   if (isUntouched() && receiveRecord(me?.user)) await applyServedPrefs(store, isStillSignedIn, me!.user!);
 }

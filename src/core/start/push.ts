@@ -65,7 +65,7 @@ async function setUp(): Promise<string | null> {
   await tokenRemoval;
   await dropFormerToken(client);
   const token = await client.token();
-  // Check this last, because the player may have used the switch by now.
+  // Check the player's setting last, because they may have changed it by now.
   if (!token || !(await wantsNotices())) return null;
   await plainStore.set(TOKEN_KEY, token);
   try {
@@ -95,8 +95,8 @@ export async function enablePush(): Promise<string | null> {
 }
 
 /**
- * Deletes the push token when a player leaves or turns notifications off. The service keeps sending to it, and the next
- * player on this phone would read the messages. Without a network, the next set-up deletes it.
+ * Deletes the push token when a player leaves or turns notifications off. Otherwise the service would keep sending
+ * messages to it, and the next player on this phone would read them. Without a network, the next set-up deletes it.
  */
 export function disablePush(): Promise<unknown> {
   tokenRemoval = tokenRemoval
@@ -142,7 +142,7 @@ async function mayNotify(): Promise<boolean> {
 
 /**
  * Asks for the permission once per run of the app. Android's dialog sends the app to the background, and returning sets
- * up push messages again. If that asked too, it would never end.
+ * up push messages again. If each set-up asked, that would never end.
  */
 async function askToNotify() {
   if (await permissions.check('notifications')) return 'granted';
@@ -150,7 +150,8 @@ async function askToNotify() {
   hasAskedPermission = true;
   const previousAnswer = await plainStore.get(ANSWER_KEY);
   const answer = await requestPermission();
-  // Dismissing the dialog is also reported as "never", but the phone will show it again.
+  // Android also reports "never" if the player has dismissed the dialog, although it will show that again. Only after
+  // an earlier "denied" is the refusal final.
   if (answer === 'never' && previousAnswer === 'denied') {
     const packageName = DeviceProfile.getConstants().packageName || PACKAGE_NAME;
     await openNotificationSettings(packageName)
@@ -200,8 +201,8 @@ async function openMessage({ messageId, data }: PushMessage): Promise<void> {
 let lastOpened = Promise.resolve(true);
 
 /**
- * Whether a message is opened for the first time. The phone reports the notice that started the app repeatedly, and one
- * tapped in the background in two ways at once.
+ * Whether a message is opened for the first time. The phone reports some notices several times: the one that started
+ * the app at every set-up, and one that was tapped while the app was in the background in two ways at once.
  */
 export function firstOpen(messageId: string): Promise<boolean> {
   lastOpened = lastOpened.then(() => recordOpened(messageId));

@@ -47,7 +47,10 @@ const table = (status: string, players = ['u1', 'u2']) => ({
 beforeEach(() => {
   joinTable.mockClear();
   jest.mocked(navigationRef.navigate).mockClear();
-  useAppStore.setState({ ...initialState, isAuthenticated: true, user: { ...initialState.user, id: 'u1' }, joinTable }, true);
+  useAppStore.setState(
+    { ...initialState, isAuthenticated: true, user: { ...initialState.user, id: 'u1' }, joinTable },
+    true,
+  );
 });
 
 test('returns a player who sat at a waiting table to its lobby', async () => {
@@ -62,11 +65,14 @@ test.each([
   ['left minutes ago', record, ['u1', 'u2']],
   ['left hours ago because of an outage', { ...record, at: minutesAgo(200), plays: true }, ['u1', 'u2']],
   ['left hours ago and abandoned by all others', { ...record, at: minutesAgo(200), plays: true }, ['u1', 'bot-1']],
-])('puts the player in the lobby of a running match %s, which then opens the match', async (_when, savedRecord, ids) => {
-  fakeService(table('playing', ids));
-  await expect(resumeFrom(savedRecord)).resolves.toBe('game');
-  expect(useAppStore.getState().lobbyTable?.id).toBe('t5');
-});
+])(
+  'puts the player in the lobby of a running match %s, which then opens the match',
+  async (_when, savedRecord, ids) => {
+    fakeService(table('playing', ids));
+    await expect(resumeFrom(savedRecord)).resolves.toBe('game');
+    expect(useAppStore.getState().lobbyTable?.id).toBe('t5');
+  },
+);
 
 test("doesn't deal a match again that another window is playing", async () => {
   const isFlagSetElsewhere = jest.spyOn(playerWindow, 'isFlagSetElsewhere').mockResolvedValue(true);

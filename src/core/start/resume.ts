@@ -12,7 +12,7 @@ import { isOpenElsewhere } from '../store/tables/openElsewhere';
 import { isLeaving, settleLeave } from '../store/tables/pendingReports';
 import { type ResumeRecord, readResumeRecord, saveResumeRecord } from '../store/tables/resumeRecord';
 
-/** Other players don't wait any longer for a player who has gone. */
+/** Other players don't wait longer than this for a player who has gone. */
 const MAX_RECORD_AGE_MS = 20 * 60_000;
 const READY_TIMEOUT_MS = 30_000;
 const READY_POLL_MS = 500;
@@ -21,7 +21,10 @@ const RETRY_MS = 3000;
 
 type TableState = Pick<StoreState, 'lobbyTable' | 'game'>;
 
-/** Returns the player's match until they have been told how it ended. Its points are counted first. */
+/**
+ * Returns the player's match until they have been told how it ended. After the last move, its points are still being
+ * counted.
+ */
 function unfinishedMatch(state: TableState) {
   const { view, end } = useGameSession.getState();
   return view?.matchOver && !end ? state.game : matchOf(state);
@@ -33,6 +36,7 @@ export function activeTableOf(state: TableState): string | null {
   return match && isServerTable(match.tableId) ? match.tableId : null;
 }
 
+/** Whether the player is in a match that the service runs, or ready for the next one. */
 const isPlaying = (state: StoreState): boolean =>
   state.lobbyTable ? state.lobbyReady[state.user.id] === true : unfinishedMatch(state)?.online === true;
 
@@ -55,7 +59,8 @@ export function installResume(): void {
 function track(): void {
   useAppStore.subscribe((state, before) => {
     if (state.isAuthenticated && !before.isAuthenticated) void resumeWithRetries(lastRecord);
-    const isSame = activeTableOf(state) === (lastRecord?.tableId ?? null) && isPlaying(state) === (lastRecord?.plays ?? false);
+    const isSame =
+      activeTableOf(state) === (lastRecord?.tableId ?? null) && isPlaying(state) === (lastRecord?.plays ?? false);
     if (!isSame) saveTable();
   });
   onAppState((active) => {
@@ -66,13 +71,17 @@ function track(): void {
 
 /** The record as this window last read or wrote it. */
 let lastRecord: ResumeRecord | null = null;
-/** The player still has to be returned to their table. The next start needs the record for that, too. */
+/**
+ * The app is still trying to return the player to their table. It keeps the record until then, because the next start
+ * may have to continue with that.
+ */
 let isReturnPending = false;
 
 /** Saves the current table at once: the phone may end the app at any moment, and others are waiting at the table. */
 function saveTable(): void {
   const state = useAppStore.getState();
-  // A player who signs out of a match kept on this phone returns to it after the next sign-in.
+  // Only the player on record clears the record. If they sign out of a match that is kept on this phone, they return to
+  // it after their next sign-in.
   const isMine = state.isAuthenticated && lastRecord?.userId === state.user.id;
   if ((isReturnPending || !isMine) && !activeTableOf(state)) return;
   void writeRecord({
@@ -85,7 +94,7 @@ function saveTable(): void {
 
 /**
  * Writes the record, which all windows of a browser share. A window without a table doesn't clear it while the player
- * is still at the table in another one.
+ * is still at the table in another window.
  */
 async function writeRecord(record: ResumeRecord): Promise<void> {
   const previousRecord = lastRecord;
@@ -99,14 +108,14 @@ async function writeRecord(record: ResumeRecord): Promise<void> {
 
 const isTooOld = ({ at }: ResumeRecord): boolean => Date.now() - at > MAX_RECORD_AGE_MS;
 /**
- * Whether a record is too old to act on. A match that the service plays is always checked: after an outage it may still
- * be waiting, and its end is news.
+ * Whether a record is too old to act on. A match that the service runs is never too old: after an outage it may still
+ * be running, and if it has ended, the player has to be told.
  */
 const isExpired = (record: ResumeRecord): boolean => isTooOld(record) && !record.plays;
 
 /**
- * Retries for as long as resuming may still work. A start without a network, or signing out and in again, must not cost
- * the seat.
+ * Returns the player to the table on record, and retries for as long as that may still work. A start without a network,
+ * or signing out and in again, must not cost the seat.
  */
 async function resumeWithRetries(record: ResumeRecord | null): Promise<void> {
   if (!record?.tableId || isReturnPending) return;
@@ -118,7 +127,7 @@ async function resumeWithRetries(record: ResumeRecord | null): Promise<void> {
     await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
   }
   isReturnPending = false;
-  // The player must not be told again about the same match at the next start.
+  // Replace the record. With the old one, the next start would tell the player about the same match again.
   saveTable();
 }
 
@@ -132,7 +141,10 @@ export async function resumeFrom(record: ResumeRecord | null): Promise<'table' |
   return outcome === 'table' || outcome === 'game' ? outcome : 'none';
 }
 
-/** "elsewhere" means that the player's match continues, but isn't resumed here. */
+/**
+ * "elsewhere" means that the player's match continues, but isn't resumed here, and "later" that another attempt may
+ * succeed.
+ */
 type Outcome = 'table' | 'game' | 'elsewhere' | 'none' | 'later';
 
 async function resumeOnce(record: ResumeRecord | null): Promise<Outcome> {
@@ -146,8 +158,9 @@ async function resumeOnce(record: ResumeRecord | null): Promise<Outcome> {
 }
 
 /**
- * Reads only the table, because the service would take a request for the match itself as the player's return. With
- * `isLongAgo`, doesn't return to a lobby.
+ * Returns the player to the table if they still have a seat there. Checks that with the table's record, because the
+ * service would take a request for the match itself as the player's return. With `isLongAgo`, only returns to a running
+ * match, not to a lobby.
  */
 async function returnToTable(tableId: string, userId: string, isLongAgo: boolean): Promise<Outcome> {
   const isStillLeaving = () => isLeaving(useAppStore, tableId);
@@ -159,7 +172,7 @@ async function returnToTable(tableId: string, userId: string, isLongAgo: boolean
     if (!table.players.some((player) => player.id === userId)) return 'none';
     if (table.status === 'playing') {
       // A match against the phone's own bots continues from its save, or in the other window that plays it. Returning
-      // to this table would deal it again and destroy the save.
+      // to this table would deal the match again and destroy the save.
       const saved = await useAppStore.getState().loadSavedGame();
       const isElsewhere = saved?.tableId === table.id || (isAmongBots(table) && (await isOpenElsewhere(table.id)));
       if (isStillLeaving()) return 'later';
@@ -187,6 +200,7 @@ function isFree(userId: string): boolean {
   return isAuthenticated && user.id === userId && !lobbyTable && !game;
 }
 
+/** Waits until the player is signed in and the screens are ready. Resolves to false if that takes too long. */
 async function waitForPlayer(): Promise<boolean> {
   const giveUpAt = Date.now() + READY_TIMEOUT_MS;
   for (;;) {
