@@ -47,14 +47,8 @@ export const AppAlert = {
       return;
     }
     lastId += 1;
-    const shownButtons = buttons?.length ? buttons : [{ text: 'Tamam' }];
-    const record: AlertRecord = {
-      id: lastId,
-      title: title ?? '',
-      message: message ?? '',
-      buttons: shownButtons,
-      options,
-    };
+    const shown = buttons?.length ? buttons : [{ text: 'Tamam' }];
+    const record: AlertRecord = { id: lastId, title: title ?? '', message: message ?? '', buttons: shown, options };
     const others = options?.replaces ? queue.filter((older) => older.title !== record.title) : queue;
     setQueue([...others, record]);
     options?.signal?.addEventListener('abort', () => {

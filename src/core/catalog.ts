@@ -13,8 +13,8 @@ export interface GameOption {
   seats?: boolean;
   default: number;
   /**
-   * Their labels have to make sense on their own, because table lists show them without the option's name ("101 puan ·
-   * 15 sn"). Only "Açık" and "Kapalı" are shown with it ("Çanak açık").
+   * Table lists show the label of a choice without its option's name ("101 puan · 15 sn"), so each label has to make
+   * sense on its own. Only "Açık" and "Kapalı" are shown with the option's name ("Çanak açık").
    */
   choices: OptionChoice[];
 }

@@ -40,7 +40,7 @@ export function keepDraft(playerId: string, field: string, text: string): void {
   void saveDrafts();
 }
 
-const joinTexts = (...text: string[]) => text.filter(Boolean).join(' ');
+const joinTexts = (...texts: string[]) => texts.filter(Boolean).join(' ');
 
 /**
  * Puts a message that failed to send back into its draft, after those returned earlier and ahead of anything typed

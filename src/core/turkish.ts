@@ -27,8 +27,8 @@ export const groupDigits = (amount: number): string =>
   String(Math.round(Math.abs(amount))).replace(/\B(?=(\d{3})+$)/g, '.');
 
 /**
- * Adds the locative ending, which says whose turn it is or when something happens: "Umut'ta", "Sevgi'de", "Cihan Ş.'de",
- * "Misafir 4823'te", "bugün 21:30'da".
+ * Adds the locative ending, which says whose turn it is or when something happens: "Umut'ta", "Sevgi'de", "Cihan
+ * Ş.'de", "Misafir 4823'te", "bugün 21:30'da".
  */
 export function withLocative(name: string): string {
   const trimmed = name.trim();

@@ -326,7 +326,7 @@ describe('with a fake WebSocket', () => {
 
   test('repeats a request for the next round that was made without a connection or over a dead one', () => {
     const connection = connect();
-    const returnToApp = (round: number) => {
+    const countRequestsAfterOpening = (round: number) => {
       socket().open();
       socket().say({ type: 'og_hello_ok' });
       socket().say({ type: 'og_view', view: { round } });
@@ -337,15 +337,15 @@ describe('with a fake WebSocket', () => {
       socket().drop();
       jest.advanceTimersByTime(400);
     };
-    expect(returnToApp(1)).toBe(0);
+    expect(countRequestsAfterOpening(1)).toBe(0);
     socket().drop();
     connection.next();
     jest.advanceTimersByTime(400);
-    expect(returnToApp(1)).toBe(1);
+    expect(countRequestsAfterOpening(1)).toBe(1);
     reconnect();
-    expect(returnToApp(1)).toBe(1);
+    expect(countRequestsAfterOpening(1)).toBe(1);
     reconnect();
-    expect(returnToApp(2)).toBe(0);
+    expect(countRequestsAfterOpening(2)).toBe(0);
     connection.stop();
   });
 

@@ -14,7 +14,7 @@ import { openNotice } from './openNotice';
 const TOKEN_KEY = 'fcm_token';
 const OPENED_KEY = 'push:opened-ids:v1';
 const MAX_OPENED_IDS = 50;
-/** Set while the phone still has the push token of a player who has left. */
+/** Storage key that is set while the phone still has the push token of a player who has left. */
 const LEFT_KEY = 'push:left:v1';
 /** The player's last answer to the notification permission request. */
 const ANSWER_KEY = 'push:answer:v1';
