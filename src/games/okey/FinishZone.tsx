@@ -20,7 +20,7 @@ interface FinishZoneProps {
 
 /** The place for the fifteenth tile, which ends the hand. */
 export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProps) {
-  const over = useHover(table.rackDrag, layout);
+  const isHovered = useHover(table.rackDrag, layout);
   const { pileW, pileH } = layout.sizes;
   const { finishTile } = view;
   return (
@@ -37,7 +37,7 @@ export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProp
         tileW={pileW}
         tileH={pileH}
         hot={facts.canThrow && finishTile === null}
-        grow={over && facts.canThrow}
+        grow={isHovered && facts.canThrow}
         caption={view.phase === 'finished' && finishTile ? 'BİTTİ' : 'BİTİR'}
       />
     </MultiTouchButton>
@@ -45,26 +45,30 @@ export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProp
 }
 
 /** How far outside the zone a dragged tile still highlights it. The rack begins right below. */
-const REACH = 28;
-const REACH_BELOW = 20;
+const HOVER_MARGIN = 28;
+const HOVER_MARGIN_BELOW = 20;
 
 /**
  * Whether a tile from the rack hovers over the zone. Tracked on the UI thread, which notifies the JS thread only of
  * changes.
  */
 function useHover({ x, y, held }: RackDrag, { rack, finish }: OkeyLayout): boolean {
-  const [over, setOver] = useState(false);
+  const [isHovered, setIsHovered] = useState(false);
   useAnimatedReaction(
     () => {
       const atX = rack.x + x.value - finish.x;
       const atY = rack.y + y.value - finish.y;
-      const inside = atX >= -REACH && atX <= finish.w + REACH && atY >= -REACH && atY <= finish.h + REACH_BELOW;
-      return held.value !== null && inside;
+      const isInside =
+        atX >= -HOVER_MARGIN &&
+        atX <= finish.w + HOVER_MARGIN &&
+        atY >= -HOVER_MARGIN &&
+        atY <= finish.h + HOVER_MARGIN_BELOW;
+      return held.value !== null && isInside;
     },
-    (inside, before) => {
-      if (inside !== (before ?? false)) scheduleOnRN(setOver, inside);
+    (isInside, before) => {
+      if (isInside !== (before ?? false)) scheduleOnRN(setIsHovered, isInside);
     },
     [rack, finish],
   );
-  return over;
+  return isHovered;
 }

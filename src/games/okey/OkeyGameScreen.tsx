@@ -49,7 +49,7 @@ export function OkeyGameScreen() {
   const { stage, exit } = table;
   const layout = useTileLayout(computeOkeyLayout);
   const moves = useOkeyMoves(stage, layout.sizes);
-  const celebration = useHandEnd(stage, view?.phase, CELEBRATE_MS, howItEnded);
+  const celebration = useHandEnd(stage, view?.phase, CELEBRATE_MS, handResult);
   useOkeyPlayback(stage, layout.sizes, moves.clear);
   useHoldNextHand(view?.phase === 'finished');
 
@@ -69,7 +69,7 @@ export function OkeyGameScreen() {
 const playsHere = () => useOkeyStore.getState().local;
 const isDrawing = () => useOkeyStore.getState().drawing;
 
-function howItEnded() {
+function handResult() {
   const { view, startedAt } = useOkeyStore.getState();
   const hand = view ? `${view.tableId}|${startedAt}|${view.round}` : '';
   const spokenText = view ? winnerText(view) : '';
@@ -120,19 +120,19 @@ function Results({ view, game, table }: TableProps) {
 /** Returns what the player gained from the match, as soon as that is known. */
 function useMatchGains(matchOver: boolean): MatchGains | null {
   const result = useOkeyStore((state) => state.result);
-  const [waited, setWaited] = useState(false);
-  const waits = matchOver && result === null;
+  const [hasTimedOut, setHasTimedOut] = useState(false);
+  const isWaiting = matchOver && result === null;
   useEffect(() => {
-    if (!waits) return;
-    const timer = setTimeout(setWaited, RESULT_WAIT_MS, true);
+    if (!isWaiting) return;
+    const timer = setTimeout(setHasTimedOut, RESULT_WAIT_MS, true);
     return () => {
       clearTimeout(timer);
-      setWaited(false);
+      setHasTimedOut(false);
     };
-  }, [waits]);
+  }, [isWaiting]);
   if (!matchOver) return null;
   if (result) return gainsOf(result);
-  return waited || getAccessToken() === null ? null : { data: null };
+  return hasTimedOut || getAccessToken() === null ? null : { data: null };
 }
 
 interface PartProps extends TableProps {
@@ -143,7 +143,7 @@ interface PartProps extends TableProps {
 function Table({ view, game, table, layout, moves }: PartProps) {
   const [rulesOpen, setRulesOpen] = useState(false);
   const [peek, setPeek] = useState<PeekedPile | null>(null);
-  const lost = useOkeyStore((state) => (state.local ? null : reconnectingText(state)));
+  const connectionText = useOkeyStore((state) => (state.local ? null : reconnectingText(state)));
   const turnEnd = useOkeyStore((state) => state.turnDeadline);
   const draws = useOkeyDraws(table.stage, layout.sizes);
   const facts = okeyFacts(view);
@@ -155,7 +155,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
   const peekAt = (seat: number) =>
     setPeek({ title: `${names[seat] || 'Oyuncu'} · attığı taşlar`, pile: facts.seats[seat].discards });
   const openRules = () => setRulesOpen(true);
-  const parts = { view, facts, table, layout, moves };
+  const partProps = { view, facts, table, layout, moves };
   return (
     <TileTable
       table={table}
@@ -166,21 +166,21 @@ function Table({ view, game, table, layout, moves }: PartProps) {
       drawn={view.drawn}
       deadline={deadline}
       hidesStatus={layout.landscape && !facts.isSingle}
-      connectionText={lost}
+      connectionText={connectionText}
       isLate={wasLate(view)}
       pileGhost={draws.ghost}
       pill={<OkeyRoundPill round={view.round} single={facts.isSingle} onPress={openRules} />}
       chatKey={{ icon: 'info', label: 'Kurallar', onPress: openRules }}
     >
       {layout.landscape ? null : <TableMat frame={layout.board} />}
-      <Scores {...parts} names={names} />
+      <Scores {...partProps} names={names} />
       <OtherDiscards
         table={table}
         layout={layout}
         topOf={(seat) => topOf(facts.seats[seat].discards)}
         onPress={peekAt}
       />
-      <Piles {...parts} draws={draws} onPeek={() => peekAt(3)} />
+      <Piles {...partProps} draws={draws} onPeek={() => peekAt(3)} />
       <ChatToasts
         lines={table.gifts.lines}
         loaded={table.gifts.loaded}
@@ -198,8 +198,8 @@ function Table({ view, game, table, layout, moves }: PartProps) {
         onTimeout={() => undefined}
         label={okeyStatus(view, facts, names)}
       />
-      <MyRack {...parts} />
-      <ShowButton {...parts} />
+      <MyRack {...partProps} />
+      <ShowButton {...partProps} />
       <RackSortButtons layout={layout} onSort={sortRack} />
       <OkeyRulesSheet
         visible={rulesOpen}
@@ -244,7 +244,7 @@ interface PilesProps extends PieceProps {
 function Piles({ view, facts, table, layout, moves, draws, onPeek }: PilesProps) {
   const drawing = useOkeyStore((state) => state.drawing);
   const { canDraw, canThrow, takeable } = facts;
-  const mayDraw = canDraw && !drawing;
+  const canDrawNow = canDraw && !drawing;
   return (
     <>
       <DrawPiles
@@ -254,9 +254,9 @@ function Piles({ view, facts, table, layout, moves, draws, onPeek }: PilesProps)
         // A player who can't draw may look through the pile instead.
         onShowPile={canDraw ? undefined : onPeek}
         incoming={takeable}
-        canTake={mayDraw && takeable !== null}
+        canTake={canDrawNow && takeable !== null}
         stockCount={view.stockCount}
-        canDraw={mayDraw && view.stockCount > 0}
+        canDraw={canDrawNow && view.stockCount > 0}
         indicator={view.indicator}
       />
       <FinishZone view={view} facts={facts} table={table} layout={layout} moves={moves} />
@@ -273,12 +273,12 @@ function Piles({ view, facts, table, layout, moves, draws, onPeek }: PilesProps)
   );
 }
 
-const NONE: string[] = [];
+const NO_IDS: string[] = [];
 
 function MyRack({ facts, table, layout, moves }: PieceProps) {
   const rack = useOkeyStore((state) => state.rack);
-  const twin = facts.twin?.id;
-  const hot = useMemo(() => (twin ? [twin] : NONE), [twin]);
+  const twinId = facts.twin?.id;
+  const twinIds = useMemo(() => (twinId ? [twinId] : NO_IDS), [twinId]);
   return (
     <TableRack
       {...OKEY_RACK}
@@ -286,7 +286,7 @@ function MyRack({ facts, table, layout, moves }: PieceProps) {
       layout={layout}
       tiles={rack}
       selected={moves.selected}
-      hotIds={moves.leftover.length > 0 ? moves.leftover : hot}
+      hotIds={moves.leftover.length > 0 ? moves.leftover : twinIds}
       hotLabel={moves.leftover.length > 0 ? 'açıkta' : 'gösterge'}
       canThrow={facts.canThrow}
       onSelect={moves.toggle}

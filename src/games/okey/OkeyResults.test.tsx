@@ -12,13 +12,13 @@ jest.mock('@react-navigation/native', () => ({
 
 const SEATS = ['Ben', 'Ada', 'Can', 'Ece'].map((name, seat) => ({ name, avatarUrl: '', isBot: seat > 1 }));
 
-interface Told {
+interface Options {
   onNextRound?: () => boolean;
   progress?: MatchGains | null;
 }
 
-function open(changes: Partial<OkeySeatView>, scores: number[], told: Told = {}): ReactTestRenderer {
-  const { onNextRound = () => true, progress = null } = told;
+function open(changes: Partial<OkeySeatView>, scores: number[], options: Options = {}): ReactTestRenderer {
+  const { onNextRound = () => true, progress = null } = options;
   const view = okeyViewFor(okeyTable('r1'), 0);
   const players = view.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   let page!: ReactTestRenderer;
@@ -40,11 +40,11 @@ function open(changes: Partial<OkeySeatView>, scores: number[], told: Told = {})
 }
 
 /** Returns all texts of the page in reading order. */
-function read(changes: Partial<OkeySeatView>, scores: number[], told?: Told): string {
-  const page = open(changes, scores, told);
-  const words = page.root.findAllByType(Text).map(({ props }) => [props.children].flat().join(''));
+function read(changes: Partial<OkeySeatView>, scores: number[], options?: Options): string {
+  const page = open(changes, scores, options);
+  const texts = page.root.findAllByType(Text).map(({ props }) => [props.children].flat().join(''));
   act(() => page.unmount());
-  return words.join('|');
+  return texts.join('|');
 }
 
 const finished = { winnerSeat: 0, finishKind: 'normal' as const };
@@ -95,7 +95,7 @@ test.each([
   ],
 ])('the results explain the outcome when %s', (_situation, changes, scores, expected) => {
   const page = read(changes, scores);
-  for (const words of expected) expect(page).toContain(words);
+  for (const text of expected) expect(page).toContain(text);
 });
 
 test("a win that the service refuses to count isn't celebrated", () => {
@@ -116,7 +116,7 @@ test("the next hand is requested once, and again only if the request couldn't be
   tap();
   expect(onNextRound).not.toHaveBeenCalled();
   act(() => jest.advanceTimersByTime(500));
-  for (let time = 0; time < 4; time++) tap();
+  for (let tapNumber = 0; tapNumber < 4; tapNumber++) tap();
   act(() => page.unmount());
   expect(onNextRound).toHaveBeenCalledTimes(2);
 });

@@ -55,7 +55,7 @@ export function OkeyResults(props: OkeyResultsProps) {
     onPress: onLobby,
   };
   const next: ResultAction = { label: 'Sonraki El', counter: <NextHandCountdown at={nextAt} />, onPress: onNextRound };
-  const owner = winnerSeat === mySeat ? 'Açtığın el' : `Kazanan el · ${nameOf(seats, winnerSeat)}`;
+  const handTitle = winnerSeat === mySeat ? 'Açtığın el' : `Kazanan el · ${nameOf(seats, winnerSeat)}`;
 
   return (
     <ResultsPage
@@ -73,7 +73,7 @@ export function OkeyResults(props: OkeyResultsProps) {
       }}
       hand={
         winningGroups?.length
-          ? (compact) => <WinningHand title={owner} groups={winningGroups} last={finishTile} compact={compact} />
+          ? (compact) => <WinningHand title={handTitle} groups={winningGroups} last={finishTile} compact={compact} />
           : undefined
       }
       progress={matchOver ? progress : null}
@@ -97,8 +97,8 @@ export function resultFacts(view: OkeySeatView): { order: number[]; winner: numb
     return { order, winner: winnerSeat };
   }
   const ranks = okeyRanks(scores);
-  const first = seats.filter((seat) => ranks[seat] === 1);
-  const matchWinner = first.length === 1 ? first[0] : null;
+  const leaders = seats.filter((seat) => ranks[seat] === 1);
+  const matchWinner = leaders.length === 1 ? leaders[0] : null;
   return { order: seats.sort((a, b) => scores[b] - scores[a] || a - b), winner: matchOver ? matchWinner : winnerSeat };
 }
 
@@ -141,26 +141,26 @@ function subtitleOf({ format, matchOver, mySeat }: OkeySeatView, winner: number 
   return isMine ? 'Güzel oyun! Bu eli sen bitirdin.' : `${name} bu eli bitirdi.`;
 }
 
-function rowOf(view: OkeySeatView, seats: readonly ResultSeat[], seat: number, place: number): ResultRow {
+function rowOf(view: OkeySeatView, seats: readonly ResultSeat[], seat: number, index: number): ResultRow {
   const { mySeat, winnerSeat, roundDeltas, players } = view;
   const { name, isBot } = seats[seat];
   const { score } = players[seat];
-  const who = seat === mySeat ? 'Sen' : isBot ? 'Bot oyuncu' : 'Oyuncu';
+  const playerKind = seat === mySeat ? 'Sen' : isBot ? 'Bot oyuncu' : 'Oyuncu';
   const row = { seat, face: seats[seat], name: name || 'Oyuncu' };
   if (view.format === 'tek') {
     const won = seat === winnerSeat;
     const outcome = winnerSeat === null ? 'İade' : won ? 'Kazandı' : 'Kaybetti';
-    return { ...row, place: won ? '01' : '–', detail: who, score: outcome, first: won };
+    return { ...row, place: won ? '01' : '–', detail: playerKind, score: outcome, first: won };
   }
   const out = score <= 0;
   // Non-breaking spaces: if the line is too long, this part wraps as a whole.
-  const hand = `Bu\u00a0el\u00a0${formatSigned(roundDeltas?.[seat] ?? 0)}`;
+  const handText = `Bu\u00a0el\u00a0${formatSigned(roundDeltas?.[seat] ?? 0)}`;
   return {
     ...row,
-    place: `0${place + 1}`,
-    detail: `${who} · ${hand}${out ? ' · Puanı\u00a0bitti' : ''}`,
+    place: `0${index + 1}`,
+    detail: `${playerKind} · ${handText}${out ? ' · Puanı\u00a0bitti' : ''}`,
     score: String(score),
-    first: place === 0,
+    first: index === 0,
     out,
   };
 }
@@ -205,8 +205,8 @@ function NextHandCountdown({ at }: { at: number | null }) {
   const [left, setLeft] = useState(() => (at ? secondsLeft(at) : 0));
   useEffect(() => {
     if (!at) return;
-    const tick = setInterval(() => setLeft(secondsLeft(at)), TICK_MS);
-    return () => clearInterval(tick);
+    const timer = setInterval(() => setLeft(secondsLeft(at)), TICK_MS);
+    return () => clearInterval(timer);
   }, [at]);
   return <Text>{at && left > 0 ? ` (${left})` : ''}</Text>;
 }

@@ -45,7 +45,7 @@ const EXAMPLES: Record<string, RuleExample[]> = {
 
 const SECTIONS: RulesSection[] = OKEY_RULES.map((section) => ({ ...section, examples: EXAMPLES[section.title] }));
 
-function thisTable(format: OkeyFormat, startScore?: number): RulesSection {
+function currentTableSection(format: OkeyFormat, startScore?: number): RulesSection {
   if (format === 'tek') {
     const line = 'Tek el oynanır. Eli bitiren masayı kazanır; istif biterse masa ücretleri iade edilir.';
     return { title: 'Bu masa: Tekli', lines: [line] };
@@ -57,7 +57,7 @@ function thisTable(format: OkeyFormat, startScore?: number): RulesSection {
 
 export function OkeyRulesSheet({ visible, onClose, format, startScore }: OkeyRulesSheetProps) {
   const sections = useMemo(
-    () => (format ? [thisTable(format, startScore), ...SECTIONS] : SECTIONS),
+    () => (format ? [currentTableSection(format, startScore), ...SECTIONS] : SECTIONS),
     [format, startScore],
   );
   return <RulesSheet title="Normal Okey Kuralları" sections={sections} visible={visible} onClose={onClose} />;

@@ -46,23 +46,23 @@ interface OkeyScoreProps {
 
 /** The points that a seat has left. */
 export const OkeyScore = memo(function OkeyScore({ name, score, start, frame, mine = false, active }: OkeyScoreProps) {
-  const low = score <= Math.max(2, Math.round(start * 0.2));
+  const isLow = score <= Math.max(2, Math.round(start * 0.2));
   if (frame.w <= 0) return null;
   // On a small phone, only the number fits between the piles.
-  const named = mine && frame.w >= 84;
+  const hasLabel = mine && frame.w >= 84;
   return (
     <View
       accessible
       accessibilityLabel={mine ? `Puanın ${score}` : `${name}: ${score} puan`}
       style={[abs(frame), styles.scorePlace]}
     >
-      <View style={[styles.score, mine && styles.myScore, low && styles.lowScore, active && styles.activeScore]}>
-        {named ? (
+      <View style={[styles.score, mine && styles.myScore, isLow && styles.lowScore, active && styles.activeScore]}>
+        {hasLabel ? (
           <Text allowFontScaling={false} style={styles.scoreName}>
             PUANIN
           </Text>
         ) : null}
-        <Text allowFontScaling={false} style={[styles.points, mine && styles.myPoints, low && styles.lowPoints]}>
+        <Text allowFontScaling={false} style={[styles.points, mine && styles.myPoints, isLow && styles.lowPoints]}>
           {score}
         </Text>
       </View>
@@ -79,12 +79,12 @@ export interface PeekedPile {
 export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: () => void }) {
   if (!peek) return null;
   const { title, pile } = peek;
-  const told = pile.length > 0 ? pile.map(tileName).join(', ') : 'Henüz taş atmadı';
+  const spokenText = pile.length > 0 ? pile.map(tileName).join(', ') : 'Henüz taş atmadı';
   return (
     <AppModal animationType="fade" onBack={onClose}>
       <SheetBackdrop
         accessibilityRole="button"
-        accessibilityLabel={`${title}: ${told}. Kapat`}
+        accessibilityLabel={`${title}: ${spokenText}. Kapat`}
         style={styles.backdrop}
         onPress={onClose}
       >

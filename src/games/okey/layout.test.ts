@@ -24,18 +24,18 @@ describe.each([
 
   test("controls and texts don't overlap", () => {
     const pieces = { rack, stock, indicator, finish, turnSeconds, turnStatus, actions, sort };
-    const numbered = (name: string, boxes: object) =>
+    const nameBoxes = (name: string, boxes: object) =>
       Object.entries(boxes).map(([seat, box]): [string, LayoutFrame] => [`${name} ${seat}`, box]);
-    const named = [
+    const namedBoxes = [
       ...Object.entries(pieces),
-      ...numbered('seat', seats),
-      ...numbered('pile', discards),
-      ...numbered('score', scores),
+      ...nameBoxes('seat', seats),
+      ...nameBoxes('pile', discards),
+      ...nameBoxes('score', scores),
     ];
-    const hits = named.flatMap(([name, box], i) =>
-      named.slice(i + 1).flatMap(([other, with_]) => (overlap(box, with_) ? [`${name} on ${other}`] : [])),
+    const overlaps = namedBoxes.flatMap(([name, box], i) =>
+      namedBoxes.slice(i + 1).flatMap(([other, otherBox]) => (overlap(box, otherBox) ? [`${name} on ${other}`] : [])),
     );
-    expect(hits).toEqual([]);
+    expect(overlaps).toEqual([]);
   });
 
   test('the status has enough space for its text', () => expect(turnStatus.w).toBeGreaterThanOrEqual(100));
@@ -43,9 +43,9 @@ describe.each([
   test('two chat messages fit between the top bar and the seat', () => {
     const { x, y, w, h } = layout.chatLines;
     // Both messages take two lines and are aligned to the bottom of their area.
-    const talk = { x, y: y + h - 60, w, h: 60 };
+    const messages = { x, y: y + h - 60, w, h: 60 };
     const bar = { ...layout.topLeft, h: layout.topLeft.h - 4 };
-    expect([overlap(talk, bar), overlap(talk, seats[3])]).toEqual([false, false]);
+    expect([overlap(messages, bar), overlap(messages, seats[3])]).toEqual([false, false]);
   });
 
   test('everything is inside the window, and the rack holds ten tiles side by side', () => {

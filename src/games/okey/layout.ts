@@ -29,10 +29,10 @@ export const SCORE_W = 46;
 export const SCORE_H = 20;
 const OWN_SCORE_W = 104;
 const OWN_SCORE_H = 28;
-const WIDEST_TILE = 66;
+const MAX_TILE_WIDTH = 66;
 /** A seat at the side in landscape, and its height including the score plate. */
 const SIDE_SEAT = { w: 84, h: 76, avatar: 46 };
-const SIDE_ROOM = SIDE_SEAT.h + 2 + SCORE_H;
+const SIDE_SEAT_HEIGHT = SIDE_SEAT.h + 2 + SCORE_H;
 
 const frame = (x: number, y: number, w: number, h: number): LayoutFrame => ({ x, y, w, h });
 const lowered = (box: LayoutFrame, by: number): LayoutFrame => ({ ...box, y: box.y + by });
@@ -45,25 +45,25 @@ export function computeOkeyLayout(
   extras: TableExtras = {},
 ): OkeyLayout {
   const base = computeTableLayout(width, height, insets, extras);
-  return base.landscape ? lying(base, insets) : upright(base, insets);
+  return base.landscape ? landscapeLayout(base, insets) : portraitLayout(base, insets);
 }
 
 /** Returns the frame of the score plate below a seat at the side. */
-const plateUnder = ({ x, y, w, h }: LayoutFrame) =>
+const plateBelow = ({ x, y, w, h }: LayoutFrame) =>
   frame(Math.round(x + (w - SCORE_W) / 2), y + h + 2, SCORE_W, SCORE_H);
 
 /** Narrows the opposite player's seat to fit a score plate beside it. */
-function across({ x, y, w, h }: LayoutFrame) {
+function splitOppositeSeat({ x, y, w, h }: LayoutFrame) {
   const seat = frame(x, y, w - SCORE_W - 4, h);
   return { seat, plate: frame(x + seat.w + 4, Math.round(y + (h - SCORE_H) / 2), SCORE_W, SCORE_H) };
 }
 
 /** Places the stock, the indicator and the finish zone side by side, centred in a row. */
-function centerGroup({ sizes }: TableLayout, middle: number, y: number, h: number) {
+function centerGroup({ sizes }: TableLayout, centerX: number, y: number, h: number) {
   const stockW = sizes.pileW + 12;
   const wellW = sizes.pileW + 10;
   const w = stockW + 10 + wellW + 10 + wellW;
-  const x = Math.round(middle - w / 2);
+  const x = Math.round(centerX - w / 2);
   return {
     x,
     w,
@@ -73,38 +73,38 @@ function centerGroup({ sizes }: TableLayout, middle: number, y: number, h: numbe
   };
 }
 
-type Laid = Omit<OkeyLayout, 'sizes'> & Pick<TableLayout, 'sizes'>;
+type UnsizedLayout = Omit<OkeyLayout, 'sizes'> & Pick<TableLayout, 'sizes'>;
 
-function withTileSizes(layout: Laid, avatar: number): OkeyLayout {
+function withTileSizes(layout: UnsizedLayout, avatar: number): OkeyLayout {
   const { rack, rackAspect, rackInset, sizes } = layout;
   const tile = computeLayout(rack.w, rack.h, false, rackAspect, rackInset, OKEY_RACK.cols, OKEY_RACK.rows);
   return { ...layout, sizes: { ...sizes, avatar, drawW: tile.tileW, drawH: tile.tileH } };
 }
 
-function lying(base: TableLayout, insets: TableInsets): OkeyLayout {
+function landscapeLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   const { height, topLeft, topRight, sizes } = base;
   const [ownSlot, , acrossSlot, leftSlot] = base.discards;
   const left = topLeft.x;
   const right = topRight.x + topRight.w;
-  const span = right - left;
-  const middle = left + span / 2;
+  const tableWidth = right - left;
+  const centerX = left + tableWidth / 2;
   const bottom = height - insets.bottom;
-  const barEnd = topLeft.y + topLeft.h;
+  const barBottom = topLeft.y + topLeft.h;
 
-  const acrossW = Math.min(200, span - 2 * (acrossSlot.w + 12));
-  const opposite = across(frame(Math.round(middle - acrossW / 2), barEnd + 4, acrossW, 56));
+  const acrossW = Math.min(200, tableWidth - 2 * (acrossSlot.w + 12));
+  const opposite = splitOppositeSeat(frame(Math.round(centerX - acrossW / 2), barBottom + 4, acrossW, 56));
 
   const sideTop = acrossSlot.y + acrossSlot.h + 4;
-  const fitted = rackBox(
-    span - 188,
+  const rackSize = rackBox(
+    tableWidth - 188,
     Math.min(
       Math.round((bottom - insets.top) * 0.45),
-      rackHeightFor(WIDEST_TILE),
-      bottom - 4 - (sideTop + SIDE_ROOM + 4),
+      rackHeightFor(MAX_TILE_WIDTH),
+      bottom - 4 - (sideTop + SIDE_SEAT_HEIGHT + 4),
     ),
-    { tileAspect: LANDSCAPE_TILE_ASPECT, cols: OKEY_RACK.cols, widestTile: WIDEST_TILE },
+    { tileAspect: LANDSCAPE_TILE_ASPECT, cols: OKEY_RACK.cols, widestTile: MAX_TILE_WIDTH },
   );
-  const rack = frame(Math.round(middle - fitted.w / 2), bottom - 4 - fitted.h, fitted.w, fitted.h);
+  const rack = frame(Math.round(centerX - rackSize.w / 2), bottom - 4 - rackSize.h, rackSize.w, rackSize.h);
   const buttonW = Math.min(86, rack.x - 8 - left);
   const buttonH = Math.min(rack.h, 104);
   const buttonY = Math.round(rack.y + (rack.h - buttonH) / 2);
@@ -112,26 +112,26 @@ function lying(base: TableLayout, insets: TableInsets): OkeyLayout {
   const pileY = rack.y - 12 - leftSlot.h;
   const leftPile = { ...leftSlot, x: rack.x, y: pileY };
   const ownPile = { ...ownSlot, x: rack.x + rack.w - ownSlot.w, y: pileY };
-  const group = centerGroup(base, middle, pileY, leftSlot.h);
-  const rowMiddle = pileY + (sizes.pileH + 10) / 2;
+  const group = centerGroup(base, centerX, pileY, leftSlot.h);
+  const rowCenterY = pileY + (sizes.pileH + 10) / 2;
 
   const secondsX = Math.max(group.x - 56, leftPile.x + leftPile.w + 4);
-  const turnSeconds = frame(secondsX, Math.round(rowMiddle - 15), 40, 30);
+  const turnSeconds = frame(secondsX, Math.round(rowCenterY - 15), 40, 30);
   const statusW = Math.min(170, turnSeconds.x - 6 - (leftPile.x + leftPile.w + 10));
   // Beside the piles, or on a line of its own above them if a name wouldn't fit.
   const turnStatus =
     statusW >= 100
-      ? frame(turnSeconds.x - 6 - statusW, Math.round(rowMiddle - 13), statusW, 26)
+      ? frame(turnSeconds.x - 6 - statusW, Math.round(rowCenterY - 13), statusW, 26)
       : frame(group.x, Math.max(pileY - 26, opposite.seat.y + opposite.seat.h + 1), group.w, 22);
 
   const ownScoreX = group.finish.x + group.finish.w + 16;
   const ownScoreW = Math.max(0, Math.min(OWN_SCORE_W, ownPile.x - 10 - ownScoreX));
-  const seatY = Math.round(sideTop + Math.max(0, (rack.y - 4 - sideTop - SIDE_ROOM) / 2));
+  const seatY = Math.round(sideTop + Math.max(0, (rack.y - 4 - sideTop - SIDE_SEAT_HEIGHT) / 2));
   const rightSeat = frame(right - SIDE_SEAT.w, seatY, SIDE_SEAT.w, SIDE_SEAT.h);
   const leftSeat = frame(left, seatY, SIDE_SEAT.w, SIDE_SEAT.h);
-  const linesX = acrossSlot.x + acrossSlot.w + 10;
+  const chatX = acrossSlot.x + acrossSlot.w + 10;
   // Space for two messages of two lines, between the top bar and the seat.
-  const linesH = Math.min(64, seatY - barEnd - 4);
+  const chatHeight = Math.min(64, seatY - barBottom - 4);
 
   return withTileSizes(
     {
@@ -143,50 +143,50 @@ function lying(base: TableLayout, insets: TableInsets): OkeyLayout {
       indicator: group.indicator,
       finish: group.finish,
       meter: frame(group.finish.x, group.finish.y, 0, 0),
-      board: frame(left + 90, opposite.seat.y, span - 180, Math.max(40, pileY - 6 - opposite.seat.y)),
+      board: frame(left + 90, opposite.seat.y, tableWidth - 180, Math.max(40, pileY - 6 - opposite.seat.y)),
       turnStatus,
       turnSeconds,
       timerBar: frame(rack.x + 14, rack.y - 5, rack.w - 28, 3),
       actions: frame(rack.x - 8 - buttonW, buttonY, buttonW, buttonH),
       sort: frame(rack.x + rack.w + 8, buttonY, buttonW, buttonH),
       rack,
-      chatLines: frame(linesX, barEnd + 4, Math.min(280, Math.max(0, opposite.seat.x - 10 - linesX)), linesH),
+      chatLines: frame(chatX, barBottom + 4, Math.min(280, Math.max(0, opposite.seat.x - 10 - chatX)), chatHeight),
       scores: [
-        frame(ownScoreX, Math.round(rowMiddle - OWN_SCORE_H / 2), ownScoreW, OWN_SCORE_H),
-        plateUnder(rightSeat),
+        frame(ownScoreX, Math.round(rowCenterY - OWN_SCORE_H / 2), ownScoreW, OWN_SCORE_H),
+        plateBelow(rightSeat),
         opposite.plate,
-        plateUnder(leftSeat),
+        plateBelow(leftSeat),
       ],
     },
     SIDE_SEAT.avatar,
   );
 }
 
-function upright(base: TableLayout, insets: TableInsets): OkeyLayout {
+function portraitLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   const { width, height, topLeft, topRight, sizes } = base;
   const seatH = base.seats[1].h;
   // Below a call's bar, a small phone has little height left. The rack then shrinks to make room for the seats, but
   // only to the height of 101's rack.
-  const spare = Math.max(0, base.board.h - seatH - 2 - SCORE_H);
-  const fitted = rackBox(
+  const spareHeight = Math.max(0, base.board.h - seatH - 2 - SCORE_H);
+  const rackSize = rackBox(
     width - insets.left - insets.right - 12,
-    Math.min(Math.round((height - insets.top - insets.bottom) * 0.3), base.rack.h + spare),
-    { tileAspect: PORTRAIT_TILE_ASPECT, cols: OKEY_RACK.cols, widestTile: WIDEST_TILE },
+    Math.min(Math.round((height - insets.top - insets.bottom) * 0.3), base.rack.h + spareHeight),
+    { tileAspect: PORTRAIT_TILE_ASPECT, cols: OKEY_RACK.cols, widestTile: MAX_TILE_WIDTH },
   );
-  const rackY = base.rack.y + base.rack.h - fitted.h;
-  const rack = frame(Math.round((width - fitted.w) / 2), rackY, fitted.w, fitted.h);
+  const rackY = base.rack.y + base.rack.h - rackSize.h;
+  const rack = frame(Math.round((width - rackSize.w) / 2), rackY, rackSize.w, rackSize.h);
   // Everything above the rack moves with its upper edge.
-  const by = rackY - base.rack.y;
-  const leftPile = lowered(base.discards[3], by);
+  const shift = rackY - base.rack.y;
+  const leftPile = lowered(base.discards[3], shift);
   const left = topLeft.x;
-  const middle = left + (topRight.x + topRight.w - left) / 2;
-  const group = centerGroup(base, middle, leftPile.y, leftPile.h);
+  const centerX = left + (topRight.x + topRight.w - left) / 2;
+  const group = centerGroup(base, centerX, leftPile.y, leftPile.h);
   const board = { ...base.board, h: Math.max(60, leftPile.y - 6 - base.board.y) };
 
   const seatY = Math.round(board.y + Math.max(0, (board.h - seatH - SCORE_H - 2) / 2));
   const rightSeat = { ...base.seats[1], y: seatY };
   const leftSeat = { ...base.seats[3], y: seatY };
-  const opposite = across(base.seats[2]);
+  const opposite = splitOppositeSeat(base.seats[2]);
   // At the bottom, because three lines at the top would cover the opposite player and the gifts that land there.
   const chatLines = frame(board.x + 8, board.y + board.h - 66, board.w - 16, 58);
 
@@ -194,30 +194,30 @@ function upright(base: TableLayout, insets: TableInsets): OkeyLayout {
     {
       ...base,
       seats: { 1: rightSeat, 2: opposite.seat, 3: leftSeat },
-      discards: [lowered(base.discards[0], by), base.discards[1], base.discards[2], leftPile],
+      discards: [lowered(base.discards[0], shift), base.discards[1], base.discards[2], leftPile],
       stock: group.stock,
       indicator: group.indicator,
       finish: group.finish,
       meter: frame(group.finish.x, group.finish.y, 0, 0),
       board,
-      turnStatus: lowered(base.turnStatus, by),
-      turnSeconds: lowered(base.turnSeconds, by),
-      timerBar: lowered(base.timerBar, by),
-      myVip: lowered(base.myVip, by),
-      actions: lowered(base.actions, by),
-      sort: lowered(base.sort, by),
+      turnStatus: lowered(base.turnStatus, shift),
+      turnSeconds: lowered(base.turnSeconds, shift),
+      timerBar: lowered(base.timerBar, shift),
+      myVip: lowered(base.myVip, shift),
+      actions: lowered(base.actions, shift),
+      sort: lowered(base.sort, shift),
       rack,
       chatLines,
       scores: [
         frame(
-          Math.round(middle - OWN_SCORE_W / 2),
+          Math.round(centerX - OWN_SCORE_W / 2),
           Math.min(chatLines.y - OWN_SCORE_H - 6, Math.round(board.y + (board.h - OWN_SCORE_H) / 2)),
           OWN_SCORE_W,
           OWN_SCORE_H,
         ),
-        plateUnder(rightSeat),
+        plateBelow(rightSeat),
         opposite.plate,
-        plateUnder(leftSeat),
+        plateBelow(leftSeat),
       ],
     },
     sizes.avatar,

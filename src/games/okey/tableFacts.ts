@@ -8,7 +8,7 @@ export function okeyFacts(view: OkeySeatView) {
   const { mySeat, myHand, phase, turn, drawn, format, shownBy, indicator } = view;
   const seats = seatsFrom(mySeat).map((seat) => view.players[seat]);
   const myTurn = phase === 'playing' && turn === mySeat;
-  const mayShow = myTurn && format !== 'tek' && !view.firstTurnDone[mySeat] && shownBy === null;
+  const canShow = myTurn && format !== 'tek' && !view.firstTurnDone[mySeat] && shownBy === null;
   return {
     seats,
     myTurn,
@@ -20,7 +20,7 @@ export function okeyFacts(view: OkeySeatView) {
     /** The left neighbour's last discard. */
     takeable: topOf(seats[3].discards),
     /** The indicator's twin, if the player may show it now. */
-    twin: mayShow ? indicatorTwin(myHand, indicator) : null,
+    twin: canShow ? indicatorTwin(myHand, indicator) : null,
   };
 }
 

@@ -14,7 +14,7 @@ import type { OkeyEvent } from './rules/steps';
 import type { OkeySeatView } from './rules/view';
 import { topOf } from './tableFacts';
 
-interface News {
+interface ViewChange {
   events: GameEvent[];
   before: OkeySeatView | null;
   view: OkeySeatView;
@@ -28,17 +28,17 @@ const shownView = () => useOkeyStore.getState().view;
  */
 export function useOkeyPlayback(stage: TableStage, sizes: OkeyLayout['sizes'], onDeal: () => void): void {
   const seq = useOkeyStore((state) => state.events.seq);
-  const waiting = useRef<News[]>([]);
-  const deal = useRef(onDeal);
+  const unplayed = useRef<ViewChange[]>([]);
+  const latestOnDeal = useRef(onDeal);
   useLayoutEffect(() => {
-    deal.current = onDeal;
+    latestOnDeal.current = onDeal;
   });
 
   // Several steps can arrive before one render. Events from before this screen opened are skipped.
   useEffect(
     () =>
-      useOkeyStore.subscribe(({ events, view }, { events: known, view: before }) => {
-        if (events.seq !== known.seq && view) waiting.current.push({ events: events.list, before, view });
+      useOkeyStore.subscribe(({ events, view }, { events: previous, view: before }) => {
+        if (events.seq !== previous.seq && view) unplayed.current.push({ events: events.list, before, view });
       }),
     [],
   );
@@ -46,26 +46,26 @@ export function useOkeyPlayback(stage: TableStage, sizes: OkeyLayout['sizes'], o
   // A layout effect, so that a discarded tile doesn't flash in its slot before it flies there.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each step of the match
   useLayoutEffect(() => {
-    for (const { events, before, view } of waiting.current.splice(0)) {
-      for (const event of events) tell(event, before, view, stage, sizes, deal.current);
+    for (const { events, before, view } of unplayed.current.splice(0)) {
+      for (const event of events) playEvent(event, before, view, stage, sizes, latestOnDeal.current);
     }
   }, [seq, stage, sizes]);
 }
 
-function tell(
-  news: GameEvent,
+function playEvent(
+  gameEvent: GameEvent,
   before: OkeySeatView | null,
   view: OkeySeatView,
   stage: TableStage,
   sizes: OkeyLayout['sizes'],
   onDeal: () => void,
 ): void {
-  if (news.kind === 'round_start') {
+  if (gameEvent.kind === 'round_start') {
     playGameSfx('shuffle');
     onDeal();
     return;
   }
-  const event = news as OkeyEvent;
+  const event = gameEvent as OkeyEvent;
   if (event.kind === 'hand_end') return;
   const viewSeat = event.seat;
   const seat = relativeSeat(viewSeat, view.mySeat);
@@ -78,8 +78,8 @@ function tell(
   if (seat === 0) return;
   if (event.kind === 'discard') {
     const tile = topOf(view.players[viewSeat].discards);
-    const isNews = () => topOf(shownView()?.players[viewSeat].discards ?? [])?.id === tile?.id;
-    if (tile) animateDiscard(stage, seat, tile, sizes, isNews);
+    const isLatest = () => topOf(shownView()?.players[viewSeat].discards ?? [])?.id === tile?.id;
+    if (tile) animateDiscard(stage, seat, tile, sizes, isLatest);
   }
   if (event.kind === 'draw') {
     const tile = event.from === 'discard' ? topOf(before?.players[prevSeat(viewSeat)].discards ?? []) : null;

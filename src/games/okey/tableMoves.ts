@@ -20,18 +20,18 @@ const DISCARD_MARGIN = 48;
 /** Milliseconds for which the tiles that prevent a finish are highlighted. */
 const LEFTOVER_MS = 3500;
 
-const now = () => useOkeyStore.getState();
-const facts = () => {
-  const { view } = now();
+const getState = () => useOkeyStore.getState();
+const getFacts = () => {
+  const { view } = getState();
   return view && okeyFacts(view);
 };
 
-const RULES: Omit<PileRules, 'sizeOf'> = {
-  rack: () => now().rack,
+const PILE_RULES: Omit<PileRules, 'sizeOf'> = {
+  rack: () => getState().rack,
   subscribe: (listener) => useOkeyStore.subscribe(listener),
-  takeable: () => facts()?.takeable ?? null,
+  takeable: () => getFacts()?.takeable ?? null,
   refusal(pile) {
-    const { view } = now();
+    const { view } = getState();
     if (view?.phase !== 'playing') return undefined;
     const { myTurn, takeable } = okeyFacts(view);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
@@ -52,14 +52,14 @@ const RULES: Omit<PileRules, 'sizeOf'> = {
 
 /** Handles draws from the stock and from the left neighbour's pile. */
 export function useOkeyDraws(stage: TableStage, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
-  return usePileDraws(stage, { ...RULES, sizeOf: () => ({ w, h }) });
+  return usePileDraws(stage, { ...PILE_RULES, sizeOf: () => ({ w, h }) });
 }
 
 /** Handles discards, finishes and showing the indicator, and tells the player why a move isn't possible. */
 export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
   const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage, 1);
-  const isHeld = useOkeyStore(({ rack }) => rack.some((tile) => tile?.id === selected[0]));
-  keep(() => isHeld);
+  const isOnRack = useOkeyStore(({ rack }) => rack.some((tile) => tile?.id === selected[0]));
+  keep(() => isOnRack);
   const [leftover, setLeftover] = useState<string[]>([]);
   const boxes = useRef<{ finish: LayoutFrame | null; myDiscard: LayoutFrame | null }>({
     finish: null,
@@ -82,7 +82,7 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
 
   const actions = useMemo(() => {
     function discard(tileId: string, fly: (tile: Tile, slot: number) => void): boolean {
-      const { rack } = now();
+      const { rack } = getState();
       const slot = rack.findIndex((held) => held?.id === tileId);
       const tile = rack[slot];
       if (tile?.isOkey) stage.tell({ title: 'Uyarı', message: 'Okey taşını attın.' });
@@ -101,7 +101,7 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
     const fromRack = (raised: boolean) => (tile: Tile, slot: number) => flyFromRack(stage, tile, slot, raised, sizes);
 
     function finish(tileId: string): boolean {
-      const { view } = now();
+      const { view } = getState();
       if (!view) return false;
       const { myTurn, canThrow } = okeyFacts(view);
       if (!myTurn || !canThrow) {
@@ -121,15 +121,15 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
     }
 
     function doubleTap(tileId: string) {
-      const can = facts();
-      if (!can) return;
-      if (!can.myTurn) stage.tell({ title: 'Sıra sende değil', message: 'Taş atmak için sıranı bekle.' });
-      else if (can.canThrow) discard(tileId, fromRack(chosen().includes(tileId)));
+      const facts = getFacts();
+      if (!facts) return;
+      if (!facts.myTurn) stage.tell({ title: 'Sıra sende değil', message: 'Taş atmak için sıranı bekle.' });
+      else if (facts.canThrow) discard(tileId, fromRack(chosen().includes(tileId)));
       else stage.refuse('Önce çek', 'Taş atmadan önce istiften ya da solundakinden çekmelisin.', 0);
     }
 
     function tapMyDiscard() {
-      if (!facts()?.canThrow) return;
+      if (!getFacts()?.canThrow) return;
       const [tileId] = chosen();
       if (tileId) discard(tileId, fromRack(true));
       else {
@@ -139,12 +139,12 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
     }
 
     function tapFinish() {
-      const can = facts();
-      if (!can) return;
+      const facts = getFacts();
+      if (!facts) return;
       const [tileId] = chosen();
       if (tileId) finish(tileId);
-      else if (can.canThrow) void stage.announce(0, '15. TAŞI BURAYA SÜRÜKLE', 'gold');
-      else stage.deny(can.myTurn ? 'ÖNCE TAŞ ÇEK' : 'SIRA SENDE DEĞİL', 0);
+      else if (facts.canThrow) void stage.announce(0, '15. TAŞI BURAYA SÜRÜKLE', 'gold');
+      else stage.deny(facts.myTurn ? 'ÖNCE TAŞ ÇEK' : 'SIRA SENDE DEĞİL', 0);
     }
 
     /** Handles a tile dropped from the rack. Returns whether the table accepted it. */
@@ -154,7 +154,7 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
       // Both places extend down to the rack, where dragging only sorts.
       if (stage.places.rack.current?.covers(x, y)) return false;
       if (zone && holdsPoint(zone, x, y, FINISH_MARGIN)) return finish(tileId);
-      if (!myDiscard || !holdsPoint(myDiscard, x, y, DISCARD_MARGIN) || !facts()?.canThrow) return false;
+      if (!myDiscard || !holdsPoint(myDiscard, x, y, DISCARD_MARGIN) || !getFacts()?.canThrow) return false;
       return discard(tileId, (tile) => flyFromFinger(stage, tile, x, y, sizes));
     }
 

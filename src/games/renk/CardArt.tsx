@@ -7,7 +7,7 @@ import type { RenkCardData } from './rules/cards';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
-const DIM = 0.46;
+const DEFAULT_DIM = 0.46;
 
 interface Look {
   width: number;
@@ -39,7 +39,7 @@ const FaceCard = memo(function FaceCard({
   full = false,
   ...look
 }: FaceLook & FaceOf) {
-  const veil = dim === true ? DIM : Number(dim) || 0;
+  const veil = dim === true ? DEFAULT_DIM : Number(dim) || 0;
   return (
     <CardBox {...look} playable={playable} veil={veil}>
       <FaceDrawing {...{ kind, color, value, full }} width={look.width} lite={look.lite ?? false} />
@@ -101,12 +101,12 @@ interface MiniBackProps {
 
 /** A card back for the fans of the other players. */
 export const MiniBack = memo(function MiniBack({ width = 14, glow = false, style }: MiniBackProps) {
-  const s = width / 14;
+  const unit = width / 14;
   return (
     <View
       style={[
         styles.mini,
-        { width, height: 20 * s, borderRadius: 3 * s, borderWidth: 1.5 * s },
+        { width, height: 20 * unit, borderRadius: 3 * unit, borderWidth: 1.5 * unit },
         glow ? styles.miniGlow : styles.miniShadow,
         style,
       ]}
@@ -115,13 +115,16 @@ export const MiniBack = memo(function MiniBack({ width = 14, glow = false, style
         colors={['#2A4170', '#121C33']}
         start={{ x: 0.37, y: 0 }}
         end={{ x: 0.63, y: 1 }}
-        style={[StyleSheet.absoluteFill, { borderRadius: 2 * s }]}
+        style={[StyleSheet.absoluteFill, { borderRadius: 2 * unit }]}
       />
       {/* Positioned inside the border, which takes up 1.5 units at each edge. */}
       <View
-        style={[styles.miniBar, { left: 0.5 * s, right: 0.5 * s, top: 2.5 * s, height: 8 * s, borderRadius: 6 * s }]}
+        style={[
+          styles.miniBar,
+          { left: 0.5 * unit, right: 0.5 * unit, top: 2.5 * unit, height: 8 * unit, borderRadius: 6 * unit },
+        ]}
       />
-      <View style={[styles.miniFrame, { borderRadius: 2 * s }]} />
+      <View style={[styles.miniFrame, { borderRadius: 2 * unit }]} />
     </View>
   );
 });

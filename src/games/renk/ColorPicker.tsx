@@ -23,10 +23,10 @@ interface ColorPickerProps {
 /** Asks for the colour of a wild card. Covers the whole table. */
 export function ColorPicker({ title, k, wide = false, onPick, onCancel }: ColorPickerProps) {
   useBackButton(true, onCancel);
-  const opening = useEntrance(180, { easing: Easing.out(Easing.cubic) });
-  const opened = useAnimatedStyle(() => ({
-    opacity: opening.value,
-    transform: [{ scale: interpolate(opening.value, [0, 1], [0.9, 1]) }],
+  const progress = useEntrance(180, { easing: Easing.out(Easing.cubic) });
+  const openingStyle = useAnimatedStyle(() => ({
+    opacity: progress.value,
+    transform: [{ scale: interpolate(progress.value, [0, 1], [0.9, 1]) }],
   }));
   return (
     <View style={styles.layer} accessibilityViewIsModal aria-modal>
@@ -37,7 +37,7 @@ export function ColorPicker({ title, k, wide = false, onPick, onCancel }: ColorP
         style={styles.backdrop}
       />
       <Animated.View
-        style={[styles.panel, { width: (wide ? 516 : 300) * k, borderRadius: 24 * k, padding: 18 * k }, opened]}
+        style={[styles.panel, { width: (wide ? 516 : 300) * k, borderRadius: 24 * k, padding: 18 * k }, openingStyle]}
       >
         <ScreenReaderFocus>
           <TableText size={18 * k} style={styles.heading}>
@@ -80,7 +80,7 @@ interface ColorButtonProps {
 
 function ColorButton({ color, k, width, onPick }: ColorButtonProps) {
   const { body, mid, edge, shape } = RENK_PALETTE[color];
-  const slab = { height: 60 * k, borderRadius: 16 * k };
+  const slabSize = { height: 60 * k, borderRadius: 16 * k };
   return (
     <MultiTouchButton
       accessibilityRole="button"
@@ -88,13 +88,13 @@ function ColorButton({ color, k, width, onPick }: ColorButtonProps) {
       onPress={() => onPick(color)}
       style={({ pressed }) => [{ width, height: 64 * k }, pressed && styles.pressed]}
     >
-      <View style={[styles.slab, slab, { top: 4 * k, backgroundColor: edge }]} />
+      <View style={[styles.slab, slabSize, { top: 4 * k, backgroundColor: edge }]} />
       <LinearGradient
         colors={body}
         locations={[0, mid, 1]}
         start={{ x: 0.33, y: 0 }}
         end={{ x: 0.67, y: 1 }}
-        style={[styles.slab, styles.face, slab, { gap: 7 * k }]}
+        style={[styles.slab, styles.face, slabSize, { gap: 7 * k }]}
       >
         <ColorShape shape={shape} size={18 * k} fill="#FFFFFF" />
         <TableText size={16 * k} style={styles.name}>

@@ -25,21 +25,21 @@ interface DeckProps {
   lite: boolean;
 }
 
-const CARD = { w: 62, h: 89 };
+const CARD_SIZE = { w: 62, h: 89 };
 const GLOW = swing({ opacity: 0.35 }, { opacity: 1 }, 650);
-const FLICK = 800;
+const FLICK_SPEED = 800;
 
 /** The deck. The player draws by tapping it or by pulling its top card down towards the hand. */
 export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lite }: DeckProps) {
   const { k, deck, handTop } = L;
   const pull = useSharedValue(0);
-  const start = useSharedValue(0);
-  const farthest = Math.max(70 * k, handTop - deck.y - 30 * k);
+  const startY = useSharedValue(0);
+  const maxPull = Math.max(70 * k, handTop - deck.y - 30 * k);
   // The gesture itself stays enabled: otherwise, a finger that waits here for its turn would have to touch down again.
-  const mayDraw = useSharedValue(canDraw);
+  const canDrawShared = useSharedValue(canDraw);
   useEffect(() => {
-    mayDraw.value = canDraw;
-  }, [canDraw, mayDraw]);
+    canDrawShared.value = canDraw;
+  }, [canDraw, canDrawShared]);
   const gesture = useMemo(() => {
     const pullDown = Gesture.Pan()
       .withTestId('renk-deste')
@@ -47,33 +47,33 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
       .activeOffsetY(TAP_SLOP)
       .failOffsetY(-14)
       .onBegin((finger) => {
-        start.value = finger.absoluteY;
+        startY.value = finger.absoluteY;
       })
       .onUpdate((finger) => {
-        const way = Math.max(0, Math.min(farthest, finger.absoluteY - start.value));
-        pull.value = mayDraw.value ? way : withSpring(0, BACK);
+        const distance = Math.max(0, Math.min(maxPull, finger.absoluteY - startY.value));
+        pull.value = canDrawShared.value ? distance : withSpring(0, BACK);
       })
       .onEnd((finger, ended) => {
-        if (!ended || !mayDraw.value || (pull.value < 46 * k && finger.velocityY <= FLICK)) {
+        if (!ended || !canDrawShared.value || (pull.value < 46 * k && finger.velocityY <= FLICK_SPEED)) {
           pull.value = withSpring(0, BACK);
           return;
         }
         // The card has gone to the hand, and the next one is on top of the deck.
-        pull.value = withTiming(farthest, { duration: 170, reduceMotion: IGNORE_REDUCED_MOTION }, () => {
+        pull.value = withTiming(maxPull, { duration: 170, reduceMotion: IGNORE_REDUCED_MOTION }, () => {
           pull.value = 0;
         });
         scheduleOnRN(onDraw);
       });
-    const press = Gesture.Tap()
+    const tap = Gesture.Tap()
       .maxDuration(TAP_MS)
       .onEnd((_finger, ended) => {
-        if (ended && mayDraw.value) scheduleOnRN(onDraw);
+        if (ended && canDrawShared.value) scheduleOnRN(onDraw);
       });
-    return Gesture.Exclusive(pullDown, press);
-  }, [mayDraw, farthest, k, onDraw, pull, start]);
+    return Gesture.Exclusive(pullDown, tap);
+  }, [canDrawShared, maxPull, k, onDraw, pull, startY]);
 
-  const pulled = useAnimatedStyle(() => ({
-    opacity: pull.value > 0.9 * farthest ? 0.5 : 1,
+  const pulledStyle = useAnimatedStyle(() => ({
+    opacity: pull.value > 0.9 * maxPull ? 0.5 : 1,
     transform: [
       { translateY: pull.value },
       { rotate: `${Math.min(10, pull.value / 12)}deg` },
@@ -81,7 +81,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
     ],
   }));
 
-  const what = pending > 0 ? `${pending} ceza kartını çek` : canDraw ? 'Desteden kart çek' : 'Deste';
+  const label = pending > 0 ? `${pending} ceza kartını çek` : canDraw ? 'Desteden kart çek' : 'Deste';
   return (
     <GestureDetector gesture={gesture}>
       <View
@@ -90,7 +90,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
         style={[styles.deck, { left: deck.x, top: deck.y, width: 70 * k, height: 124 * k }]}
       >
         <ScreenReaderButton
-          accessibilityLabel={`${what}, ${count} kart kaldı`}
+          accessibilityLabel={`${label}, ${count} kart kaldı`}
           accessibilityHint={canDraw ? 'Dokun ya da eline doğru aşağı çek' : undefined}
           disabled={!canDraw}
           onPress={onDraw}
@@ -110,14 +110,14 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
             {count > 1 ? <IvoryEdge k={k} x={3} y={4} /> : null}
             {/* Pulling the top card reveals the next one. */}
             {canDraw && count > 1 ? (
-              <RenkCardBack width={CARD.w * k} shadow={false} lite={lite} style={styles.place} />
+              <RenkCardBack width={CARD_SIZE.w * k} shadow={false} lite={lite} style={styles.place} />
             ) : null}
             {count > 0 ? (
-              <Animated.View style={[styles.place, pulled]}>
-                <RenkCardBack width={CARD.w * k} lite={lite} />
+              <Animated.View style={[styles.place, pulledStyle]}>
+                <RenkCardBack width={CARD_SIZE.w * k} lite={lite} />
               </Animated.View>
             ) : (
-              <View style={[styles.empty, { width: CARD.w * k, height: CARD.h * k, borderRadius: 9 * k }]} />
+              <View style={[styles.empty, { width: CARD_SIZE.w * k, height: CARD_SIZE.h * k, borderRadius: 9 * k }]} />
             )}
             <LinearGradient
               colors={['#FFE9A8', '#F5C542']}
@@ -146,21 +146,23 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
 });
 
 function DrawTag({ k, pending, canDraw }: { k: number; pending: number; canDraw: boolean }) {
-  const penalty = pending > 0;
-  const look = penalty ? styles.penaltyTag : canDraw ? styles.readyTag : styles.idleTag;
-  const ink = penalty ? '#FFFFFF' : canDraw ? '#3A2300' : '#F5C542';
+  const isPenalty = pending > 0;
+  const tagStyle = isPenalty ? styles.penaltyTag : canDraw ? styles.readyTag : styles.idleTag;
+  const textColor = isPenalty ? '#FFFFFF' : canDraw ? '#3A2300' : '#F5C542';
   return (
-    <View style={[styles.tagLine, { top: 100 * k, width: CARD.w * k }]}>
-      <View style={[styles.tag, { height: 20 * k, borderRadius: 10 * k, paddingHorizontal: 8 * k, gap: 3 * k }, look]}>
-        <TableText size={10.5 * k} numberOfLines={1} style={[styles.heavy, { color: ink }]}>
-          {penalty ? `+${pending} ÇEK` : 'ÇEK'}
+    <View style={[styles.tagLine, { top: 100 * k, width: CARD_SIZE.w * k }]}>
+      <View
+        style={[styles.tag, { height: 20 * k, borderRadius: 10 * k, paddingHorizontal: 8 * k, gap: 3 * k }, tagStyle]}
+      >
+        <TableText size={10.5 * k} numberOfLines={1} style={[styles.heavy, { color: textColor }]}>
+          {isPenalty ? `+${pending} ÇEK` : 'ÇEK'}
         </TableText>
         {canDraw ? (
           <Svg width={9 * k} height={9 * k} viewBox="0 0 24 24">
             <Path
               d="M12 3V20M4.5 13L12 20.5L19.5 13"
               fill="none"
-              stroke={ink}
+              stroke={textColor}
               strokeWidth={4}
               strokeLinecap="round"
               strokeLinejoin="round"
@@ -174,7 +176,7 @@ function DrawTag({ k, pending, canDraw }: { k: number; pending: number; canDraw:
 
 /** A card of which only the edge is visible. */
 const IvoryEdge = ({ k, x, y }: { k: number; x: number; y: number }) => {
-  const size = { width: CARD.w * k, borderRadius: 9 * k };
+  const size = { width: CARD_SIZE.w * k, borderRadius: 9 * k };
   return (
     <View style={[styles.edge, size, { left: x * k, top: y * k, height: 91 * k }]}>
       <LinearGradient colors={['#FFFDF7', '#E6D5B3']} style={[size, { height: 89 * k }]} />

@@ -13,20 +13,20 @@ interface DirectionLabelProps {
 }
 
 export const DirectionLabel = memo(function DirectionLabel({ dir, k }: DirectionLabelProps) {
-  const clockwise = dir === 1;
-  const words = clockwise ? 'Saat yönü' : 'Ters yön';
+  const isClockwise = dir === 1;
+  const text = isClockwise ? 'Saat yönü' : 'Ters yön';
   return (
     <View
       accessible
       accessibilityRole="text"
-      accessibilityLabel={`Oyun yönü: ${clockwise ? 'saat yönü' : 'ters yön'}`}
+      accessibilityLabel={`Oyun yönü: ${isClockwise ? 'saat yönü' : 'ters yön'}`}
       style={[styles.label, { height: 22 * k, borderRadius: 11 * k, paddingHorizontal: 9 * k, gap: 5 * k }]}
     >
       <Svg
         width={12 * k}
         height={12 * k}
         viewBox="0 0 24 24"
-        style={clockwise ? undefined : { transform: [{ scaleX: -1 }] }}
+        style={isClockwise ? undefined : { transform: [{ scaleX: -1 }] }}
       >
         <Path
           d="M20 12A8 8 0 1 1 17.7 6.3M18.2 1.6V6.8H13"
@@ -38,7 +38,7 @@ export const DirectionLabel = memo(function DirectionLabel({ dir, k }: Direction
         />
       </Svg>
       <TableText size={10.5 * k} style={[styles.words, { lineHeight: 12 * k }]}>
-        {words}
+        {text}
       </TableText>
     </View>
   );
@@ -55,7 +55,7 @@ interface DirectionRingProps {
   lite: boolean;
 }
 
-const EDGE = 15;
+const EDGE_INSET = 15;
 const round = (value: number) => Number(value.toFixed(2));
 
 /** The oval that shows the direction of play. It pulses when the direction changes. */
@@ -70,29 +70,29 @@ export const DirectionRing = memo(function DirectionRing({
   const id = useId().replace(/\W/g, '');
   const W = round(width / unit);
   const H = round(height / unit);
-  const oval = { cx: W / 2, cy: H / 2, rx: W / 2 - EDGE, ry: H / 2 - EDGE };
+  const oval = { cx: W / 2, cy: H / 2, rx: W / 2 - EDGE_INSET, ry: H / 2 - EDGE_INSET };
   const line = { ...oval, fill: 'none', stroke: PINK };
   const drawing = { width, height, viewBox: `0 0 ${W} ${H}` };
 
-  const pulse = usePulseOnTurn(dir, lite ? 300 : 700);
-  const grown = useAnimatedStyle(() => ({
+  const pulse = usePulseOnReverse(dir, lite ? 300 : 700);
+  const pulseStyle = useAnimatedStyle(() => ({
     transform: [{ scale: interpolate(pulse.value, [0, 0.35, 1], [1, 1.06, 1]) }],
   }));
-  const flash = useAnimatedStyle(() => ({ opacity: interpolate(pulse.value, [0, 0.3, 1], [0, 1, 0]) }));
+  const flashStyle = useAnimatedStyle(() => ({ opacity: interpolate(pulse.value, [0, 0.3, 1], [0, 1, 0]) }));
 
   /** The middle of each side, and the rotation of its arrow for clockwise play. */
   const arrows = [
-    { x: W - EDGE, y: H / 2, turn: 90 },
-    { x: EDGE, y: H / 2, turn: 270 },
+    { x: W - EDGE_INSET, y: H / 2, turn: 90 },
+    { x: EDGE_INSET, y: H / 2, turn: 270 },
     ...(sidesOnly
       ? []
       : [
-          { x: W / 2, y: EDGE, turn: 0 },
-          { x: W / 2, y: H - EDGE, turn: 180 },
+          { x: W / 2, y: EDGE_INSET, turn: 0 },
+          { x: W / 2, y: H - EDGE_INSET, turn: 180 },
         ]),
   ];
   return (
-    <Animated.View style={[styles.still, { width, height }, grown]}>
+    <Animated.View style={[styles.still, { width, height }, pulseStyle]}>
       <Svg {...drawing}>
         <Defs>
           <RadialGradient id={id} cx="50%" cy="50%" r="50%">
@@ -116,7 +116,7 @@ export const DirectionRing = memo(function DirectionRing({
           />
         ))}
       </Svg>
-      <Animated.View style={[StyleSheet.absoluteFill, flash]}>
+      <Animated.View style={[StyleSheet.absoluteFill, flashStyle]}>
         <Svg {...drawing}>
           <Ellipse {...line} strokeOpacity={0.55} strokeWidth={8} />
         </Svg>
@@ -126,12 +126,12 @@ export const DirectionRing = memo(function DirectionRing({
 });
 
 /** Runs from 0 to 1 at each change of direction, and otherwise stays at 1. */
-function usePulseOnTurn(dir: 1 | -1, duration: number) {
+function usePulseOnReverse(dir: 1 | -1, duration: number) {
   const pulse = useSharedValue(1);
-  const shown = useRef(dir);
+  const shownDir = useRef(dir);
   useEffect(() => {
-    if (shown.current === dir) return;
-    shown.current = dir;
+    if (shownDir.current === dir) return;
+    shownDir.current = dir;
     pulse.value = 0;
     pulse.value = withTiming(1, { duration, easing: Easing.out(Easing.cubic), reduceMotion: IGNORE_REDUCED_MOTION });
   }, [dir, duration, pulse]);

@@ -41,7 +41,7 @@ export const DragGhost = memo(function DragGhost({ drag, w, api, lite }: DragGho
     if (cardId) drag.ready.value = cardId;
   }, [cardId, drag]);
 
-  const riding = useAnimatedStyle(() => ({
+  const ghostStyle = useAnimatedStyle(() => ({
     opacity: drag.on.value === 1 && drag.ready.value === drag.id.value ? 1 : 0,
     transform: [
       { translateX: drag.x.value - w / 2 },
@@ -51,23 +51,23 @@ export const DragGhost = memo(function DragGhost({ drag, w, api, lite }: DragGho
     ],
   }));
   return (
-    <Animated.View testID="renk-ghost" style={[styles.ghost, { width: w, height: w * CARD_RATIO }, riding]}>
+    <Animated.View testID="renk-ghost" style={[styles.ghost, { width: w, height: w * CARD_RATIO }, ghostStyle]}>
       {shown ? <RenkCardFace {...shown} width={w} lite={lite} /> : null}
     </Animated.View>
   );
 });
 
-const GOOD = { kind: 1, rest: 0.5, hovered: 1, grown: 1.08, tag: 'BIRAK' };
-const BAD = { kind: 2, rest: 0.4, hovered: 0.95, grown: 1.04, tag: 'UYMUYOR' };
+const FITTING = { kind: 1, rest: 0.5, hovered: 1, grown: 1.08, tag: 'BIRAK' };
+const NOT_FITTING = { kind: 2, rest: 0.4, hovered: 0.95, grown: 1.04, tag: 'UYMUYOR' };
 
 /** Marks the pile during a drag to show whether the card can be dropped there. */
 export const DropGlow = memo(function DropGlow({ drag, L }: { drag: RenkDrag; L: RenkLayout }) {
   const { k, pile } = L;
-  const place = { left: pile.x - 6 * k, top: pile.y - 6 * k, width: 140 * k, height: 140 * k };
+  const position = { left: pile.x - 6 * k, top: pile.y - 6 * k, width: 140 * k, height: 140 * k };
   return (
-    <View style={[styles.glow, place]}>
-      <Circle {...GOOD} drag={drag} k={k} look={styles.good} tagLook={styles.goodTag} />
-      <Circle {...BAD} drag={drag} k={k} look={styles.bad} tagLook={styles.badTag} />
+    <View style={[styles.glow, position]}>
+      <Circle {...FITTING} drag={drag} k={k} look={styles.good} tagLook={styles.goodTag} />
+      <Circle {...NOT_FITTING} drag={drag} k={k} look={styles.bad} tagLook={styles.badTag} />
     </View>
   );
 });
@@ -88,10 +88,13 @@ interface CircleProps {
 
 function Circle({ kind, drag, rest, hovered, grown, tag, k, look, tagLook }: CircleProps) {
   const shown = useAnimatedStyle(() => {
-    const on = drag.kind.value === kind;
-    const isOver = on && drag.over.value === 1;
+    const isShown = drag.kind.value === kind;
+    const isOver = isShown && drag.over.value === 1;
     return {
-      opacity: withTiming(on ? (isOver ? hovered : rest) : 0, { duration: 120, reduceMotion: IGNORE_REDUCED_MOTION }),
+      opacity: withTiming(isShown ? (isOver ? hovered : rest) : 0, {
+        duration: 120,
+        reduceMotion: IGNORE_REDUCED_MOTION,
+      }),
       transform: [{ scale: withTiming(isOver ? grown : 1, { duration: 140, reduceMotion: IGNORE_REDUCED_MOTION }) }],
     };
   });

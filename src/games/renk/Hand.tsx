@@ -50,9 +50,9 @@ interface Field {
 }
 
 /** Space above a strip for raised cards. */
-const STRIP_ROOM = 20;
+const STRIP_HEADROOM = 20;
 /** Milliseconds for an automatic scroll to finish and for the player to see which cards are there now. */
-const PUSH_MS = 600;
+const SCROLL_GRACE_MS = 600;
 
 export const Hand = memo(function Hand(props: HandProps) {
   const { L, hand, legal, drawnId, hiddenId, animateIn, drag } = props;
@@ -73,27 +73,27 @@ export const Hand = memo(function Hand(props: HandProps) {
   }, [scroll, offset]);
 
   const strip = useRef<ScrollView>(null);
-  const pushedAt = useRef(Number.NEGATIVE_INFINITY);
-  const mayPlay = scroll && legal.myTurn && !hiddenId;
-  const fitting = cards.flatMap(({ id }, i) => (mayPlay && legal.playable.includes(id) ? [slots[i].x] : []));
-  const places = fitting.join();
+  const scrolledAt = useRef(Number.NEGATIVE_INFINITY);
+  const canPlay = scroll && legal.myTurn && !hiddenId;
+  const playableXs = cards.flatMap(({ id }, i) => (canPlay && legal.playable.includes(id) ? [slots[i].x] : []));
+  const playableXsKey = playableXs.join();
   // In a long hand, the only playable card may be off screen, and turns are short.
   useEffect(() => {
-    if (places === '') return;
-    const xs = places.split(',').map(Number);
-    const isSeen = (x: number) => x >= offsetNow.current && x + cardW <= offsetNow.current + handW;
-    if (xs.some(isSeen)) return;
-    pushedAt.current = performance.now();
+    if (playableXsKey === '') return;
+    const xs = playableXsKey.split(',').map(Number);
+    const isVisible = (x: number) => x >= offsetNow.current && x + cardW <= offsetNow.current + handW;
+    if (xs.some(isVisible)) return;
+    scrolledAt.current = performance.now();
     strip.current?.scrollTo({ x: Math.max(0, xs[0] - (handW - cardW) / 2) });
-  }, [places, cardW, handW]);
-  const toTable = props.reports;
+  }, [playableXsKey, cardW, handW]);
+  const tableCallbacks = props.reports;
   const reports = useMemo((): HandCallbacks => {
     const onTap: HandCallbacks['onTap'] = (card, x) => {
       // A tap this soon after the scroll was meant for the card that was there before.
-      if (performance.now() - pushedAt.current >= PUSH_MS) toTable.onTap(card, x);
+      if (performance.now() - scrolledAt.current >= SCROLL_GRACE_MS) tableCallbacks.onTap(card, x);
     };
-    return { ...toTable, onTap };
-  }, [toTable]);
+    return { ...tableCallbacks, onTap };
+  }, [tableCallbacks]);
 
   const cameAt = useSharedValue(0);
   const field = useSharedValue<Field>(fieldOf(L));
@@ -101,17 +101,17 @@ export const Hand = memo(function Hand(props: HandProps) {
     field.value = fieldOf(L);
   }, [L, field]);
 
-  const drawn = cards.map((card, i) => {
+  const handCards = cards.map((card, i) => {
     const { x, y, rot } = slots[i];
     const playable = legal.myTurn && legal.playable.includes(card.id);
-    const raised = !legal.myTurn ? 0 : card.id === drawnId ? 18 * k : playable ? 10 * k : 0;
+    const raisedBy = !legal.myTurn ? 0 : card.id === drawnId ? 18 * k : playable ? 10 * k : 0;
     return (
       <HandCard
         key={card.id}
         card={card}
         w={cardW}
         x={x}
-        y={y - raised}
+        y={y - raisedBy}
         rot={rot}
         handX={handX}
         handTop={handTop}
@@ -133,20 +133,20 @@ export const Hand = memo(function Hand(props: HandProps) {
   });
 
   if (!scroll) {
-    return <View style={[styles.hand, { left: handX, top: handTop, width: handW, height: handH }]}>{drawn}</View>;
+    return <View style={[styles.hand, { left: handX, top: handTop, width: handW, height: handH }]}>{handCards}</View>;
   }
-  const room = STRIP_ROOM * k;
+  const headroom = STRIP_HEADROOM * k;
   return (
     <Strip
       scroller={strip}
-      style={{ left: handX, top: handTop - room, width: handW, height: handH + room }}
-      content={{ width: contentW, height: handH + room, paddingTop: room }}
+      style={{ left: handX, top: handTop - headroom, width: handW, height: handH + headroom }}
+      content={{ width: contentW, height: handH + headroom, paddingTop: headroom }}
       onScroll={(x) => {
         offset.value = x;
         offsetNow.current = x;
       }}
     >
-      {drawn}
+      {handCards}
     </Strip>
   );
 });
@@ -219,14 +219,14 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
   const { id } = card;
   const gesture = useCardGesture(props);
   // Hidden while the ghost shows this card, but still mounted, because the touch belongs to it.
-  const shown = useAnimatedStyle(() => ({
+  const visibility = useAnimatedStyle(() => ({
     opacity: drag.on.value === 1 && drag.id.value === id && drag.ready.value === id ? 0 : 1,
   }));
   const label = `${cardLabel(card)}${playable ? ', at' : ', şu an atılamaz'}`;
   return (
-    <Place {...props}>
+    <HandPosition {...props}>
       <GestureDetector gesture={gesture} touchAction={inStrip ? 'pan-x' : 'none'}>
-        <Animated.View collapsable={false} style={[styles.card, { transform: [{ rotate: `${rot}deg` }] }, shown]}>
+        <Animated.View collapsable={false} style={[styles.card, { transform: [{ rotate: `${rot}deg` }] }, visibility]}>
           <ScreenReaderButton
             accessibilityLabel={label}
             accessibilityHint={playable ? 'Dokun ya da ortadaki kartın üstüne sürükle' : undefined}
@@ -237,7 +237,7 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
           </ScreenReaderButton>
         </Animated.View>
       </GestureDetector>
-    </Place>
+    </HandPosition>
   );
 }, sameHandCard);
 
@@ -245,17 +245,17 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
 const tableX = ({ handX, x, w, offsetNow }: HandCardProps) => handX + x + w / 2 - offsetNow.current;
 
 /** Positions a card in the hand. A new one flies there from the deck. */
-function Place({ children, ...props }: HandCardProps & { children: ReactNode }) {
+function HandPosition({ children, ...props }: HandCardProps & { children: ReactNode }) {
   const { x, y, w } = props;
   const [start] = useState(() => {
     if (!props.flies) return null;
     const { deckX, deckY, handTop } = props;
     return { x: deckX - tableX(props), y: deckY - (handTop + y + (w * CARD_RATIO) / 2) };
   });
-  const place = [styles.place, { left: x, top: y, width: w, height: w * CARD_RATIO }];
-  if (!start) return <View style={place}>{children}</View>;
+  const position = [styles.place, { left: x, top: y, width: w, height: w * CARD_RATIO }];
+  if (!start) return <View style={position}>{children}</View>;
   return (
-    <FlyIn start={start} place={place}>
+    <FlyIn start={start} place={position}>
       {children}
     </FlyIn>
   );
@@ -264,9 +264,13 @@ function Place({ children, ...props }: HandCardProps & { children: ReactNode }) 
 function FlyIn({ start, place, children }: { start: Point; place: object; children: ReactNode }) {
   const progress = useEntrance(420, { easing: Easing.out(Easing.cubic) });
   const flying = useAnimatedStyle(() => {
-    const away = 1 - progress.value;
+    const remaining = 1 - progress.value;
     return {
-      transform: [{ translateX: start.x * away }, { translateY: start.y * away }, { scale: 1 - 0.4 * away }],
+      transform: [
+        { translateX: start.x * remaining },
+        { translateY: start.y * remaining },
+        { scale: 1 - 0.4 * remaining },
+      ],
     };
   });
   return <Animated.View style={[place, flying]}>{children}</Animated.View>;
@@ -274,10 +278,10 @@ function FlyIn({ start, place, children }: { start: Point; place: object; childr
 
 /** Speed and distance from which an upward fling plays a card. */
 const THROW_SPEED = -1200;
-const THROW_WAY = -60;
+const THROW_DISTANCE = -60;
 const LIFT = 18;
 /** A finger that couldn't pick up a card may just be resting. It has to move this far before it tries again. */
-const GOES_ON = 8;
+const RETRY_DISTANCE = 8;
 
 function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag, inStrip, ...props }: HandCardProps) {
   const { drag, field, cameAt, offset, offsetNow, reports } = props;
@@ -285,32 +289,32 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   // These values change with every move, while the gesture itself stays the same.
   const home = useMemo(() => {
     // The card rotates around the middle of its lower edge, which shifts its centre.
-    const turn = (rot * Math.PI) / 180;
-    const half = (w * CARD_RATIO) / 2;
+    const angle = (rot * Math.PI) / 180;
+    const halfHeight = (w * CARD_RATIO) / 2;
     return {
-      x: handX + x + w / 2 + half * Math.sin(turn),
-      y: handTop + y + half + half * (1 - Math.cos(turn)),
+      x: handX + x + w / 2 + halfHeight * Math.sin(angle),
+      y: handTop + y + halfHeight + halfHeight * (1 - Math.cos(angle)),
       rot,
     };
   }, [handX, handTop, x, y, w, rot]);
-  const now = useSharedValue({ home, playable, canDrag });
+  const latestShared = useSharedValue({ home, playable, canDrag });
   /**
    * Where the finger touched the card, shifted with the card if that has moved since. The gesture's own translation
    * starts only once it is recognised.
    */
-  const down = useSharedValue({ x: 0, y: 0 });
+  const touchPoint = useSharedValue({ x: 0, y: 0 });
   /** Offset from the finger to the card's centre. */
   const grip = useSharedValue({ x: 0, y: 0 });
   /** In window coordinates. */
   const press = useSharedValue({ x: 0, y: 0, at: 0, strayed: 0, leads: true });
   const refusedAt = useSharedValue({ x: 0, y: 0 });
   /** Whether this touch has already picked up the card. If the turn ends, the card needs a new touch. */
-  const hasCarried = useSharedValue(false);
+  const hasPickedUp = useSharedValue(false);
   const latest = useRef({ card, x: 0, playable });
   useEffect(() => {
-    now.value = { home, playable, canDrag };
+    latestShared.value = { home, playable, canDrag };
     latest.current = { card, x: handX + x + w / 2, playable };
-  }, [now, home, playable, canDrag, card, handX, x, w]);
+  }, [latestShared, home, playable, canDrag, card, handX, x, w]);
 
   useEffect(
     // A touch gets no end event if its card is remounted, for example when the fan becomes a strip.
@@ -322,7 +326,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
 
   // `useSingleTap` ignores the second half of a double tap. With two players, the first tap can bring the turn straight
   // back, and by then another card is under the finger.
-  const tapped = useLatest(
+  const latestTap = useLatest(
     useSingleTap(
       () => {
         const { card, x, playable } = latest.current;
@@ -331,16 +335,19 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       { accessibilityLabel: id },
     ),
   );
-  const tap = useCallback((x: number, y: number, date: number) => tapped.current?.(pressAt(x, y, date)), [tapped]);
+  const tap = useCallback(
+    (x: number, y: number, date: number) => latestTap.current?.(pressAt(x, y, date)),
+    [latestTap],
+  );
 
   return useMemo(() => {
-    const carries = () => {
+    const isDragged = () => {
       'worklet';
       return drag.id.value === id && drag.kind.value !== 0;
     };
-    const take = ({ absoluteX, absoluteY }: { absoluteX: number; absoluteY: number }) => {
+    const pickUp = ({ absoluteX, absoluteY }: { absoluteX: number; absoluteY: number }) => {
       'worklet';
-      const { home, playable, canDrag } = now.value;
+      const { home, playable, canDrag } = latestShared.value;
       const { leads, strayed } = press.value;
       // One card at a time: another finger may hold one, or a dropped card may still wait on the pile. And if two
       // fingers of a hand touch down together, the second one can't pick up a card by trembling.
@@ -348,43 +355,43 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         refusedAt.value = { x: absoluteX, y: absoluteY };
         return;
       }
-      const place = { x: home.x - offset.value, y: home.y, rot: home.rot };
+      const pose = { x: home.x - offset.value, y: home.y, rot: home.rot };
       // The cards may have moved or the phone may have been rotated while the finger waited.
-      down.value = { x: place.x - grip.value.x, y: place.y - grip.value.y };
-      hasCarried.value = true;
-      startDrag(drag, id, place, playable, LIFT * field.value.k);
+      touchPoint.value = { x: pose.x - grip.value.x, y: pose.y - grip.value.y };
+      hasPickedUp.value = true;
+      startDrag(drag, id, pose, playable, LIFT * field.value.k);
       scheduleOnRN(reports.onTouch, id);
     };
     const pan = Gesture.Pan()
       .withTestId(`renk-kart-${id}`)
       .maxPointers(1)
       .onBegin((finger) => {
-        hasCarried.value = false;
-        const { home } = now.value;
+        hasPickedUp.value = false;
+        const { home } = latestShared.value;
         press.value = land({ x: finger.absoluteX, y: finger.absoluteY }, cameAt);
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
         // The only ghost may still be showing another card.
-        if (now.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
+        if (latestShared.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
       })
-      .onStart(take)
+      .onStart(pickUp)
       .onUpdate((finger) => {
         trackDistance(press.value, { x: finger.absoluteX, y: finger.absoluteY });
-        if (!carries()) {
-          if (hasCarried.value) return;
+        if (!isDragged()) {
+          if (hasPickedUp.value) return;
           const { x, y } = refusedAt.value;
-          if (Math.hypot(finger.absoluteX - x, finger.absoluteY - y) < GOES_ON) return;
+          if (Math.hypot(finger.absoluteX - x, finger.absoluteY - y) < RETRY_DISTANCE) return;
           // It may be the player's turn by now.
-          take(finger);
-          if (!carries()) return;
+          pickUp(finger);
+          if (!isDragged()) return;
         }
-        const { x, y } = down.value;
+        const { x, y } = touchPoint.value;
         moveDrag(drag, finger.absoluteX - x, finger.absoluteY - y, finger.velocityX, field.value.zone);
       })
       .onEnd((finger, ended) => {
-        if (!carries()) return;
+        if (!isDragged()) return;
         const { target, targetScale, k } = field.value;
         // The phone may have been rotated since the card was picked up.
-        const { home } = now.value;
+        const { home } = latestShared.value;
         drag.ox.value = home.x - offset.value;
         drag.oy.value = home.y;
         drag.orot.value = home.rot;
@@ -393,14 +400,14 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
           scheduleOnRN(tap, finger.absoluteX, finger.absoluteY, Date.now());
           return returnGhost(drag);
         }
-        const thrown = finger.velocityY < THROW_SPEED && finger.absoluteY - down.value.y < THROW_WAY * k;
-        const hit = ended && (drag.over.value === 1 || thrown);
-        if (hit && drag.kind.value === 1) {
+        const isThrown = finger.velocityY < THROW_SPEED && finger.absoluteY - touchPoint.value.y < THROW_DISTANCE * k;
+        const isPlayed = ended && (drag.over.value === 1 || isThrown);
+        if (isPlayed && drag.kind.value === 1) {
           settleOnPile(drag, target, targetScale);
           scheduleOnRN(reports.onDrop, id);
           return;
         }
-        if (hit) scheduleOnRN(reports.onBadDrop);
+        if (isPlayed) scheduleOnRN(reports.onBadDrop);
         returnGhost(drag);
       })
       .onTouchesCancelled(() => {
@@ -409,7 +416,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     // Horizontal movement scrolls the strip. Only vertical movement picks up a card.
     if (inStrip) pan.activeOffsetY([-10, 10]).failOffsetX([-18, 18]);
     else pan.minDistance(6);
-    const still = Gesture.Tap()
+    const tapGesture = Gesture.Tap()
       .withTestId(`renk-tap-${id}`)
       .maxDuration(TAP_MS)
       .maxDistance(TAP_SLOP)
@@ -421,8 +428,23 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .onEnd((finger, ended) => {
         if (ended && drag.kind.value === 0) scheduleOnRN(tap, finger.absoluteX, finger.absoluteY, Date.now());
       });
-    return Gesture.Exclusive(pan, still);
-  }, [id, inStrip, drag, field, cameAt, offset, now, down, grip, press, refusedAt, hasCarried, reports, tap]);
+    return Gesture.Exclusive(pan, tapGesture);
+  }, [
+    id,
+    inStrip,
+    drag,
+    field,
+    cameAt,
+    offset,
+    latestShared,
+    touchPoint,
+    grip,
+    press,
+    refusedAt,
+    hasPickedUp,
+    reports,
+    tap,
+  ]);
 }
 
 const styles = StyleSheet.create({

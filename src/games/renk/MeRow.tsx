@@ -29,23 +29,23 @@ interface MeRowProps {
   lite: boolean;
 }
 
-const LATE = 0.3;
+const LATE_FRACTION = 0.3;
 
 /** The player's own area: avatar, current options, and the button to call the last card. */
 export const MeRow = memo(function MeRow(props: MeRowProps) {
   const { L, view, legal, sonState, onSonKart, lite } = props;
   const { k, boxes, row } = L;
   const { myTurn, canPass } = legal;
-  const acts = myTurn && (canPass || view.pending > 0);
+  const hasActions = myTurn && (canPass || view.pending > 0);
   const avatar = <MyFace {...props} />;
-  const status = acts ? <Actions {...props} /> : <TurnStatus {...props} />;
-  const call = <SonKartButton state={sonState} onPress={onSonKart} k={k} lite={lite} />;
+  const status = hasActions ? <Actions {...props} /> : <TurnStatus {...props} />;
+  const callButton = <SonKartButton state={sonState} onPress={onSonKart} k={k} lite={lite} />;
   if (!boxes) {
     return (
       <View style={[styles.row, { left: row.x, top: row.y, width: 372 * k, height: 50 * k, gap: 8 * k }]}>
         {avatar}
         <View style={[styles.status, { gap: 8 * k }]}>{status}</View>
-        {call}
+        {callButton}
       </View>
     );
   }
@@ -53,14 +53,14 @@ export const MeRow = memo(function MeRow(props: MeRowProps) {
   return (
     <View style={styles.layer}>
       <View style={[styles.place, { left: meAvatar.x, top: meAvatar.y }]}>{avatar}</View>
-      {acts ? (
+      {hasActions ? (
         <View style={[styles.buttons, boxStyle(buttons), { gap: 8 * k }]}>{status}</View>
       ) : (
         <View style={[styles.column, { left: statusBox.x, top: statusBox.y, width: statusBox.w, gap: 2 * k }]}>
           {status}
         </View>
       )}
-      <View style={[styles.place, { left: sonKart.x, top: sonKart.y }]}>{call}</View>
+      <View style={[styles.place, { left: sonKart.x, top: sonKart.y }]}>{callButton}</View>
     </View>
   );
 });
@@ -117,7 +117,7 @@ function MyFace(props: MeRowProps) {
 function TurnArc({ k, left }: { k: number; left: number | null }) {
   const size = 50 * k;
   const r = 25 * k - 2;
-  const around = 2 * Math.PI * r;
+  const circumference = 2 * Math.PI * r;
   const circle = { cx: size / 2, cy: size / 2, r, strokeWidth: 3.5, fill: 'none' };
   return (
     <Svg width={size} height={size} style={styles.arc}>
@@ -125,10 +125,10 @@ function TurnArc({ k, left }: { k: number; left: number | null }) {
       {left ? (
         <Circle
           {...circle}
-          stroke={left < LATE ? '#EF4444' : '#FFD35C'}
+          stroke={left < LATE_FRACTION ? '#EF4444' : '#FFD35C'}
           strokeLinecap="round"
-          strokeDasharray={[around, around]}
-          strokeDashoffset={around * (1 - left)}
+          strokeDasharray={[circumference, circumference]}
+          strokeDashoffset={circumference * (1 - left)}
         />
       ) : null}
     </Svg>
@@ -150,7 +150,10 @@ function TurnStatus(props: MeRowProps) {
         </View>
         <Countdown {...countdownOf(props)} everyMs={1000}>
           {(left) => (
-            <TableText size={17 * k} style={[styles.time, left !== null && left / turnMs < LATE && styles.late]}>
+            <TableText
+              size={17 * k}
+              style={[styles.time, left !== null && left / turnMs < LATE_FRACTION && styles.late]}
+            >
               {formatLeft(left)}
             </TableText>
           )}

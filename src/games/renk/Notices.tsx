@@ -43,7 +43,7 @@ export function Banner({ banner, L, lite }: BannerProps) {
   );
 }
 
-const TONES = {
+const TONE_COLORS = {
   warn: { fill: 'rgba(224,69,47,0.42)', border: 'rgba(255,212,204,0.8)', em: '#FFE08A' },
   me: { fill: 'rgba(232,93,76,0.26)', border: 'rgba(255,138,122,0.6)', em: '#F0ABFC' },
   info: { fill: 'rgba(192,38,211,0.24)', border: 'rgba(240,171,252,0.45)', em: '#F0ABFC' },
@@ -63,25 +63,25 @@ interface ToastLineProps {
 export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: ToastLineProps) {
   const { k, boxes, toastTop, toastMaxW } = L;
   const text = toast?.text;
-  const shown = useSharedValue(1);
+  const progress = useSharedValue(1);
   // A layout effect, so that the toast doesn't flash in its place before it slides in.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text slides in
   useLayoutEffect(() => {
-    shown.value = live ? 0 : 1;
+    progress.value = live ? 0 : 1;
     if (live)
-      shown.value = withTiming(1, {
+      progress.value = withTiming(1, {
         duration: 220,
         easing: Easing.out(Easing.cubic),
         reduceMotion: IGNORE_REDUCED_MOTION,
       });
   }, [text, live]);
   const sliding = useAnimatedStyle(() => ({
-    opacity: live || drag.kind.value === 0 ? shown.value : 0,
-    transform: [{ translateY: 8 * k * (1 - shown.value) }],
+    opacity: live || drag.kind.value === 0 ? progress.value : 0,
+    transform: [{ translateY: 8 * k * (1 - progress.value) }],
   }));
   if (!toast) return null;
 
-  const tone = TONES[toast.tone];
+  const colors = TONE_COLORS[toast.tone];
   const parts = toast.em ? toast.text.split(toast.em) : [toast.text];
   return (
     <Animated.View
@@ -91,13 +91,13 @@ export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: Toast
         style={[
           styles.toast,
           { height: 26 * k, borderRadius: 13 * k, paddingHorizontal: 12 * k, maxWidth: toastMaxW },
-          { backgroundColor: tone.fill, borderColor: tone.border },
+          { backgroundColor: colors.fill, borderColor: colors.border },
         ]}
       >
         <TableText size={12 * k} numberOfLines={1}>
           {parts.map((part, i) => (
             <Fragment key={i}>
-              {i > 0 ? <TableText style={[styles.heavy, { color: tone.em }]}>{toast.em}</TableText> : null}
+              {i > 0 ? <TableText style={[styles.heavy, { color: colors.em }]}>{toast.em}</TableText> : null}
               {part}
             </Fragment>
           ))}

@@ -95,15 +95,15 @@ function PileCard({ card, k, depth, from, pileC, lite }: PileCardProps) {
   const [start] = useState(() => (from && depth === 0 ? { x: from.x - pileC.x, y: from.y - pileC.y } : null));
   const { y, turn, scale, dim } = POSES[depth];
   const face = <RenkCardFace card={card} width={80 * k} full dim={dim} lite={lite} />;
-  const place = [styles.place, { left: 24 * k, top: y * k }];
+  const position = [styles.place, { left: 24 * k, top: y * k }];
   if (start) {
     return (
-      <FlyIn start={start} place={place} turn={turn} size={scale}>
+      <FlyIn start={start} place={position} turn={turn} size={scale}>
         {face}
       </FlyIn>
     );
   }
-  return <View style={[place, { transform: [{ rotate: `${turn}deg` }, { scale }] }]}>{face}</View>;
+  return <View style={[position, { transform: [{ rotate: `${turn}deg` }, { scale }] }]}>{face}</View>;
 }
 
 interface FlyInProps {
@@ -141,8 +141,8 @@ export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillPr
   const { k, colorPill } = L;
   const { glow, dot, shape } = inksOf(color);
   // Fractional sizes would be rounded up on one side only, and the dot would no longer be round.
-  const size = Math.round(5 * k);
-  const small = { width: size, height: size, borderRadius: size / 2 };
+  const dotWidth = Math.round(5 * k);
+  const dotSize = { width: dotWidth, height: dotWidth, borderRadius: dotWidth / 2 };
   return (
     <View
       accessible
@@ -155,7 +155,7 @@ export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillPr
     >
       <ColorShape shape={shape} size={13 * k} fill={dot} />
       {RENK_ORDER.filter((other) => other !== color).map((other) => (
-        <View key={other} style={[styles.other, small, { backgroundColor: RENK_PALETTE[other].dot }]} />
+        <View key={other} style={[styles.other, dotSize, { backgroundColor: RENK_PALETTE[other].dot }]} />
       ))}
       <TableText size={10.5 * k} style={styles.colorName}>
         {ownValue(COLOR_CAPS, color)}

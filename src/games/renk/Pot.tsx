@@ -26,28 +26,28 @@ interface CanakBoxProps {
   lite: boolean;
 }
 
-const COINS_MOST = 7;
+const MAX_COINS = 7;
 
 export const CanakBox = memo(function CanakBox({ L, total, count, bump, lite }: CanakBoxProps) {
   const id = useId().replace(/\W/g, '');
   const { k, canak } = L;
   const amount = formatChips(total);
-  const spoken = `Çanak: ${amount} çip${count > 0 ? `, ${count} çanak kartı atıldı` : ''}`;
+  const spokenText = `Çanak: ${amount} çip${count > 0 ? `, ${count} çanak kartı atıldı` : ''}`;
 
   const scale = useSharedValue(1);
-  const seen = useRef(bump?.key);
+  const seenKey = useRef(bump?.key);
   useEffect(() => {
-    if (!bump || bump.key === seen.current) return;
-    seen.current = bump.key;
+    if (!bump || bump.key === seenKey.current) return;
+    seenKey.current = bump.key;
     scale.value = lite ? 1.12 : 1.3;
     scale.value = withSpring(1, { stiffness: 520, damping: 13, mass: 1, reduceMotion: IGNORE_REDUCED_MOTION });
   }, [bump, lite, scale]);
-  const bumped = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+  const bumpStyle = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
 
   return (
     <View
       accessible
-      accessibilityLabel={spoken}
+      accessibilityLabel={spokenText}
       style={[styles.box, { left: canak.x, top: canak.y, width: 128 * k, height: 100 * k }]}
     >
       {lite ? null : (
@@ -61,8 +61,8 @@ export const CanakBox = memo(function CanakBox({ L, total, count, bump, lite }: 
           <Ellipse cx={70 * k} cy={42 * k} rx={70 * k} ry={42 * k} fill={`url(#${id})`} />
         </Svg>
       )}
-      <Animated.View style={[styles.place, { left: 28 * k, top: 8 * k }, bumped]}>
-        <CanakPot width={72 * k} coins={count > 0 ? Math.min(COINS_MOST, 1 + 2 * count) : 0} />
+      <Animated.View style={[styles.place, { left: 28 * k, top: 8 * k }, bumpStyle]}>
+        <CanakPot width={72 * k} coins={count > 0 ? Math.min(MAX_COINS, 1 + 2 * count) : 0} />
       </Animated.View>
       {count > 0 ? (
         <View

@@ -14,13 +14,13 @@ const cards = (ids: string) =>
   ids.split(' ').map((id) => buildDeck(true).find((card) => card.id === id) as RenkCardData);
 const seat = (id: string) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false });
 const setup = { seats: ['Ben', 'Ali', 'Ece'].map(seat), options: {}, tableId: 't', tableName: '', stake: 100 };
-const fresh = newRenkMatch(setup, seededRng(1));
+const newMatch = newRenkMatch(setup, seededRng(1));
 
 /** The top card is a red five. */
 function viewOf(hand: string, changes: Partial<RenkState>): RenkView {
-  const players = fresh.players.map((player, index) => (index === 0 ? { ...player, hand: cards(hand) } : player));
+  const players = newMatch.players.map((player, index) => (index === 0 ? { ...player, hand: cards(hand) } : player));
   const pile = { color: 'R', matchKind: 'num', matchValue: 5, pile: cards('R5a') } as const;
-  return renkViewFor({ ...fresh, players, ...pile, ...changes }, 0);
+  return renkViewFor({ ...newMatch, players, ...pile, ...changes }, 0);
 }
 
 const Table = () => <RenkTable view={useGameSession((session) => session.view) as RenkView} roster={{}} />;
@@ -50,8 +50,8 @@ test('reads out whose turn it is before the events, and names drawn cards', asyn
     }),
   );
   await act(async () => jest.advanceTimersByTime(400));
-  const heard = jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
-  expect(heard).toEqual(['SIRA SENDE. 2 kart çektin: Sarı 3, Renk Seç']);
+  const announced = jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat();
+  expect(announced).toEqual(['SIRA SENDE. 2 kart çektin: Sarı 3, Renk Seç']);
 });
 
 test("a screen reader's touch exploration finds the colour, the penalty and the pot", async () => {

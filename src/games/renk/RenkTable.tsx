@@ -29,7 +29,7 @@ import { OtherSeat } from './Seats';
 import { type Moves, useMoves } from './useMoves';
 import { useTableDisplay } from './useTableDisplay';
 
-const STRANGER = 'Oyuncu';
+const UNKNOWN_NAME = 'Oyuncu';
 
 interface RenkTableProps {
   view: RenkView;
@@ -51,33 +51,33 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const [openingView] = useState(view);
   const animates = !reduced && view !== openingView;
 
-  const placeOf = usePlaces(view);
-  const nameOf = (seat: number) => seatName(view, roster, seat, STRANGER);
-  const news = useTableDisplay(view, {
+  const placeOf = useSeatPlaces(view);
+  const nameOf = (seat: number) => seatName(view, roster, seat, UNKNOWN_NAME);
+  const display = useTableDisplay(view, {
     nameOf,
-    spokenNameOf: (seat) => spokenName(view, roster, seat, STRANGER),
+    spokenNameOf: (seat) => spokenName(view, roster, seat, UNKNOWN_NAME),
     flightTo: (seat) => (reduced ? null : { from: L.deckC, to: L.anchors[placeOf(seat)] }),
   });
-  const { toast, banner, bump, flights } = news;
+  const { toast, banner, bump, flights } = display;
 
   const drag = useRenkDrag();
   const ghost = useRef<ShowGhost | null>(null);
-  const play = useMoves(view, drag, ghost, news.refuseDrop);
-  const { legal, pickId } = play;
-  useHeldGhost(L, drag);
+  const moves = useMoves(view, drag, ghost, display.refuseDrop);
+  const { legal, pickId } = moves;
+  useRestingGhost(L, drag);
   const hint = turnHint(view, legal);
   // Cleared while a play is in flight, so that the same words are read out again if the card brings the turn straight
   // back.
-  useReadOut(!play.hiddenId && news.spokenText);
+  useReadOut(!moves.hiddenId && display.spokenText);
   useReadOut(toast?.spokenText);
 
   const { turn, mySeat, dir, pending } = view;
-  const own = Math.max(0, mySeat);
+  const ownSeat = Math.max(0, mySeat);
   // Memoised because toasts and flights re-render the table between moves, when these two values stay the same.
-  const face = useMemo(() => seatFace(view, roster, own), [view, roster, own]);
-  const from = useMemo(
-    () => (animates ? flightStart(view, L, placeOf, play.ownPlay.current) : null),
-    [animates, view, L, placeOf, play.ownPlay],
+  const face = useMemo(() => seatFace(view, roster, ownSeat), [view, roster, ownSeat]);
+  const flightFrom = useMemo(
+    () => (animates ? flightStart(view, L, placeOf, moves.ownPlay.current) : null),
+    [animates, view, L, placeOf, moves.ownPlay],
   );
   return (
     <View testID="renk-masa" onLayout={onLayout} style={styles.table}>
@@ -93,7 +93,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
         </View>
         {view.players.map((player, seat) => {
           const place = placeOf(seat);
-          if (seat === own || place === 'me') return null;
+          if (seat === ownSeat || place === 'me') return null;
           const active = view.phase === 'playing' && turn === seat;
           return (
             <OtherSeat
@@ -122,10 +122,10 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
           count={view.deckCount}
           canDraw={legal.canDraw}
           pending={legal.myTurn ? pending : 0}
-          onDraw={play.draw}
+          onDraw={moves.draw}
           lite={lite}
         />
-        <Pile L={L} view={view} from={from} lite={lite} />
+        <Pile L={L} view={view} from={flightFrom} lite={lite} />
         <ColorPill L={L} color={view.color} lite={lite} />
         <View style={[styles.centred, { top: dirLabel.y }, L.land && { left: dirLabel.cx - 56 * k, width: 112 * k }]}>
           <DirectionLabel dir={dir} k={k} />
@@ -138,11 +138,11 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
           hand={view.myHand}
           legal={legal}
           drawnId={view.drawnId}
-          hiddenId={play.hiddenId}
+          hiddenId={moves.hiddenId}
           animateIn={animates}
           lite={lite}
           drag={drag}
-          reports={play.reports}
+          reports={moves.reports}
         />
         <MeRow
           L={L}
@@ -151,11 +151,11 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
           face={face}
           turnMs={turnMs}
           turnName={nameOf(turn)}
-          sonState={play.sonState}
-          onSonKart={play.callLastCard}
-          onPass={play.pass}
-          onPlayDrawn={play.playDrawn}
-          onDraw={play.draw}
+          sonState={moves.sonState}
+          onSonKart={moves.callLastCard}
+          onPass={moves.pass}
+          onPlayDrawn={moves.playDrawn}
+          onDraw={moves.draw}
           lite={lite}
         />
       </TableLayer>
@@ -164,27 +164,27 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
       </TableLayer>
       <TableLayer name="notice" testID="renk-bildirim">
         {flights.map((flight) => (
-          <Flyer key={flight.key} flight={flight} k={k} onDone={news.endFlight} />
+          <Flyer key={flight.key} flight={flight} k={k} onDone={display.endFlight} />
         ))}
         {view.canakOn && bump ? <PotRise key={`pot${bump.key}`} L={L} add={bump.add} /> : null}
         {banner ? <Banner key={`word${banner.key}`} banner={banner} L={L} lite={lite} /> : null}
         <ToastLine L={L} toast={toast ?? hint} live={toast !== null} drag={drag} />
       </TableLayer>
-      {pickId ? <PickLayer L={L} view={view} pickId={pickId} play={play} /> : null}
+      {pickId ? <PickLayer L={L} view={view} pickId={pickId} play={moves} /> : null}
     </View>
   );
 });
 
 /** Returns a function from a seat to its place, seen from the player's own. */
-function usePlaces({ players, mySeat }: RenkView) {
+function useSeatPlaces({ players, mySeat }: RenkView) {
   const count = players.length;
-  const own = Math.max(0, mySeat);
+  const ownSeat = Math.max(0, mySeat);
   return useCallback(
     (seat: number) => {
-      if (seat === own) return 'me';
-      return seatPositions(count)[((seat - own + count) % count) - 1] ?? 'top';
+      if (seat === ownSeat) return 'me';
+      return seatPositions(count)[((seat - ownSeat + count) % count) - 1] ?? 'top';
     },
-    [count, own],
+    [count, ownSeat],
   );
 }
 
@@ -195,7 +195,7 @@ function usePlaces({ players, mySeat }: RenkView) {
 function flightStart(
   { last, top, mySeat }: RenkView,
   L: RenkLayout,
-  placeOf: ReturnType<typeof usePlaces>,
+  placeOf: ReturnType<typeof useSeatPlaces>,
   ownPlay: Moves['ownPlay']['current'],
 ): Point | null {
   if (last?.kind !== 'play' || last.card.id !== top.id) return null;
@@ -205,7 +205,7 @@ function flightStart(
 }
 
 /** Keeps a card that waits on the pile in its place when the phone is rotated. */
-function useHeldGhost({ pileCardC, anchors }: RenkLayout, drag: ReturnType<typeof useRenkDrag>) {
+function useRestingGhost({ pileCardC, anchors }: RenkLayout, drag: ReturnType<typeof useRenkDrag>) {
   useEffect(() => {
     if (drag.rests.value === 0) return;
     drag.x.value = pileCardC.x;

@@ -25,8 +25,8 @@ interface OtherSeatProps extends Pick<RenkViewPlayer, 'id' | 'name' | 'avatarUrl
 export const OtherSeat = memo(function OtherSeat(props: OtherSeatProps) {
   const { id, name, avatarUrl, cardCount, sonKart, connected, place, L, active, afterDraw, turnMs } = props;
   const { k, land, topSeat, side, sideY } = L;
-  const beside = place === 'top';
-  const drewBeside = beside && land;
+  const isTop = place === 'top';
+  const drewIsBeside = isTop && land;
   const avatar = (
     <Countdown deadline={active ? props.deadline : undefined} serverNow={props.serverNow}>
       {(left) => (
@@ -41,7 +41,7 @@ export const OtherSeat = memo(function OtherSeat(props: OtherSeatProps) {
           badge={cardCount}
           spokenText={sonKart ? 'son kart' : `${cardCount} kart`}
           badgeColor={sonKart ? '#E0452F' : GAME_THEME.renk.main}
-          label={afterDraw && !drewBeside ? DREW : undefined}
+          label={afterDraw && !drewIsBeside ? DREW_TEXT : undefined}
         />
       )}
     </Countdown>
@@ -50,14 +50,14 @@ export const OtherSeat = memo(function OtherSeat(props: OtherSeatProps) {
     <>
       <CardFan count={cardCount} k={k} glow={sonKart} />
       {sonKart ? <SonKartTag k={k} /> : null}
-      {afterDraw && drewBeside ? (
+      {afterDraw && drewIsBeside ? (
         <TableText size={10.5 * k} numberOfLines={1} style={styles.drew}>
-          {DREW}
+          {DREW_TEXT}
         </TableText>
       ) : null}
     </>
   );
-  if (beside) {
+  if (isTop) {
     return (
       <View style={[styles.row, { left: topSeat.x - 70 * k, top: topSeat.y, width: 140 * k, gap: 5 * k }]}>
         <View style={[styles.centred, { width: 76 * k }]}>{avatar}</View>
@@ -73,22 +73,22 @@ export const OtherSeat = memo(function OtherSeat(props: OtherSeatProps) {
   );
 });
 
-const DREW = 'kart çekti';
-const FAN_MOST = 5;
+const DREW_TEXT = 'kart çekti';
+const MAX_FAN_CARDS = 5;
 
 /** Shows how many cards a player holds, up to five. */
 const CardFan = memo(function CardFan({ count, k, glow }: { count: number; k: number; glow: boolean }) {
-  const shown = Math.min(FAN_MOST, Math.max(0, count));
-  const step = shown === FAN_MOST ? 9 : 7;
+  const shown = Math.min(MAX_FAN_CARDS, Math.max(0, count));
+  const step = shown === MAX_FAN_CARDS ? 9 : 7;
   const width = shown === 0 ? 0 : 14 + (shown - 1) * step;
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants" style={{ width: width * k, height: 22 * k }}>
       {Array.from({ length: shown }, (_, i) => {
-        const off = i - (shown - 1) / 2;
-        const sunk = Math.abs(off) >= 1.5 ? 2 : Math.abs(off) >= 0.5 ? 1 : 0;
-        const turn = { transform: [{ rotate: `${off * 8}deg` }] };
+        const offset = i - (shown - 1) / 2;
+        const drop = Math.abs(offset) >= 1.5 ? 2 : Math.abs(offset) >= 0.5 ? 1 : 0;
+        const rotation = { transform: [{ rotate: `${offset * 8}deg` }] };
         return (
-          <View key={i} style={[styles.fanCard, { left: i * step * k, top: sunk * k }, turn]}>
+          <View key={i} style={[styles.fanCard, { left: i * step * k, top: drop * k }, rotation]}>
             <MiniBack width={14 * k} glow={glow && shown === 1} />
           </View>
         );

@@ -17,7 +17,7 @@ interface SonKartButtonProps {
   lite: boolean;
 }
 
-const LOOKS = {
+const FACE_COLORS = {
   ready: { face: ['#FF8A6E', '#F2634F', '#E0452F'], slab: '#8F2418' },
   off: { face: ['#C98A80', '#B56A5E', '#A0574B'], slab: '#5E3A36' },
 } as const;
@@ -71,7 +71,7 @@ export const SonKartButton = memo(function SonKartButton({ state, onPress, k, li
 });
 
 function Face({ state, k }: { state: 'ready' | 'off'; k: number }) {
-  const { face, slab } = LOOKS[state];
+  const { face, slab } = FACE_COLORS[state];
   return (
     <Raised k={k} slab={slab} colors={face} locations={[0, 0.45, 1]} gap={8} style={styles.face}>
       <LinearGradient

@@ -26,7 +26,7 @@ const PANEL = { x: 5, y: 5, width: 90, height: 134, rx: 10 };
 export type FaceOf = Pick<RenkCardData, 'kind' | 'color' | 'value'>;
 
 const MAGENTA = { body: ['#F07CFF', '#C026D3', '#6B1585'], mid: 0.46, ring: ['#6A1580', '#3A0849'] } as const;
-const PLAIN = {
+const UNCOLORED = {
   body: ['#2A3F6B', NAVY, '#0B1326'],
   mid: 0.5,
   ring: [NAVY, '#0B1326'],
@@ -43,7 +43,7 @@ interface FaceDrawingProps extends FaceOf {
 
 export const FaceDrawing = memo(function FaceDrawing({ kind, color, value, width, full, lite }: FaceDrawingProps) {
   const id = useId().replace(/\W/g, '');
-  const inks = { ...PLAIN, ...(color && ownValue(RENK_PALETTE, color)) };
+  const inks = { ...UNCOLORED, ...(color && ownValue(RENK_PALETTE, color)) };
   const isPot = kind === 'canak';
   const isWild = kind === 'wild' || kind === 'wild4';
   const { body, mid, ring } = isPot ? MAGENTA : inks;
@@ -211,11 +211,11 @@ const LATTICE = diagonals(24, 9.9, true) + diagonals(24, 9.9, false);
 
 /** Eight sectors of 12 degrees around the card's centre. */
 const RAYS = Array.from({ length: 8 }, (_, n) => {
-  const at = (degrees: number) => {
+  const pointAt = (degrees: number) => {
     const turn = (degrees * Math.PI) / 180;
     return `${round(50 + 31 * Math.sin(turn), 2)} ${round(72 - 31 * Math.cos(turn), 2)}`;
   };
-  return `M50 72L${at(45 * n - 6)}A31 31 0 0 1 ${at(45 * n + 6)}Z`;
+  return `M50 72L${pointAt(45 * n - 6)}A31 31 0 0 1 ${pointAt(45 * n + 6)}Z`;
 }).join('');
 
 const STARS = [
@@ -224,10 +224,10 @@ const STARS = [
   [84, 63, 0.6],
 ]
   .map(([x, y, scale]) => {
-    const p = (px: number, py: number) => `${round(x + px * scale, 2)} ${round(y + py * scale, 2)}`;
+    const point = (px: number, py: number) => `${round(x + px * scale, 2)} ${round(y + py * scale, 2)}`;
     return (
-      `M${p(5, 0)}Q${p(5.4, 4.6)} ${p(10, 5)}Q${p(5.4, 5.4)} ${p(5, 10)}` +
-      `Q${p(4.6, 5.4)} ${p(0, 5)}Q${p(4.6, 4.6)} ${p(5, 0)}Z`
+      `M${point(5, 0)}Q${point(5.4, 4.6)} ${point(10, 5)}Q${point(5.4, 5.4)} ${point(5, 10)}` +
+      `Q${point(4.6, 5.4)} ${point(0, 5)}Q${point(4.6, 4.6)} ${point(5, 0)}Z`
     );
   })
   .join('');
@@ -241,7 +241,7 @@ interface SignProps {
 }
 
 /** Excludes null, so that the compiler demands a drawing for each new kind of card. */
-type Drawn = ReactElement | ReactElement[];
+type SignElement = ReactElement | ReactElement[];
 
 interface LetteringProps extends TextProps {
   size: number;
@@ -262,7 +262,7 @@ const Lettering = ({ size, spacing, text, ...more }: LetteringProps) => (
   </SvgText>
 );
 
-function CentreSign({ kind, value, ink, id }: SignProps): Drawn {
+function CentreSign({ kind, value, ink, id }: SignProps): SignElement {
   switch (kind) {
     case 'num':
       return (
@@ -333,7 +333,7 @@ const ColorTiles = ({ id }: { id: string }) =>
 
 const CORNER_SIGN = { x: 13, y: 12, size: 18 };
 
-function CornerMark({ kind, value, shade }: SignProps): Drawn {
+function CornerMark({ kind, value, shade }: SignProps): SignElement {
   switch (kind) {
     case 'num':
       return <CornerText y={27.8} size={20} shade={shade} text={String(value)} />;
@@ -345,7 +345,7 @@ function CornerMark({ kind, value, shade }: SignProps): Drawn {
     case 'rev':
       return (
         <SignAt {...CORNER_SIGN}>
-          <SignRim of={kind} color={shade} width={(24 / CORNER_SIGN.size) * RIM} />
+          <SignRim of={kind} color={shade} width={(24 / CORNER_SIGN.size) * RIM_WIDTH} />
           {kind === 'skip' ? <SkipSign color={CREAM} /> : <ReverseSign color={CREAM} />}
         </SignAt>
       );
@@ -373,24 +373,24 @@ function CornerMark({ kind, value, shade }: SignProps): Drawn {
 }
 
 /** Width of the shadow around corner marks. Without it, cream on yellow is unreadable in sunlight. */
-const RIM = 1.2;
-const rim = (shade: string, scale = 1) =>
-  ({ fill: 'none', stroke: shade, strokeWidth: (2 * RIM) / scale, strokeLinejoin: 'round' }) as const;
+const RIM_WIDTH = 1.2;
+const rimStyle = (shade: string, scale = 1) =>
+  ({ fill: 'none', stroke: shade, strokeWidth: (2 * RIM_WIDTH) / scale, strokeLinejoin: 'round' }) as const;
 
 const CornerText = ({ y, size, shade, text }: { y: number; size: number; shade: string; text: string }) => (
   <>
-    <Lettering x={22} y={y} size={size} {...rim(shade)} spacing={-0.5} text={text} />
+    <Lettering x={22} y={y} size={size} {...rimStyle(shade)} spacing={-0.5} text={text} />
     <Lettering x={22} y={y} size={size} fill={CREAM} spacing={-0.5} text={text} />
   </>
 );
 
 const SHAPE_SCALE = 0.14;
-const shapePlace: PathProps = { transform: [SHAPE_SCALE, 0, 0, SHAPE_SCALE, 22, 39.8] };
+const shapePosition: PathProps = { transform: [SHAPE_SCALE, 0, 0, SHAPE_SCALE, 22, 39.8] };
 
 const CornerShape = ({ shape, shade }: { shape: string; shade: string }) => (
   <>
-    <Path d={shape} {...shapePlace} {...rim(shade, SHAPE_SCALE)} />
-    <Path d={shape} {...shapePlace} fill={CREAM} fillRule="evenodd" />
+    <Path d={shape} {...shapePosition} {...rimStyle(shade, SHAPE_SCALE)} />
+    <Path d={shape} {...shapePosition} fill={CREAM} fillRule="evenodd" />
   </>
 );
 

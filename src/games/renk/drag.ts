@@ -40,7 +40,7 @@ export const BACK = {
   reduceMotion: IGNORE_REDUCED_MOTION,
 };
 const DRAG_SCALE = 1.18;
-const MOST_TILT = 15;
+const MAX_TILT = 15;
 
 export function useRenkDrag(): RenkDrag {
   const id = useSharedValue('');
@@ -63,11 +63,11 @@ export function useRenkDrag(): RenkDrag {
   );
 }
 
-interface HomePlace extends Point {
+interface CardPose extends Point {
   rot: number;
 }
 
-export function startDrag(d: RenkDrag, id: string, home: HomePlace, playable: boolean, lift: number) {
+export function startDrag(d: RenkDrag, id: string, home: CardPose, playable: boolean, lift: number) {
   'worklet';
   d.id.value = id;
   d.ox.value = home.x;
@@ -87,12 +87,12 @@ export function moveDrag(d: RenkDrag, dx: number, dy: number, speed: number, { x
   'worklet';
   const x = d.ox.value + dx;
   const y = d.oy.value + dy;
-  const drawnY = y - d.lift.value;
-  const tilt = Math.max(-MOST_TILT, Math.min(MOST_TILT, speed / 70));
+  const liftedY = y - d.lift.value;
+  const tilt = Math.max(-MAX_TILT, Math.min(MAX_TILT, speed / 70));
   d.x.value = x;
   d.y.value = y;
   d.rot.value += (tilt - d.rot.value) * 0.25;
-  d.over.value = x >= x0 && x <= x1 && drawnY >= y0 && drawnY <= y1 ? 1 : 0;
+  d.over.value = x >= x0 && x <= x1 && liftedY >= y0 && liftedY <= y1 ? 1 : 0;
 }
 
 /** Moves the ghost to exactly where the pile will draw the card. */

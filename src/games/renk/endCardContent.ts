@@ -19,12 +19,12 @@ export function endCardContent(view: RenkView, roster: Roster, extra = 0): { row
     .sort((a, b) => a.left - b.left);
   if (winner === null || winner < 0) return { rows };
 
-  const won = winner === mySeat;
-  const who = won ? 'Kartlarını ilk sen bitirdin' : `${nameOf(winner)} kartlarını ilk bitirdi`;
-  const whose = won
+  const isMyWin = winner === mySeat;
+  const winnerText = isMyWin ? 'Kartlarını ilk sen bitirdin' : `${nameOf(winner)} kartlarını ilk bitirdi`;
+  const potText = isMyWin
     ? `Çanaktan ${formatChips(extra)} çip kazandın`
     : `Çanaktaki ${formatChips(view.canakTotal)} çip kazananın`;
   // Non-breaking spaces: on a small phone, the whole part about the pot wraps to a line of its own.
-  const potLine = whose.replaceAll(' ', '\u00a0');
-  return { rows, subtitle: extra !== 0 ? `${who}\u00a0· ${potLine}` : who };
+  const potLine = potText.replaceAll(' ', '\u00a0');
+  return { rows, subtitle: extra !== 0 ? `${winnerText}\u00a0· ${potLine}` : winnerText };
 }

@@ -86,12 +86,12 @@ test.each<[string, object[], string[]]>([
     ],
   ],
   ['a wild draw four that wins', [play(1, 'W4a', 'R'), END], ['cardSlide 0 0.42', 'cardPlace 300 0.9']],
-])('plays the sounds of %s', (_situation, events, heard) => {
+])('plays the sounds of %s', (_situation, events, expected) => {
   const cues = renkCues(null, { mySeat: 0 } as unknown as RenkView, events as GameEvent[]);
-  const told = cues.map(({ name, at = 0, volume }) =>
+  const played = cues.map(({ name, at = 0, volume }) =>
     [name, at, volume === undefined ? '' : Number(volume.toFixed(2))].join(' ').trim(),
   );
-  expect(told).toEqual(heard);
+  expect(played).toEqual(expected);
 });
 
 test.each<[string, object[], Partial<RenkView>, string]>([
@@ -119,8 +119,8 @@ test.each<[string, object[], Partial<RenkView>, string]>([
     { turn: 0, drawnId: 'R1a' },
     'Kırmızı 1 çektin: at ya da geç',
   ],
-])('a screen reader says %s', (_what, events, changes, words) => {
+])('a screen reader says %s', (_what, events, changes, expected) => {
   const table = { phase: 'playing', mySeat: 0, turn: 1, pending: 0, color: 'R', matchKind: 'num', matchValue: 5 };
   const view = { ...table, top: card('R5a'), myHand: [card('R1a')], ...changes } as RenkView;
-  expect(renkAnnouncement(events as GameEvent[], view, [card('Y3a'), card('B1a')], nameOf)).toBe(words);
+  expect(renkAnnouncement(events as GameEvent[], view, [card('Y3a'), card('B1a')], nameOf)).toBe(expected);
 });

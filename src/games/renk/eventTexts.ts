@@ -40,10 +40,10 @@ export interface Digest {
 type Play = Extract<RenkEvent, { kind: 'play' }>;
 type Draw = Extract<RenkEvent, { kind: 'draw' }>;
 /** A list of events shows a single toast: the one with the highest rank, or the last of several. */
-type Ranked = [rank: number, toast: Toast];
+type RankedToast = [rank: number, toast: Toast];
 
 const BANNER_COLORS: Record<RenkColor, string> = { R: '#E2463A', Y: '#F2A900', G: '#1E9E54', B: '#2563EB' };
-const LAST_CARD = 'SON KART!';
+const LAST_CARD_CALL = 'SON KART!';
 
 /** Sums up what the table shows of a list of events: at most one toast and one banner, the draws, and the pot. */
 export function describeRenkEvents(
@@ -52,15 +52,15 @@ export function describeRenkEvents(
   nameOf: (seat: number) => string,
 ): Digest {
   const list = events.filter(isRecord) as unknown as RenkEvent[];
-  const ends = list.some((event) => event.kind === 'end');
+  const endsMatch = list.some((event) => event.kind === 'end');
   const digest: Digest = { toast: null, banner: null, draws: [], canak: null };
   let shownRank = -1;
   for (const event of list) {
-    if (event.kind === 'play' && !ends) digest.banner = bannerOf(event.card) ?? digest.banner;
+    if (event.kind === 'play' && !endsMatch) digest.banner = bannerOf(event.card) ?? digest.banner;
     if (event.kind === 'draw' && event.count > 0) digest.draws.push({ seat: event.seat, count: event.count });
     if (event.kind === 'canak') digest.canak = { total: event.total, count: event.count };
 
-    const [rank, toast] = toastOf(event, mySeat, nameOf, ends) ?? [-1, null];
+    const [rank, toast] = toastOf(event, mySeat, nameOf, endsMatch) ?? [-1, null];
     if (!toast || rank < shownRank) continue;
     shownRank = rank;
     digest.toast = toast;
@@ -69,14 +69,14 @@ export function describeRenkEvents(
 }
 
 function bannerOf({ kind, color }: RenkCardData): BannerWord | null {
-  const own = color ? BANNER_COLORS[color] : '#C026D3';
+  const cardColor = color ? BANNER_COLORS[color] : '#C026D3';
   switch (kind) {
     case 'skip':
-      return { text: 'ATLA!', color: own };
+      return { text: 'ATLA!', color: cardColor };
     case 'rev':
-      return { text: 'TERS!', color: own };
+      return { text: 'TERS!', color: cardColor };
     case 'plus2':
-      return { text: '+2', color: own };
+      return { text: '+2', color: cardColor };
     case 'wild4':
       return { text: '+4', color: '#7C1D8F' };
     case 'canak':
@@ -91,61 +91,61 @@ function toastOf(
   event: RenkEvent,
   mySeat: number,
   nameOf: (seat: number) => string,
-  ends: boolean,
-): Ranked | undefined {
-  const tell = (rank: number, mine: string, myTone: Toast['tone'], theirs: string, em?: string): Ranked => {
+  endsMatch: boolean,
+): RankedToast | undefined {
+  const rankToast = (rank: number, mine: string, myTone: Toast['tone'], theirs: string, em?: string): RankedToast => {
     const aboutMe = 'seat' in event && event.seat === mySeat;
     const [text, tone] = aboutMe ? [mine, myTone] : [theirs, 'info' as const];
     return [rank, { text, tone, em }];
   };
   const name = 'seat' in event ? nameOf(event.seat) : '';
-  const all = (rank: number, text: string, em?: string) => tell(rank, text, 'info', text, em);
+  const neutralToast = (rank: number, text: string, em?: string) => rankToast(rank, text, 'info', text, em);
 
   switch (event.kind) {
     case 'play':
-      return ends ? undefined : colorToast(event);
+      return endsMatch ? undefined : colorToast(event);
     case 'sonKart':
-      return tell(7, `Herkese ${LAST_CARD} dedin`, 'me', `${name} ${LAST_CARD} dedi`, LAST_CARD);
+      return rankToast(7, `Herkese ${LAST_CARD_CALL} dedin`, 'me', `${name} ${LAST_CARD_CALL} dedi`, LAST_CARD_CALL);
     case 'draw':
       return drawToast(event);
     case 'stack': {
       const em = `+${event.pending}`;
-      return tell(5, `${em} birikti: +2 at ya da cezayı çek`, 'warn', `${em} birikti`, em);
+      return rankToast(5, `${em} birikti: +2 at ya da cezayı çek`, 'warn', `${em} birikti`, em);
     }
     case 'skip':
-      return tell(4, 'Sıran geçti', 'warn', `${name} atlandı`);
+      return rankToast(4, 'Sıran geçti', 'warn', `${name} atlandı`);
     case 'reverse':
-      return all(4, `Yön değişti: ${event.dir === 1 ? 'saat yönü' : 'ters yön'}`);
+      return neutralToast(4, `Yön değişti: ${event.dir === 1 ? 'saat yönü' : 'ters yön'}`);
     case 'canak': {
       const total = formatChips(event.total);
-      return all(5, `Çanak büyüdü: ${total} çip`, total);
+      return neutralToast(5, `Çanak büyüdü: ${total} çip`, total);
     }
     case 'pass':
-      return tell(2, 'Geçtin', 'me', `${name} geçti`);
+      return rankToast(2, 'Geçtin', 'me', `${name} geçti`);
     case 'reshuffle':
-      return all(1, 'Deste karıştırıldı');
+      return neutralToast(1, 'Deste karıştırıldı');
     default:
       return undefined;
   }
 
   function colorToast({ card, color }: Play) {
     if (card.kind !== 'wild' && card.kind !== 'wild4') return undefined;
-    const turned = COLOR_NAMES[color];
-    return tell(3, `Rengi ${turned} yaptın`, 'me', `${name} rengi ${turned} yaptı`);
+    const colorName = COLOR_NAMES[color];
+    return rankToast(3, `Rengi ${colorName} yaptın`, 'me', `${name} rengi ${colorName} yaptı`);
   }
 
   function drawToast({ reason, count }: Draw) {
     if (reason === 'sonKart') {
-      const mine = `${LAST_CARD} demedin: 2 kart çektin`;
-      return tell(9, mine, 'warn', `${name} ${LAST_CARD} demedi: 2 kart çekti`, LAST_CARD);
+      const mine = `${LAST_CARD_CALL} demedin: 2 kart çektin`;
+      return rankToast(9, mine, 'warn', `${name} ${LAST_CARD_CALL} demedi: 2 kart çekti`, LAST_CARD_CALL);
     }
     if (reason !== 'penalty' || count <= 0) return undefined;
-    return tell(6, `${count} ceza kartı çektin`, 'warn', `${name} ${count} kart çekti`);
+    return rankToast(6, `${count} ceza kartı çektin`, 'warn', `${name} ${count} kart çekti`);
   }
 }
 
 /** Naming more drawn cards than this takes longer than the other players' turns. */
-const MOST_NAMED = 2;
+const MAX_NAMED_CARDS = 2;
 
 /** Returns the text to read out with a new view: the turn first, because its clock is running, then the events. */
 export function renkAnnouncement(
@@ -155,12 +155,14 @@ export function renkAnnouncement(
   nameOf: (seat: number) => string,
 ): string {
   const list = events.filter(isRecord) as unknown as (RenkEvent | { kind: 'round_start' })[];
-  const named = newCards.length > MOST_NAMED ? '' : `: ${newCards.map(cardLabel).join(', ')}`;
-  const news = list.map((event) => ('seat' in event && event.seat === view.mySeat ? toldOfMine(event) : toldOf(event)));
+  const cardNames = newCards.length > MAX_NAMED_CARDS ? '' : `: ${newCards.map(cardLabel).join(', ')}`;
+  const eventTexts = list.map((event) =>
+    'seat' in event && event.seat === view.mySeat ? describeOwnEvent(event) : describeEvent(event),
+  );
   const turn = turnHint(view, legalFromView(view))?.spokenText;
-  return [turn, news.filter(Boolean).join(', ')].filter(Boolean).join('. ');
+  return [turn, eventTexts.filter(Boolean).join(', ')].filter(Boolean).join('. ');
 
-  function toldOfMine(event: RenkEvent) {
+  function describeOwnEvent(event: RenkEvent) {
     if (event.kind === 'sonKart') return 'Son kart dedin';
     if (event.kind === 'canak') return `Çanakta ${formatChips(event.total)} çip`;
     // A player who draws a penalty is also skipped.
@@ -168,17 +170,17 @@ export function renkAnnouncement(
     // The turn hint already names a drawn card that fits, together with the options for it.
     if (event.kind !== 'draw' || event.count <= 0 || view.drawnId) return '';
     if (event.reason === 'sonKart') return `Son kart demedin: ${event.count} kart çektin`;
-    return event.reason === 'penalty' ? `${event.count} kart çektin${named}` : `Çektin${named}`;
+    return event.reason === 'penalty' ? `${event.count} kart çektin${cardNames}` : `Çektin${cardNames}`;
   }
 
-  function toldOf(event: (typeof list)[number]) {
+  function describeEvent(event: (typeof list)[number]) {
     const name = 'seat' in event ? nameOf(event.seat) : '';
     switch (event.kind) {
       case 'round_start':
         return `Ortadaki kart: ${cardLabel(view.top)}${isFree(view.top) ? `, ${COLOR_NAMES[view.color]}` : ''}`;
       case 'play': {
-        const wish = needsColor(event.card) && !view.matchOver ? `, ${COLOR_NAMES[event.color]}` : '';
-        return `${name}: ${cardLabel(event.card)}${wish}`;
+        const chosenColor = needsColor(event.card) && !view.matchOver ? `, ${COLOR_NAMES[event.color]}` : '';
+        return `${name}: ${cardLabel(event.card)}${chosenColor}`;
       }
       case 'sonKart':
         return 'son kart';
@@ -201,10 +203,11 @@ export function renkAnnouncement(
 export function dropRefusal({ pending, drawnId, color, matchKind, matchValue }: RenkView): string {
   if (pending > 0) return 'Üstüne yalnız +2 atabilir ya da cezayı çekebilirsin';
   if (drawnId) return 'Yalnız çektiğin kartı atabilir ya da geçebilirsin';
-  const named = COLOR_NAMES[color];
-  if (matchKind === 'wild' || matchKind === 'wild4' || matchKind === 'canak') return `Uymuyor: ${named} bir kart at`;
-  const match = matchKind === 'num' ? (matchValue ?? 0) : KIND_NAMES[matchKind];
-  return `Uymuyor: ${named} ya da ${match} at`;
+  const colorName = COLOR_NAMES[color];
+  if (matchKind === 'wild' || matchKind === 'wild4' || matchKind === 'canak')
+    return `Uymuyor: ${colorName} bir kart at`;
+  const matchName = matchKind === 'num' ? (matchValue ?? 0) : KIND_NAMES[matchKind];
+  return `Uymuyor: ${colorName} ya da ${matchName} at`;
 }
 
 /** Describes what the player can do now. Shown while there is no toast about events. */

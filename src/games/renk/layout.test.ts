@@ -40,8 +40,8 @@ test.each([
   [15, [12, 34, 0], [432, 34, 0], true],
 ])('a hand of %i cards reaches from %j to %j', (count, first, last, scroll) => {
   const hand = handSlots(count, renkLayout(390, 760, 4));
-  const told = [hand.slots[0], hand.slots[count - 1]].map(({ x, y, rot }) => [near(x), near(y), near(rot)]);
-  expect([first, last]).toEqual(told);
+  const ends = [hand.slots[0], hand.slots[count - 1]].map(({ x, y, rot }) => [near(x), near(y), near(rot)]);
+  expect([first, last]).toEqual(ends);
   expect(hand.scroll).toBe(scroll);
 });
 
@@ -55,9 +55,9 @@ test.each([
     const { slots, cardW } = handSlots(count, L);
     const [{ x, rot }] = slots;
     // x of the corner mark. The card rotates around the middle of its lower edge.
-    const turn = (rot * Math.PI) / 180;
-    const mark = x + cardW * (0.5 - 0.28 * Math.cos(turn) + 1.23 * Math.sin(turn));
-    expect(mark).toBeGreaterThan(5);
+    const angle = (rot * Math.PI) / 180;
+    const markX = x + cardW * (0.5 - 0.28 * Math.cos(angle) + 1.23 * Math.sin(angle));
+    expect(markX).toBeGreaterThan(5);
   }
 });
 
@@ -67,8 +67,8 @@ test.each([
   ['in landscape', renkLayout(844, 390, 4, { left: 40, right: 40 })],
 ])('%s, adding a card never flattens the fan', (_phone, L) => {
   const fans = Array.from({ length: 30 }, (_, i) => handSlots(i + 1, L)).filter(({ scroll }) => !scroll);
-  const turns = fans.map(({ slots }) => Math.round(Math.abs(slots[0].rot)));
-  expect(turns).toEqual([...turns].sort((a, b) => a - b));
+  const angles = fans.map(({ slots }) => Math.round(Math.abs(slots[0].rot)));
+  expect(angles).toEqual([...angles].sort((a, b) => a - b));
 });
 
 test('in landscape, the fan stays flat and every card is inside', () => {

@@ -63,7 +63,7 @@ export interface RenkLayout {
 /** Rotation of the pile's top card in degrees. A dropped card settles at the same angle. */
 export const TOP_CARD_TILT = 7;
 
-const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
+const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 
 /**
  * Returns the layout for landscape if there are `sides`, the display's insets, and otherwise for portrait. `bottom`
@@ -93,8 +93,8 @@ function portrait(W: number, H: number, bottom: number): RenkLayout {
   const handTop = H - bottom - handH;
   const rowTop = handTop - 56 * k;
   const toastTop = rowTop - 34 * k;
-  const middle = (84 * k + toastTop - 2 * k) / 2;
-  const y = (u: number) => middle + u * k;
+  const centerY = (84 * k + toastTop - 2 * k) / 2;
+  const y = (u: number) => centerY + u * k;
 
   const topSeat = { x: x(195), y: 4 * k };
   const sideY = y(-56);
@@ -140,29 +140,29 @@ function portrait(W: number, H: number, bottom: number): RenkLayout {
 
 /** Arranges a top row, a middle band, and a bottom row with the hand between two corners. */
 function landscape(W: number, H: number, bottom: number, leftInset: number, rightInset: number): RenkLayout {
-  const floor = H - bottom;
+  const bottomEdge = H - bottom;
   const x0 = leftInset + 8;
   const x1 = W - rightInset - 8;
-  const room = x1 - x0;
+  const width = x1 - x0;
   const cx = (x0 + x1) / 2;
   // The height of the column, the middle group with 168 points beside it, and the bottom row all have to fit.
-  const k = clamp(Math.min((floor - 41) / 338.8, (room - 168) / 336, (room - 16) / 486), 0.55, 1.2);
+  const k = clamp(Math.min((bottomEdge - 41) / 338.8, (width - 168) / 336, (width - 16) / 486), 0.55, 1.2);
 
   const handCardW = 70 * k;
   const cardH = CARD_RATIO * handCardW;
   const handPadTop = 20 * k;
   const handH = handPadTop + cardH + 18 * k;
-  const handTop = floor - handH;
+  const handTop = bottomEdge - handH;
 
-  const me = { x: x0, y: floor - 2 - 102 * k, w: 104 * k };
-  const actions = { x: x1 - 150 * k, y: floor - 2 - 116 * k, w: 150 * k };
+  const me = { x: x0, y: bottomEdge - 2 - 102 * k, w: 104 * k };
+  const actions = { x: x1 - 150 * k, y: bottomEdge - 2 - 116 * k, w: 150 * k };
   const handX = me.x + me.w + 8;
   const handPlayY = handTop + handPadTop + cardH / 2;
 
   const avatar = 46 * k + 10;
   const topSeat = { x: cx, y: 2 };
-  const topH = avatar + 19;
-  const bandTop = 2 + topH + 2;
+  const topSeatHeight = avatar + 19;
+  const bandTop = 2 + topSeatHeight + 2;
   const toastBottom = handTop - 4;
   const toastTop = toastBottom - 26 * k;
   const bandH = toastTop - 4 - bandTop;
@@ -175,11 +175,11 @@ function landscape(W: number, H: number, bottom: number, leftInset: number, righ
   const pillX = groupX + 224 * k;
 
   const sideW = Math.max(76 * k, 74);
-  const sideHead = topH + 26 * k;
-  const sideH = sideHead + 15 + 20 * k;
-  const sideY = Math.max(60, Math.min(midY - sideHead / 2, toastBottom - sideH));
+  const sideSeatHeight = topSeatHeight + 26 * k;
+  const sideH = sideSeatHeight + 15 + 20 * k;
+  const sideY = Math.max(60, Math.min(midY - sideSeatHeight / 2, toastBottom - sideH));
   const side = { left: x0 + sideW / 2, right: x1 - sideW / 2 };
-  const toastMaxW = Math.min(W - 24, room - 2 * (sideW + 8));
+  const toastMaxW = Math.min(W - 24, width - 2 * (sideW + 8));
 
   return {
     land: true,
@@ -244,24 +244,24 @@ export function handSlots(count: number, L: RenkLayout): HandSlots {
 
   const margin = land ? 0.22 * CARD_RATIO * cardW : 12 * k;
   const fullStep = land ? 0.56 * cardW : 36 * k;
-  const leastStep = land ? 0.34 * cardW : 22 * k;
+  const minStep = land ? 0.34 * cardW : 22 * k;
   const step = count > 1 ? Math.min(fullStep, (handW - 2 * margin - cardW) / (count - 1)) : 0;
-  if (count > 1 && step < leastStep) return strip(count, L);
+  if (count > 1 && step < minStep) return stripSlots(count, L);
 
   const span = cardW + (count - 1) * step;
   const centred = L.handCx - L.handX - span / 2;
   const left = land ? Math.max(margin, Math.min(handW - margin - span, centred)) : centred;
-  const half = ((count - 1) / 2) * (step / fullStep);
+  const halfCount = ((count - 1) / 2) * (step / fullStep);
   // Landscape has no height for a steep fan. In portrait, many cards would rotate their numbers off the screen.
-  const flatten = Math.min(1, 3 / half);
+  const flattening = Math.min(1, 3 / halfCount);
   const slots = Array.from({ length: count }, (_, i) => {
-    const t = (i - (count - 1) / 2) * (step / fullStep) * flatten;
+    const t = (i - (count - 1) / 2) * (step / fullStep) * flattening;
     return { x: left + i * step, y: handPadTop + 1.1 * t * t * k, rot: clamp(4 * t, -18, 18) };
   });
   return { slots, scroll: false, contentW: handW, cardW };
 }
 
-function strip(count: number, { k, land, handCardW: cardW, handPadTop }: RenkLayout): HandSlots {
+function stripSlots(count: number, { k, land, handCardW: cardW, handPadTop }: RenkLayout): HandSlots {
   const margin = land ? 6 * k : 12 * k;
   const step = land ? 0.46 * cardW : 30 * k;
   const y = land ? handPadTop : 34 * k;

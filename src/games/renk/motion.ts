@@ -23,10 +23,10 @@ interface EntranceOptions {
 /** Runs once from 0 to 1, starting when its view mounts. */
 export function useEntrance(duration: number, { easing = Easing.linear, delay = 0, onDone }: EntranceOptions = {}) {
   const progress = useSharedValue(0);
-  const done = useLatest(onDone);
+  const latestOnDone = useLatest(onDone);
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once, when the view mounts
   useEffect(() => {
-    const finish = () => done.current?.();
+    const finish = () => latestOnDone.current?.();
     const run = withTiming(1, { duration, easing, reduceMotion: IGNORE_REDUCED_MOTION }, (finished) => {
       if (finished) scheduleOnRN(finish);
     });

@@ -3,20 +3,20 @@ import type { GameEvent, SeatView } from '../engine';
 import { HAND_SIZE, type RenkCardKind } from './rules/cards';
 import type { RenkEvent } from './rules/steps';
 
-const PLACE_AT = 300;
-const EFFECT_AT = 240;
+const PLACE_DELAY_MS = 300;
+const EFFECT_DELAY_MS = 240;
 /** Milliseconds between the draws of several seats. Their cards fly at the same interval. */
 export const DRAW_GAP_MS = 140;
-const MOST_SLIDES = 4;
+const MAX_SLIDES = 4;
 
 const EFFECTS: Record<RenkCardKind, SoundCue | null> = {
   num: null,
-  skip: { name: 'cardSkip', at: EFFECT_AT },
-  rev: { name: 'cardReverse', at: EFFECT_AT },
-  plus2: { name: 'cardPlus', at: EFFECT_AT },
-  wild4: { name: 'cardPlus', at: EFFECT_AT },
-  wild: { name: 'cardWild', at: EFFECT_AT },
-  canak: { name: 'coins', at: EFFECT_AT, volume: 0.5 },
+  skip: { name: 'cardSkip', at: EFFECT_DELAY_MS },
+  rev: { name: 'cardReverse', at: EFFECT_DELAY_MS },
+  plus2: { name: 'cardPlus', at: EFFECT_DELAY_MS },
+  wild4: { name: 'cardPlus', at: EFFECT_DELAY_MS },
+  wild: { name: 'cardWild', at: EFFECT_DELAY_MS },
+  canak: { name: 'coins', at: EFFECT_DELAY_MS, volume: 0.5 },
 };
 
 type TableEvent = RenkEvent | { kind: 'round_start' };
@@ -24,7 +24,7 @@ type TableEvent = RenkEvent | { kind: 'round_start' };
 export function renkCues(_before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
   const { mySeat } = view as SeatView & { mySeat: number };
   const list = events as readonly TableEvent[];
-  const ends = list.some((event) => event.kind === 'end');
+  const endsMatch = list.some((event) => event.kind === 'end');
   const cues: SoundCue[] = [];
   let draws = 0;
 
@@ -36,16 +36,16 @@ export function renkCues(_before: SeatView | null, view: SeatView, events: reado
       case 'play': {
         const { kind } = event.card;
         cues.push({ name: 'cardSlide', volume: event.seat === mySeat ? 0.32 : 0.42 });
-        cues.push({ name: 'cardPlace', at: PLACE_AT, volume: kind === 'num' ? 0.75 : 0.9 });
+        cues.push({ name: 'cardPlace', at: PLACE_DELAY_MS, volume: kind === 'num' ? 0.75 : 0.9 });
         const effect = EFFECTS[kind];
-        if (effect && !ends) cues.push(effect);
+        if (effect && !endsMatch) cues.push(effect);
         break;
       }
       case 'draw': {
         if (event.count <= 0) break;
         const start = DRAW_GAP_MS * draws++;
         if (event.reason === 'sonKart') cues.push({ name: 'error', at: start, volume: 0.4 });
-        for (let i = 0; i < Math.min(MOST_SLIDES, event.count); i++) {
+        for (let i = 0; i < Math.min(MAX_SLIDES, event.count); i++) {
           cues.push({ name: 'cardSlide', at: start + 60 + 80 * i, volume: 0.45 * (1 - 0.08 * i) });
         }
         break;

@@ -17,8 +17,11 @@ jest.mock('../../core/service/gameSession', () => ({
 }));
 
 /** What happened to the floating card: it went "home" to the hand, or is "gone" because it was played. */
-const ghost: string[] = [];
-jest.mock('./drag', () => ({ clearGhost: () => ghost.push('gone'), returnGhost: () => ghost.push('home') }));
+const ghostEvents: string[] = [];
+jest.mock('./drag', () => ({
+  clearGhost: () => ghostEvents.push('gone'),
+  returnGhost: () => ghostEvents.push('home'),
+}));
 
 const drag = { on: { value: 0 }, id: { value: '' } } as RenkDrag;
 const noGhost = { current: null };
@@ -33,14 +36,14 @@ function Table() {
 const cards = (ids: string) =>
   ids.split(' ').map((id) => buildDeck(true).find((card) => card.id === id) as RenkCardData);
 const seat = (id: string) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false });
-const fresh = newRenkMatch(
+const newMatch = newRenkMatch(
   { seats: ['me', 'other'].map(seat), options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 },
   seededRng(1),
 );
 /** The player is on turn with this hand, and the top card is a red five. */
 function viewOf(hand: string, changes: Partial<RenkState> = {}): RenkView {
-  const players = fresh.players.map((player, index) => (index === 0 ? { ...player, hand: cards(hand) } : player));
-  return renkViewFor({ ...fresh, players, color: 'R', matchKind: 'num', matchValue: 5, ...changes }, 0);
+  const players = newMatch.players.map((player, index) => (index === 0 ? { ...player, hand: cards(hand) } : player));
+  return renkViewFor({ ...newMatch, players, color: 'R', matchKind: 'num', matchValue: 5, ...changes }, 0);
 }
 const show = (view: RenkView) => act(async () => useGameSession.setState({ view }));
 const answer = (result: ActionResult) => act(async () => sent.at(-1)!.answer(result));
@@ -51,7 +54,7 @@ let table: ReactTestRenderer;
 beforeEach(async () => {
   jest.useFakeTimers();
   sent.length = 0;
-  ghost.length = 0;
+  ghostEvents.length = 0;
   drag.on.value = 0;
   useGameSession.setState({ ...initialGameSession(), view: viewOf(HAND) });
   await act(async () => {
@@ -79,17 +82,20 @@ test('a tapped card stays out of the hand when somebody leaves the table', async
 test.each<[string, RenkView]>([
   ['loses the connection', { ...viewOf(HAND), connected: [true, false] }],
   ['leaves the table', viewOf(HAND, { seq: 2 })],
-])('a dropped wild card waits for its colour while somebody %s, and disappears once played', async (_what, then) => {
-  await act(async () => moves.reports.onDrop('Wa'));
-  expect([moves.pickId, sent.length]).toEqual(['Wa', 0]);
-  await show(then);
-  expect([moves.pickId, ghost]).toEqual(['Wa', []]);
-  await act(async () => moves.pickColor('B'));
-  expect(sent[0].action).toEqual({ type: 'play', cardId: 'Wa', color: 'B' });
-  await answer({ ok: true });
-  await show(viewOf('R1a R2a B1a', LATER));
-  expect([moves.pickId, ghost]).toEqual([null, ['gone']]);
-});
+])(
+  'a dropped wild card waits for its colour while somebody %s, and disappears once played',
+  async (_what, nextView) => {
+    await act(async () => moves.reports.onDrop('Wa'));
+    expect([moves.pickId, sent.length]).toEqual(['Wa', 0]);
+    await show(nextView);
+    expect([moves.pickId, ghostEvents]).toEqual(['Wa', []]);
+    await act(async () => moves.pickColor('B'));
+    expect(sent[0].action).toEqual({ type: 'play', cardId: 'Wa', color: 'B' });
+    await answer({ ok: true });
+    await show(viewOf('R1a R2a B1a', LATER));
+    expect([moves.pickId, ghostEvents]).toEqual([null, ['gone']]);
+  },
+);
 
 test.each<[string, () => Promise<void> | void]>([
   ['the choice is cancelled', () => moves.cancelPick()],
@@ -101,10 +107,10 @@ test.each<[string, () => Promise<void> | void]>([
       await answer({ ok: false, reason: 'Bir renk seçmelisin.' });
     },
   ],
-])('a dropped wild card returns to the hand when %s', async (_why, happen) => {
+])('a dropped wild card returns to the hand when %s', async (_why, trigger) => {
   await act(async () => moves.reports.onDrop('Wa'));
-  await act(async () => happen());
-  expect([moves.pickId, ghost]).toEqual([null, ['home']]);
+  await act(async () => trigger());
+  expect([moves.pickId, ghostEvents]).toEqual([null, ['home']]);
 });
 
 test.each<[string, RenkView, string[]]>([
@@ -116,10 +122,10 @@ test.each<[string, RenkView, string[]]>([
   ['returns to the hand when the clock plays another one', viewOf('Wa R1a', { seq: 2, turnSeq: 1 }), ['home']],
   ['returns to the hand when the turn ends', viewOf(HAND, LATER), ['home']],
   ['stays when somebody leaves the table', viewOf(HAND, { seq: 2 }), []],
-])('a card under the finger %s', async (_what, then, after) => {
+])('a card under the finger %s', async (_what, nextView, expected) => {
   Object.assign(drag, { on: { value: 1 }, id: { value: 'R1a' } });
-  await show(then);
-  expect(ghost).toEqual(after);
+  await show(nextView);
+  expect(ghostEvents).toEqual(expected);
 });
 
 test('a call is sent with the next card, even after a refusal and a choice of colour, and ends with the turn', async () => {
@@ -142,7 +148,7 @@ test('a call is sent with the next card, even after a refusal and a choice of co
 
 test('a dropped card that no longer fits returns to the hand, and a last wild needs no colour', async () => {
   await act(async () => moves.reports.onDrop('B1a'));
-  expect([ghost, sent.length]).toEqual([['home'], 0]);
+  expect([ghostEvents, sent.length]).toEqual([['home'], 0]);
   await show(viewOf('Wa'));
   await act(async () => moves.reports.onTap(cards('Wa')[0], 100));
   expect([moves.pickId, sent[0].action]).toEqual([null, { type: 'play', cardId: 'Wa' }]);

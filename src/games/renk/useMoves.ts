@@ -28,7 +28,7 @@ export interface Moves {
 }
 
 /** Returns a key for the current turn, for state that is valid during that turn only. */
-const turnOf = ({ round, turnSeq }: RenkView) => `${round}:${turnSeq}`;
+const turnKeyOf = ({ round, turnSeq }: RenkView) => `${round}:${turnSeq}`;
 
 /**
  * Turns taps and drops into moves, one at a time. A tapped card leaves the hand at once. A dropped card stays on the
@@ -41,21 +41,21 @@ export function useMoves(
   refuseDrop: (view: RenkView) => void,
 ): Moves {
   const legal = useMemo(() => legalFromView(view), [view]);
-  const sending = useRef(false);
-  const dropped = useRef<string | null>(null);
+  const isSending = useRef(false);
+  const droppedId = useRef<string | null>(null);
   const ownPlay = useRef<{ droppedId: string | null; tapX: number | null }>({ droppedId: null, tapX: null });
   const [pick, setPick] = useState<{ id: string; turn: string } | null>(null);
-  const [saidTurn, setSaidTurn] = useState<string | null>(null);
+  const [calledTurn, setCalledTurn] = useState<string | null>(null);
   const [tapPlay, setTapPlay] = useState<{ id: string; turn: string } | null>(null);
 
-  const turn = turnOf(view);
+  const turn = turnKeyOf(view);
   const shownTurn = useRef(turn);
-  const said = saidTurn === turn;
-  const latest = useLatest({ view, legal, turn, said, pick, refuseDrop });
+  const hasCalled = calledTurn === turn;
+  const latest = useLatest({ view, legal, turn, said: hasCalled, pick, refuseDrop });
 
   const returnDropped = useCallback(() => {
-    if (!dropped.current) return;
-    dropped.current = null;
+    if (!droppedId.current) return;
+    droppedId.current = null;
     ownPlay.current.droppedId = null;
     returnGhost(drag);
   }, [drag]);
@@ -64,15 +64,15 @@ export function useMoves(
     // A player who joins or leaves also causes a new view, which must not end a drag or the choice of a colour.
     const isNewTurn = shownTurn.current !== turn;
     shownTurn.current = turn;
-    const floating = dropped.current ?? (drag.on.value === 1 ? drag.id.value : null);
-    if (floating === null) return;
-    if (!view.myHand.some((card) => card.id === floating)) {
+    const floatingId = droppedId.current ?? (drag.on.value === 1 ? drag.id.value : null);
+    if (floatingId === null) return;
+    if (!view.myHand.some((card) => card.id === floatingId)) {
       // The card was played, by the player or by the clock. The ghost disappears in the frame in which the pile shows
       // the card.
-      dropped.current = null;
+      droppedId.current = null;
       clearGhost(drag);
     } else if (isNewTurn) {
-      if (dropped.current) returnDropped();
+      if (droppedId.current) returnDropped();
       else returnGhost(drag);
     }
   }, [view, turn, drag, returnDropped]);
@@ -86,11 +86,11 @@ export function useMoves(
 
   const send = useCallback(
     async (action: RenkAction) => {
-      if (sending.current) return;
-      sending.current = true;
-      const accepted = await sendMove(action);
-      sending.current = false;
-      if (accepted) return;
+      if (isSending.current) return;
+      isSending.current = true;
+      const isAccepted = await sendMove(action);
+      isSending.current = false;
+      if (isAccepted) return;
       setTapPlay(null);
       returnDropped();
     },
@@ -99,41 +99,42 @@ export function useMoves(
 
   const play = useCallback(
     (card: RenkCardData, tapX: number | null, color?: RenkColor) => {
-      const { legal, turn, said } = latest.current;
-      if (sending.current || !legal.playable.includes(card.id)) return;
+      const { legal, turn, said: hasCalled } = latest.current;
+      if (isSending.current || !legal.playable.includes(card.id)) return;
       if (tapX !== null) ownPlay.current.tapX = tapX;
       if (legal.needColor.includes(card.id) && !color) {
         setPick({ id: card.id, turn });
         return;
       }
       setPick(null);
-      if (dropped.current !== card.id) {
+      if (droppedId.current !== card.id) {
         ownPlay.current.droppedId = null;
         setTapPlay({ id: card.id, turn });
       }
-      const call = legal.needSonKart && said;
-      void send({ type: 'play', cardId: card.id, ...(color && { color }), ...(call && { sonKart: true }) });
+      const callsLastCard = legal.needSonKart && hasCalled;
+      void send({ type: 'play', cardId: card.id, ...(color && { color }), ...(callsLastCard && { sonKart: true }) });
     },
     [latest, send],
   );
 
   const handlers = useMemo(() => {
-    const held = (cardId: string | null | undefined) => latest.current.view.myHand.find((card) => card.id === cardId);
+    const findCard = (cardId: string | null | undefined) =>
+      latest.current.view.myHand.find((card) => card.id === cardId);
     const reports: HandCallbacks = {
       onTap: play,
       onTouch(cardId) {
-        const card = held(cardId);
+        const card = findCard(cardId);
         if (card) ghost.current?.(card, latest.current.legal.playable.includes(cardId));
       },
       onDrop(cardId) {
         const { legal } = latest.current;
-        const card = held(cardId);
-        if (!card || sending.current || !legal.playable.includes(cardId)) {
+        const card = findCard(cardId);
+        if (!card || isSending.current || !legal.playable.includes(cardId)) {
           returnGhost(drag);
           return;
         }
         ghost.current?.(card, false);
-        dropped.current = cardId;
+        droppedId.current = cardId;
         ownPlay.current.droppedId = cardId;
         play(card, null);
       },
@@ -148,12 +149,12 @@ export function useMoves(
         if (latest.current.legal.canPass) void send({ type: 'pass' });
       },
       playDrawn() {
-        const card = held(latest.current.view.drawnId);
+        const card = findCard(latest.current.view.drawnId);
         ownPlay.current.tapX = null;
         if (card) play(card, null);
       },
       pickColor(color: RenkColor) {
-        const card = held(latest.current.pick?.id);
+        const card = findCard(latest.current.pick?.id);
         if (card) play(card, null, color);
         else setPick(null);
       },
@@ -161,17 +162,17 @@ export function useMoves(
         setPick(null);
         returnDropped();
       },
-      callLastCard: () => setSaidTurn(latest.current.turn),
+      callLastCard: () => setCalledTurn(latest.current.turn),
     };
   }, [latest, play, send, returnDropped, drag, ghost]);
 
   const me = view.players[view.mySeat];
-  const called = legal.needSonKart ? said : me?.sonKart === true && me.cardCount === 1;
+  const isCalled = legal.needSonKart ? hasCalled : me?.sonKart === true && me.cardCount === 1;
   return {
     legal,
     pickId,
     hiddenId: tapPlay?.turn === turn ? tapPlay.id : null,
-    sonState: called ? 'said' : legal.needSonKart ? 'ready' : 'off',
+    sonState: isCalled ? 'said' : legal.needSonKart ? 'ready' : 'off',
     ownPlay,
     ...handlers,
   };

@@ -27,37 +27,42 @@ interface TableDisplay {
 }
 
 const TOAST_MS = 2600;
-const OLD_FLIGHTS = 6;
+const MAX_OLD_FLIGHTS = 6;
 
 /** Describes the table's current state to players who missed the events that led to it. */
-const tellStanding = (view: RenkView) => renkAnnouncement([{ kind: 'round_start' }], view, [], String);
+const describeState = (view: RenkView) => renkAnnouncement([{ kind: 'round_start' }], view, [], String);
 
 const initialDisplay = (seq: number, view: RenkView): TableDisplay => ({
   seq,
   view,
   toast: null,
-  spokenText: tellStanding(view),
+  spokenText: describeState(view),
   banner: null,
   bump: null,
   flights: [],
 });
 
-interface Scenery {
+interface SeatLookup {
   nameOf(seat: number): string;
   spokenNameOf(seat: number): string;
   /** Start and end of the flight of cards that a seat draws. Null if the phone is set to reduce motion. */
   flightTo(seat: number): { from: Point; to: Point } | null;
 }
 
-function updateDisplay(shown: TableDisplay, { seq, list }: EventList, view: RenkView, scenery: Scenery): TableDisplay {
+function updateDisplay(
+  shown: TableDisplay,
+  { seq, list }: EventList,
+  view: RenkView,
+  seatLookup: SeatLookup,
+): TableDisplay {
   if (seq === shown.seq) {
-    return { ...shown, view, spokenText: view.seq === shown.view.seq ? shown.spokenText : tellStanding(view) };
+    return { ...shown, view, spokenText: view.seq === shown.view.seq ? shown.spokenText : describeState(view) };
   }
-  const { nameOf, spokenNameOf, flightTo } = scenery;
+  const { nameOf, spokenNameOf, flightTo } = seatLookup;
   const { toast, banner, draws, canak } = describeRenkEvents(list, view.mySeat, nameOf);
   const flights = draws.flatMap(({ seat, count }, i): Flight[] => {
-    const way = flightTo(seat);
-    return way ? [{ key: `${seq}-${i}`, ...way, count, delay: i * DRAW_GAP_MS }] : [];
+    const path = flightTo(seat);
+    return path ? [{ key: `${seq}-${i}`, ...path, count, delay: i * DRAW_GAP_MS }] : [];
   });
   const newCards = view.myHand.filter(({ id }) => !shown.view.myHand.some((held) => held.id === id));
   return {
@@ -67,33 +72,36 @@ function updateDisplay(shown: TableDisplay, { seq, list }: EventList, view: Renk
     spokenText: renkAnnouncement(list, view, newCards, spokenNameOf),
     banner: banner ? { ...banner, key: seq } : shown.banner,
     bump: canak ? { key: seq, add: view.canakUnit * view.players.length } : shown.bump,
-    flights: flights.length > 0 ? [...shown.flights.slice(-OLD_FLIGHTS), ...flights] : shown.flights,
+    flights: flights.length > 0 ? [...shown.flights.slice(-MAX_OLD_FLIGHTS), ...flights] : shown.flights,
   };
 }
 
 /** Returns what the table shows of the latest events. Toasts and banners disappear after their time. */
-export function useTableDisplay(view: RenkView, scenery: Scenery) {
+export function useTableDisplay(view: RenkView, seatLookup: SeatLookup) {
   const [shown, setShown] = useEventState(view, initialDisplay, (before, events) =>
-    updateDisplay(before, events, view, scenery),
+    updateDisplay(before, events, view, seatLookup),
   );
   const { toast, banner } = shown;
-  useItemTimeout(toast, TOAST_MS, (told) => setShown((now) => (now.toast === told ? { ...now, toast: null } : now)));
-  useItemTimeout(banner, BANNER_MS, (told) =>
-    setShown((now) => (now.banner === told ? { ...now, banner: null } : now)),
+  useItemTimeout(toast, TOAST_MS, (expired) =>
+    setShown((now) => (now.toast === expired ? { ...now, toast: null } : now)),
+  );
+  useItemTimeout(banner, BANNER_MS, (expired) =>
+    setShown((now) => (now.banner === expired ? { ...now, banner: null } : now)),
   );
 
-  const change = useLatest(setShown);
+  const latestSetShown = useLatest(setShown);
   return {
     ...shown,
     /** Tells the player why a dropped card doesn't fit. */
     refuseDrop: useCallback(
-      (now: RenkView) => change.current((last) => ({ ...last, toast: makeToast(dropRefusal(now), 'warn') })),
-      [change],
+      (currentView: RenkView) =>
+        latestSetShown.current((last) => ({ ...last, toast: makeToast(dropRefusal(currentView), 'warn') })),
+      [latestSetShown],
     ),
     endFlight: useCallback(
       (key: string) =>
-        change.current((last) => ({ ...last, flights: last.flights.filter((flight) => flight.key !== key) })),
-      [change],
+        latestSetShown.current((last) => ({ ...last, flights: last.flights.filter((flight) => flight.key !== key) })),
+      [latestSetShown],
     ),
   };
 }

@@ -28,14 +28,14 @@ function openRoom(options: Partial<LocalOkeyRoomOptions> = {}) {
 }
 
 /** Returns the first `playId` whose match begins with this seat. */
-function matchOf(starter: number): number {
+function playIdOf(starter: number): number {
   for (let playId = 1; ; playId++) if (Math.floor(handRng(playId, 1)() * 4) === starter) return playId;
 }
 
-const throwFirst = ({ myHand }: OkeySeatView) => ({ type: 'discard' as const, tileId: myHand[0].id });
+const discardFirst = ({ myHand }: OkeySeatView) => ({ type: 'discard' as const, tileId: myHand[0].id });
 
 test('bots pause before each move, and the player has a minute for the whole turn', () => {
-  const { room, views, last } = openRoom({ playId: matchOf(3) });
+  const { room, views, last } = openRoom({ playId: playIdOf(3) });
   expect(views[0].events).toEqual([{ kind: 'round_start', round: 1, starter: 3 }]);
   expect(last()).not.toHaveProperty('deadline');
   jest.advanceTimersByTime(2199);
@@ -55,7 +55,7 @@ test('bots pause before each move, and the player has a minute for the whole tur
 });
 
 test('a turn that times out draws and discards at once, and marks the player as away until their next move', () => {
-  const { room, views, last } = openRoom({ playId: matchOf(3) });
+  const { room, views, last } = openRoom({ playId: playIdOf(3) });
   jest.advanceTimersByTime(2200 + 60_000);
   expect(views.slice(-2).map(({ events }) => events.map((event) => event.kind))).toEqual([
     ['draw'],
@@ -74,10 +74,10 @@ test('a turn that times out draws and discards at once, and marks the player as 
 
 test('a match continues from hand to hand and ends once, after its last view', () => {
   const { room, views, ends, last } = openRoom();
-  const untilHandEnds = () => {
+  const playUntilHandEnds = () => {
     while (last().phase === 'playing') jest.advanceTimersToNextTimer();
   };
-  untilHandEnds();
+  playUntilHandEnds();
   expect(last()).toMatchObject({ matchOver: false, deadline: performance.now() + 12_000 });
   const { starter } = last();
   room.keepResults(true);
@@ -103,11 +103,12 @@ test('a match continues from hand to hand and ends once, after its last view', (
 });
 
 test('the player can play a whole hand', () => {
-  const { room, last } = openRoom({ playId: matchOf(0), format: 'tek' });
+  const { room, last } = openRoom({ playId: playIdOf(0), format: 'tek' });
   expect(last()).toMatchObject({ turn: 0, drawn: true, deadline: performance.now() + 60_000 });
   while (last().phase === 'playing') {
     if (last().turn !== 0) jest.advanceTimersToNextTimer();
-    else expect(room.act(last().drawn ? throwFirst(last()) : { type: 'draw', from: 'discard' })).toEqual({ ok: true });
+    else
+      expect(room.act(last().drawn ? discardFirst(last()) : { type: 'draw', from: 'discard' })).toEqual({ ok: true });
   }
   expect(last().matchOver).toBe(true);
 });

@@ -65,10 +65,10 @@ export class LocalOkeyRoom {
     this.timing = { ...LOCAL_OKEY_TIMING, ...options.timing };
   }
 
-  /** Deals, or resumes the `kept` match if there is one. */
-  start(kept?: OkeyMatch) {
+  /** Deals, or resumes the `storedMatch` match if there is one. */
+  start(storedMatch?: OkeyMatch) {
     if (this.match) return;
-    if (kept) return this.publish(kept, []);
+    if (storedMatch) return this.publish(storedMatch, []);
     this.deal(newOkeyMatch(this.options, this.rngOf(1)));
   }
 
@@ -104,8 +104,8 @@ export class LocalOkeyRoom {
   private rngOf = (round: number) => handRng(this.options.playId, round, this.chance);
 
   private deal(match: OkeyMatch) {
-    const dealt = { kind: 'round_start', round: match.round, starter: match.starter };
-    this.publish(match, [dealt]);
+    const dealEvent = { kind: 'round_start', round: match.round, starter: match.starter };
+    this.publish(match, [dealEvent]);
   }
 
   private publish(match: OkeyMatch, events: GameEvent[]) {
@@ -127,9 +127,9 @@ export class LocalOkeyRoom {
     clearTimeout(this.timer);
 
     if (match.phase === 'finished') {
-      const goesOn = !match.matchOver && !this.isUnseen;
-      this.deadline = goesOn ? now + nextRoundMs : undefined;
-      if (goesOn) this.timer = setTimeout(() => this.readyNext(), nextRoundMs);
+      const hasNextHand = !match.matchOver && !this.isUnseen;
+      this.deadline = hasNextHand ? now + nextRoundMs : undefined;
+      if (hasNextHand) this.timer = setTimeout(() => this.readyNext(), nextRoundMs);
       return;
     }
     const { turn } = match;

@@ -18,7 +18,7 @@ interface PlannedMatch {
 export function currentGameOf(
   view: OkeySeatView,
   me: User,
-  shown: CurrentGame | null,
+  currentGame: CurrentGame | null,
   roster: ReadonlyMap<string, User>,
   startedAt: number,
 ): CurrentGame {
@@ -33,7 +33,7 @@ export function currentGameOf(
     matchOver,
     players: seatsFrom(mySeat).map((seat, i) => {
       const player = view.players[seat];
-      return { user: i === 0 ? me : seatUser(player, shown?.players[i]?.user, roster), isBot: player.isBot };
+      return { user: i === 0 ? me : seatUser(player, currentGame?.players[i]?.user, roster), isBot: player.isBot };
     }),
     turnIndex: relativeSeat(view.turn, mySeat),
     round,
@@ -43,24 +43,24 @@ export function currentGameOf(
     mode,
     tableName,
     startedAt,
-    playId: shown?.playId,
+    playId: currentGame?.playId,
   };
 }
 
 /** Returns the record of a match that has no view yet. */
-export const okeyPlaceholder = (start: PlannedMatch): CurrentGame => ({
-  tableId: start.tableId,
+export const okeyPlaceholder = (match: PlannedMatch): CurrentGame => ({
+  tableId: match.tableId,
   gameType: 'okey',
   online: true,
   phase: 'lobby',
   players: [],
   turnIndex: 0,
   round: 1,
-  maxRounds: okeyTableRounds(start.format, start.startScore),
-  stake: start.stake,
-  pot: start.stake * SEATS,
+  maxRounds: okeyTableRounds(match.format, match.startScore),
+  stake: match.stake,
+  pot: match.stake * SEATS,
   mode: 'TEK',
-  tableName: start.tableName,
+  tableName: match.tableName,
   startedAt: Date.now(),
-  playId: start.playId,
+  playId: match.playId,
 });

@@ -42,8 +42,8 @@ const server: Server = {
   },
   /** Plays the next move received, or refuses it with `reason`. */
   async answer(reason?: string) {
-    const at = server.inbox.findIndex(({ type }) => type === 'og_action');
-    const [{ rid, action }] = server.inbox.splice(at, 1);
+    const index = server.inbox.findIndex(({ type }) => type === 'og_action');
+    const [{ rid, action }] = server.inbox.splice(index, 1);
     const step = applyOkeyAction(server.match, 0, action);
     if (!reason && step.ok) {
       server.match = step.state;
@@ -75,16 +75,16 @@ class TestSocket {
 
 const HAND = 'r1 r2 r3 k4 k5 b9 b9 y1 y4 y7 y10 r13 k13 b6';
 const app = () => useAppStore.getState();
-const shown = () => useOkeyStore.getState();
+const okeyState = () => useOkeyStore.getState();
 /** The rack as text, with "-" for an empty slot. */
-const onRack = () => text(shown().rack).split(' ');
-const idOf = (face: string) => shown().rack[onRack().indexOf(face)]!.id;
+const rackFaces = () => text(okeyState().rack).split(' ');
+const idOf = (face: string) => okeyState().rack[rackFaces().indexOf(face)]!.id;
 const settle = () => jest.advanceTimersByTimeAsync(0);
 const realSocket = globalThis.WebSocket;
 let sent: SentRequest[];
 let alert: jest.SpyInstance;
 
-const service = (answers: Record<string, FakeAnswer> = {}) => {
+const mockService = (answers: Record<string, FakeAnswer> = {}) => {
   sent = fakeService({ 'POST /v1/tables/12/start': { json: { chips: 9900 } }, ...answers });
 };
 
@@ -92,7 +92,7 @@ beforeEach(() => {
   jest.useFakeTimers({ now: 1_000_000 });
   globalThis.WebSocket = TestSocket as unknown as typeof WebSocket;
   alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => undefined);
-  service();
+  mockService();
   signInAs({ id: 'bot0' });
   Object.assign(server, { inbox: [], socket: null, games: ['okey101', 'okey'] });
   server.match = okeyTable(HAND, { tableId: '12' }, 'k9');
@@ -131,22 +131,22 @@ test('a draw from the stock stays pending until the tile arrives and lands where
   await sitAtService();
   okeyMoveTile(2, 18);
   expect(okeyDraw('stock', 16)).toEqual({ ok: true });
-  expect(shown()).toMatchObject({ drawing: true, view: { drawn: false } });
+  expect(okeyState()).toMatchObject({ drawing: true, view: { drawn: false } });
   await server.answer();
-  expect(shown()).toMatchObject({ drawing: false, view: { drawn: true } });
-  expect(shown().rack[16]).toEqual(server.match.players[0].hand[14]);
-  expect(onRack()[18]).toBe('r3');
+  expect(okeyState()).toMatchObject({ drawing: false, view: { drawn: true } });
+  expect(okeyState().rack[16]).toEqual(server.match.players[0].hand[14]);
+  expect(rackFaces()[18]).toBe('r3');
 });
 
 test("the rack keeps the player's order when the app is closed and reopened", async () => {
   await sitAtService();
   okeySortRack('pairs');
   okeyMoveTile(0, 19);
-  const left = onRack();
+  const before = rackFaces();
   await jest.advanceTimersByTimeAsync(300);
   leaveOkeyGame();
   await sitAtService();
-  expect(onRack()).toEqual(left);
+  expect(rackFaces()).toEqual(before);
 });
 
 test('showing the indicator while a draw is in flight leaves the draw pending', async () => {
@@ -155,45 +155,45 @@ test('showing the indicator while a draw is in flight leaves the draw pending', 
   await sitAtService();
   okeyDraw('stock');
   expect(okeyShow()).toEqual({ ok: true });
-  expect(shown().drawing).toBe(true);
+  expect(okeyState().drawing).toBe(true);
   await server.answer();
   // The tile arrives before the service has processed the shown indicator.
-  expect(shown()).toMatchObject({ drawing: false, view: { drawn: true, shownBy: 0, deadline: 1_060_000 } });
+  expect(okeyState()).toMatchObject({ drawing: false, view: { drawn: true, shownBy: 0, deadline: 1_060_000 } });
   await server.answer();
-  expect(shown().view).toMatchObject({ drawn: true, shownBy: 0, seq: server.match.seq });
+  expect(okeyState().view).toMatchObject({ drawn: true, shownBy: 0, seq: server.match.seq });
 });
 
 test("a move shows at once, isn't undone by older views, and is taken back if refused", async () => {
   await sitAtService();
   const before = server.match;
   expect(okeyDraw('discard')).toEqual({ ok: true });
-  expect(shown().view).toMatchObject({ drawn: true });
+  expect(okeyState().view).toMatchObject({ drawn: true });
   // Another player reconnected before the service saw the move.
   server.show(before);
-  expect(onRack()).toContain('k9');
+  expect(rackFaces()).toContain('k9');
   await server.answer('Solundaki oyuncunun attığı taş yok.');
   expect(alert).toHaveBeenCalledWith('Hamle geçmedi', 'Solundaki oyuncunun attığı taş yok.');
   expect(server.inbox.map(({ type }) => type)).toEqual(['og_sync']);
   server.show(before);
-  expect(onRack()).not.toContain('k9');
+  expect(rackFaces()).not.toContain('k9');
 });
 
 test("showing the indicator is announced once and leaves the turn's deadline unchanged", async () => {
   const hand = tiles(HAND);
   server.match = okeyTable(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
-  const told: string[] = [];
+  const eventKinds: string[] = [];
   await sitAtService();
-  const stop = useOkeyStore.subscribe(({ events }, { events: known }) => {
-    if (events.seq !== known.seq) told.push(...events.list.map(({ kind }) => kind));
+  const unsubscribe = useOkeyStore.subscribe(({ events }, { events: previous }) => {
+    if (events.seq !== previous.seq) eventKinds.push(...events.list.map(({ kind }) => kind));
   });
-  const { turnDeadline } = shown();
+  const { turnDeadline } = okeyState();
   await jest.advanceTimersByTimeAsync(1000);
   expect(okeyShow()).toEqual({ ok: true });
-  expect(shown().turnDeadline).toBe(turnDeadline);
+  expect(okeyState().turnDeadline).toBe(turnDeadline);
   await server.answer();
-  stop();
-  expect(told).toEqual(['show']);
-  expect(shown().view?.players.map(({ score }) => score)).toEqual([20, 19, 19, 19]);
+  unsubscribe();
+  expect(eventKinds).toEqual(['show']);
+  expect(okeyState().view?.players.map(({ score }) => score)).toEqual([20, 19, 19, 19]);
 });
 
 test('a match called off before its first tile returns the player to the lobby', async () => {
@@ -203,7 +203,7 @@ test('a match called off before its first tile returns the player to the lobby',
   server.say({ type: 'og_error', reason: 'Maç başlamadı' });
   await jest.advanceTimersByTimeAsync(1000);
   expect(app().lobbyTable?.id).toBe('12');
-  expect(shown().local).toBe(false);
+  expect(okeyState().local).toBe(false);
 });
 
 test.each([
@@ -218,8 +218,8 @@ test.each([
 ])('the phone hosts the match if the service %s', async (_how, wait) => {
   await sitDown();
   await wait();
-  expect(shown()).toMatchObject({ local: true, status: 'live' });
-  expect(shown().view?.players.map(({ isBot }) => isBot)).toEqual([false, true, true, true]);
+  expect(okeyState()).toMatchObject({ local: true, status: 'live' });
+  expect(okeyState().view?.players.map(({ isBot }) => isBot)).toEqual([false, true, true, true]);
   expect(app().game).toMatchObject({ phase: 'playing', players: [{ isBot: false }, {}, {}, {}] });
 });
 
@@ -228,11 +228,11 @@ test.each([
   ['never connected', () => sitDown()],
 ])('after the service has called off a match, a phone that %s does not continue it', async (_where, sit) => {
   await sit();
-  const words = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.', calledOff: true };
-  server.say(words);
-  server.say(words);
+  const message = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.', calledOff: true };
+  server.say(message);
+  server.say(message);
   await jest.advanceTimersByTimeAsync(12_000);
-  expect(shown()).toMatchObject({ local: false, status: 'error', info: words.reason });
+  expect(okeyState()).toMatchObject({ local: false, status: 'error', info: message.reason });
   // The player still has the seat, but the match counts as over.
   expect(app().game).toMatchObject({ tableId: '12', matchOver: true, players: [] });
 });
@@ -240,43 +240,43 @@ test.each([
 test('a match that continues after an error reappears with every tile in its place', async () => {
   await sitAtService();
   okeyMoveTile(2, 18);
-  const before = onRack();
+  const before = rackFaces();
   await jest.advanceTimersByTimeAsync(300);
   server.say({ type: 'og_error', reason: 'Bir sorun oldu.' });
   expect(app().game).toMatchObject({ matchOver: true, players: [] });
   await settle();
   server.show();
   expect(app().game).toMatchObject({ phase: 'playing', matchOver: false });
-  expect(onRack()).toEqual(before);
+  expect(rackFaces()).toEqual(before);
 });
 
 test('a player who missed the end of the match returns to the lobby where the others wait', async () => {
   await sitAtService();
   const table = { id: '12', gameType: 'okey', status: 'waiting', players: [{ ready: false, user: { id: 'bot0' } }] };
-  service({ 'GET /v1/tables/12': { json: { table } } });
+  mockService({ 'GET /v1/tables/12': { json: { table } } });
   server.say({ type: 'og_wait', have: 1, expect: 4 });
   await settle();
   expect(app()).toMatchObject({ lobbyTable: { id: '12' }, game: { phase: 'lobby' } });
-  expect(shown()).toMatchObject({ view: null, status: 'idle' });
+  expect(okeyState()).toMatchObject({ view: null, status: 'idle' });
 });
 
 test("losing the seat closes the table and refreshes the player's chips", async () => {
-  service({ 'GET /v1/me': { json: { user: { id: 'bot0', chips: 4700 } } } });
+  mockService({ 'GET /v1/me': { json: { user: { id: 'bot0', chips: 4700 } } } });
   await sitAtService();
   server.say({ type: 'og_removed', why: 'away' });
   await settle();
-  expect(shown()).toMatchObject({ status: 'error', info: expect.stringMatching(/^Bağlantın uzun süre/) });
+  expect(okeyState()).toMatchObject({ status: 'error', info: expect.stringMatching(/^Bağlantın uzun süre/) });
   expect(app()).toMatchObject({ game: null, user: { chips: 4700 } });
 });
 
 test("a match on the phone is reported once, and a late response doesn't show up in the next match", async () => {
   const progress = { xp: { after: 40, levelAfter: 2 }, league: { after: 5, rankAfter: 'BRONZ' } };
   const answer = { json: { ok: true, chips: 12_345, progress, table: { stake: 100, payout: 100 } }, afterMs: 3000 };
-  service({ 'GET /v1/me': { json: { user: { id: 'bot0' } } }, 'POST /v1/games/result': answer });
+  mockService({ 'GET /v1/me': { json: { user: { id: 'bot0' } } }, 'POST /v1/games/result': answer });
   await sitDown({ engine: 0, rounds: 1 });
   // The player does nothing, so each turn times out until a bot finishes or the stock runs out.
-  for (let turn = 0; turn < 200 && !shown().end; turn++) await jest.advanceTimersByTimeAsync(30_000);
-  const { view, end } = shown();
+  for (let turn = 0; turn < 200 && !okeyState().end; turn++) await jest.advanceTimersByTimeAsync(30_000);
+  const { view, end } = okeyState();
   const reports = sent.filter(({ call }) => call === 'POST /v1/games/result');
   const result = view?.winnerSeat === null ? 'draw' : 'lose';
   expect(end?.outcome).toBe(result);
@@ -287,50 +287,50 @@ test("a match on the phone is reported once, and a late response doesn't show up
   expect(await plainStore.get('okey_match_v1:bot0')).toBeNull();
 
   app().leaveGame();
-  service({ 'POST /v1/tables/13/start': { json: { chips: 12_245 } } });
+  mockService({ 'POST /v1/tables/13/start': { json: { chips: 12_245 } } });
   await sitDown({ engine: 0, id: '13' });
   await jest.advanceTimersByTimeAsync(5000);
-  expect(shown()).toMatchObject({ result: null, view: { tableId: '13' } });
+  expect(okeyState()).toMatchObject({ result: null, view: { tableId: '13' } });
 });
 
-const standing = () => {
-  const { view, rack, startedAt } = shown();
+const matchState = () => {
+  const { view, rack, startedAt } = okeyState();
   return { round: view?.round, turnSeq: view?.turnSeq, stockCount: view?.stockCount, rack, startedAt };
 };
 
 /** Plays a match against bots up to one of the player's turns, and rearranges the rack. */
 async function playAWhile() {
-  service({ 'POST /v1/tables/12/start': { json: { chips: 9900 } } });
+  mockService({ 'POST /v1/tables/12/start': { json: { chips: 9900 } } });
   await sitDown({ engine: 0, playId: 7 });
-  const isThere = ({ turn, turnSeq }: OkeySeatView) => turn === 0 && turnSeq > 4;
-  while (!isThere(shown().view!)) await jest.advanceTimersByTimeAsync(1000);
+  const isLaterTurn = ({ turn, turnSeq }: OkeySeatView) => turn === 0 && turnSeq > 4;
+  while (!isLaterTurn(okeyState().view!)) await jest.advanceTimersByTimeAsync(1000);
   okeyMoveTile(0, 19);
   await jest.advanceTimersByTimeAsync(300);
-  return standing();
+  return matchState();
 }
 
 test.each([
   ["resumes where the app was closed, even if the service doesn't respond", { isUnderWay: true, playId: 7 }, true],
   ["isn't resumed if it ended elsewhere and the next one is running", { isUnderWay: true, playId: 8 }, false],
   ["isn't resumed if it is over and the next one begins here", { playId: 8 }, false],
-])('a match against bots %s', async (_how, way, isSame) => {
-  const left = await playAWhile();
-  service({ 'GET /v1/tables/12': 'silent', 'POST /v1/tables/12/start': 'silent' });
+])('a match against bots %s', async (_how, options, isResumed) => {
+  const before = await playAWhile();
+  mockService({ 'GET /v1/tables/12': 'silent', 'POST /v1/tables/12/start': 'silent' });
   await jest.advanceTimersByTimeAsync(1000);
-  await sitDown({ engine: 0, ...way });
-  if (isSame) expect(standing()).toEqual(left);
-  else expect(standing()).toMatchObject({ round: 1, turnSeq: 0 });
+  await sitDown({ engine: 0, ...options });
+  if (isResumed) expect(matchState()).toEqual(before);
+  else expect(matchState()).toMatchObject({ round: 1, turnSeq: 0 });
 });
 
 test('a player signed out during a match against bots keeps the seat and resumes after signing in again', async () => {
-  const left = await playAWhile();
+  const before = await playAWhile();
   expect(app().game?.isKept).toBe(true);
   app().logout();
-  expect([app().game, shown().view]).toEqual([null, null]);
+  expect([app().game, okeyState().view]).toEqual([null, null]);
   await jest.advanceTimersByTimeAsync(60_000);
   signInAs({ id: 'bot0' });
   await sitDown({ engine: 0, isUnderWay: true, playId: 7 });
-  expect(standing()).toEqual(left);
+  expect(matchState()).toEqual(before);
   expect(sent.some(({ call }) => call.endsWith('/leave'))).toBe(false);
 });
 
@@ -338,11 +338,11 @@ test("if the phone can't store anything, a restarted match against bots deals th
   jest.spyOn(plainStore, 'set').mockResolvedValue(false);
   const handsOf = async (playId: number, isUnderWay = false) => {
     await sitDown({ engine: 0, playId, isUnderWay });
-    const hands = [text(shown().view!.myHand)];
+    const hands = [text(okeyState().view!.myHand)];
     // The player's turns time out, which draws tiles from the hidden stock.
     for (let minute = 0; minute < 30; minute += 1) {
       await jest.advanceTimersByTimeAsync(60_000);
-      const { round, myHand } = shown().view!;
+      const { round, myHand } = okeyState().view!;
       hands.push(`${round}: ${text(myHand)}`);
     }
     return hands;
@@ -363,13 +363,13 @@ test.each([
       players: players.map((seat) => ({ ...seat, level: undefined })),
     }),
   ],
-])('a match against bots is dealt again if the saved one lacks %s', async (_what, asBefore) => {
+])('a match against bots is dealt again if the saved one lacks %s', async (_what, removeField) => {
   await playAWhile();
-  const kept = JSON.parse((await plainStore.get('okey_match_v1:bot0'))!);
+  const stored = JSON.parse((await plainStore.get('okey_match_v1:bot0'))!);
   leaveOkeyGame();
-  await plainStore.set('okey_match_v1:bot0', JSON.stringify({ ...kept, match: asBefore(kept.match) }));
+  await plainStore.set('okey_match_v1:bot0', JSON.stringify({ ...stored, match: removeField(stored.match) }));
   await sitDown({ engine: 0, isUnderWay: true, playId: 7 });
-  expect(shown().view).toMatchObject({ round: 1, turnSeq: 0 });
+  expect(okeyState().view).toMatchObject({ round: 1, turnSeq: 0 });
 });
 
 function Table() {
@@ -380,19 +380,19 @@ function Table() {
 test('the results of a hand against bots stay until the player has reopened the table', async () => {
   await sitDown({ engine: 0 });
   let table!: ReactTestRenderer;
-  const open = () =>
+  const openTable = () =>
     act(async () => {
       table = create(createElement(Table));
     });
-  await open();
+  await openTable();
   await act(async () => table.unmount());
-  const isOver = () => shown().view?.phase === 'finished';
+  const isOver = () => okeyState().view?.phase === 'finished';
   for (let turn = 0; turn < 200 && !isOver(); turn++) await jest.advanceTimersByTimeAsync(30_000);
   await jest.advanceTimersByTimeAsync(300_000);
-  expect(shown().view).toMatchObject({ phase: 'finished', round: 1 });
-  await open();
+  expect(okeyState().view).toMatchObject({ phase: 'finished', round: 1 });
+  await openTable();
   await act(async () => jest.advanceTimersByTimeAsync(12_000));
-  expect(shown().view).toMatchObject({ phase: 'playing', round: 2 });
+  expect(okeyState().view).toMatchObject({ phase: 'playing', round: 2 });
 });
 
 test('a discard leaves a gap, and the next hand starts with a fresh rack', async () => {
@@ -400,34 +400,34 @@ test('a discard leaves a gap, and the next hand starts with a fresh rack', async
   await sitAtService();
   okeyMoveTile(0, 19);
   expect(okeyDiscard(idOf('b9'))).toEqual({ ok: true });
-  const order = onRack();
+  const order = rackFaces();
   expect(order.filter((id) => id === '-')).toHaveLength(6);
   await server.answer();
-  expect(onRack()).toEqual(order);
+  expect(rackFaces()).toEqual(order);
   server.match = { ...okeyTable(HAND, { tableId: '12' }), round: 2, seq: 90 };
   server.show();
-  expect(onRack().slice(0, 14)).toEqual(HAND.split(' '));
+  expect(rackFaces().slice(0, 14)).toEqual(HAND.split(' '));
 });
 
 test.each([
   ['a finish', 'r1 r2 r3 r4 k5 k6 k7 b9 b10 b11 y1 y2 y3 y4 k13', 'k13', okeyFinish, { matchOver: true }],
   ['the discard after the last draw', `${HAND} y13`, 'y13', okeyDiscard, { matchOver: false }],
-])('%s lays the tile at once, but only the service ends the hand or match', async (_move, hand, last, play, end) => {
+])('%s lays the tile at once, but only the service ends the hand or match', async (_move, hand, face, play, end) => {
   const { players, ...match } = okeyTable(hand, { tableId: '12', stock: [] });
   server.match = { ...match, players: players.map((player) => ({ ...player, score: 2 })) };
   await sitAtService();
-  expect(play(idOf(last))).toEqual({ ok: true });
+  expect(play(idOf(face))).toEqual({ ok: true });
   server.socket?.onclose?.();
   await settle();
-  expect(onRack()).not.toContain(last);
-  expect(shown()).toMatchObject({ status: 'reconnecting', view: { phase: 'playing', matchOver: false } });
+  expect(rackFaces()).not.toContain(face);
+  expect(okeyState()).toMatchObject({ status: 'reconnecting', view: { phase: 'playing', matchOver: false } });
   expect(app().game).toMatchObject({ phase: 'playing', matchOver: false });
   // Until the service responds, the player can't do anything else with the fourteen tiles left.
   expect([okeyDraw('stock'), okeyDraw('discard'), okeyShow()].some(({ ok }) => ok)).toBe(false);
 
   await jest.advanceTimersByTimeAsync(500);
   await server.answer();
-  expect(shown().view).toMatchObject({ phase: 'finished', ...end });
+  expect(okeyState().view).toMatchObject({ phase: 'finished', ...end });
   expect(app().game).toMatchObject({ phase: 'finished', ...end });
 });
 

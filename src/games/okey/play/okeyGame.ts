@@ -50,11 +50,11 @@ interface OkeyTable {
   room: LocalOkeyRoom | null;
   /** Rack slot where the player dropped the tile that is still being drawn. */
   drawSlot?: number;
-  movesInFlight: MoveUnderWay[];
+  movesInFlight: MoveInFlight[];
 }
 
 /** A move that the service hasn't confirmed yet, and the match's `seq` after it. */
-interface MoveUnderWay {
+interface MoveInFlight {
   action: OkeyAction;
   seq: number;
 }
@@ -67,52 +67,59 @@ useOkeyStore.subscribe(({ rack, view }, before) => {
 
 export function startOkeyGame(store: Store, start: OkeyStart): void {
   const setup = { ...start, stake: Math.max(0, start.stake), startScore: clampStartScore(start.startScore) };
-  const own: OkeyTable = { store, setup, connection: null, room: null, movesInFlight: [] };
+  const ownTable: OkeyTable = { store, setup, connection: null, room: null, movesInFlight: [] };
   store.setState({ game: okeyPlaceholder(setup) });
   if (setup.online) {
-    playThere(own);
+    joinMatch(ownTable);
   } else {
-    prepare(own);
-    void playHere(own);
+    prepareTable(ownTable);
+    void hostMatch(ownTable);
   }
 }
 
-function prepare(own: OkeyTable): void {
-  drop();
-  table = own;
-  const roster = new Map(own.setup.roster.map((user) => [user.id, user]));
+function prepareTable(ownTable: OkeyTable): void {
+  disconnect();
+  table = ownTable;
+  const roster = new Map(ownTable.setup.roster.map((user) => [user.id, user]));
   useOkeyStore.setState({ ...initialOkeyStore(), status: 'connecting', roster, startedAt: Date.now() });
 }
 
 /** Stops the current connection or local match. */
-function drop(): void {
+function disconnect(): void {
   table?.connection?.stop();
   table?.room?.stop();
   table = null;
 }
 
 /** The tile games that this app supports. */
-const GAMES = ['okey101', 'okey'];
+const SUPPORTED_GAMES = ['okey101', 'okey'];
 
 /** Joins a match that the service hosts. */
-function playThere(own: OkeyTable): void {
-  const { store, setup } = own;
+function joinMatch(ownTable: OkeyTable): void {
+  const { store, setup } = ownTable;
   const { url, auth, tableId, roster, isUnderWay } = setup;
   const connect = () => {
-    prepare(own);
+    prepareTable(ownTable);
     void loadSavedRack();
-    own.connection = new OnlineConnection<OkeySeatView>(url, auth, tableId, listener, { games: GAMES }, 'okey');
-    own.connection.start();
+    ownTable.connection = new OnlineConnection<OkeySeatView>(
+      url,
+      auth,
+      tableId,
+      listener,
+      { games: SUPPORTED_GAMES },
+      'okey',
+    );
+    ownTable.connection.start();
   };
   const hasResults = () => useOkeyStore.getState().view?.matchOver === true;
-  const onPhone = { play: () => void playHere(own), roster, isUnderWay };
+  const onPhone = { play: () => void hostMatch(ownTable), roster, isUnderWay };
   const match = { tableId, connect, hasResults, onPhone };
   const listener = followMatch<OkeySeatView>(store, match, {
     onView(view, events) {
       // A view from before the moves in flight would briefly undo them on screen.
-      if (own.movesInFlight.length > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
-      const later = own.movesInFlight.filter(({ seq }) => seq > view.seq);
-      show(own, later.reduce(withMove, view), events);
+      if (ownTable.movesInFlight.length > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
+      const unconfirmed = ownTable.movesInFlight.filter(({ seq }) => seq > view.seq);
+      showView(ownTable, unconfirmed.reduce(applyMove, view), events);
     },
     onEnd: (end) => useOkeyStore.setState({ end }),
     onResult(result) {
@@ -120,7 +127,7 @@ function playThere(own: OkeyTable): void {
       useOkeyStore.setState({ result });
     },
     onStatus: (status, info) => useOkeyStore.setState({ status, info: info ?? null }),
-    onRemoved: drop,
+    onRemoved: disconnect,
   });
   connect();
 }
@@ -129,19 +136,19 @@ function playThere(own: OkeyTable): void {
  * Hosts the match on this phone, with bots in all other seats. An interrupted match is resumed, because a new one would
  * restore the points that its player has lost.
  */
-async function playHere(own: OkeyTable): Promise<void> {
-  if (table !== own || own.room) return;
-  own.connection?.stop();
-  own.connection = null;
-  const { store, setup } = own;
+async function hostMatch(ownTable: OkeyTable): Promise<void> {
+  if (table !== ownTable || ownTable.room) return;
+  ownTable.connection?.stop();
+  ownTable.connection = null;
+  const { store, setup } = ownTable;
   const { user, appSettings } = store.getState();
-  const kept = setup.isUnderWay ? await loadSavedMatch(user.id, setup) : null;
-  if (kept) await loadSavedRack();
-  if (table !== own || own.room) return;
-  const startedAt = kept?.startedAt ?? Date.now();
+  const storedMatch = setup.isUnderWay ? await loadSavedMatch(user.id, setup) : null;
+  if (storedMatch) await loadSavedRack();
+  if (table !== ownTable || ownTable.room) return;
+  const startedAt = storedMatch?.startedAt ?? Date.now();
   const rng = handRng(setup.playId, 0);
   useOkeyStore.setState({ local: true, status: 'live', info: null, startedAt });
-  own.room = new LocalOkeyRoom({
+  ownTable.room = new LocalOkeyRoom({
     ...setup,
     seats: setup.roster.map(({ id, name, avatarUrl, level = 1, isVip }) => ({
       id,
@@ -158,52 +165,54 @@ async function playHere(own: OkeyTable): Promise<void> {
       if (!match.matchOver) saveMatch(user.id, { match, startedAt, playId: setup.playId });
     },
     onView: (view, events) => {
-      if (table === own) show(own, view, events);
+      if (table === ownTable) showView(ownTable, view, events);
     },
     onEnd: (end) => {
       useOkeyStore.setState({ end });
-      void report(own, end);
+      void reportResult(ownTable, end);
     },
   });
-  own.room.start(kept?.match);
+  ownTable.room.start(storedMatch?.match);
 }
 
 /** Shows a view from the host, or with `isGuess` the expected result of the player's own move. */
-function show(own: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess = false): void {
+function showView(ownTable: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess = false): void {
   if (view.gameType !== 'okey') return;
-  const { view: last, rack, status, turnDeadline, drawing, roster, startedAt } = useOkeyStore.getState();
-  const sameHand = last?.round === view.round && last.tableId === view.tableId;
-  const sameTurn = sameHand && last.turnSeq === view.turnSeq && last.phase === view.phase;
-  const shownDeadline = sameTurn ? turnDeadline : null;
-  const grows = view.myHand.length > (last?.myHand.length ?? 0);
+  const { view: lastView, rack, status, turnDeadline, drawing, roster, startedAt } = useOkeyStore.getState();
+  const isSameHand = lastView?.round === view.round && lastView.tableId === view.tableId;
+  const isSameTurn = isSameHand && lastView.turnSeq === view.turnSeq && lastView.phase === view.phase;
+  const shownDeadline = isSameTurn ? turnDeadline : null;
+  const hasNewTile = view.myHand.length > (lastView?.myHand.length ?? 0);
   useOkeyStore.setState({
     view,
-    rack: reconcileRack(sameHand ? rack : savedRack(), view.myHand, own.drawSlot),
+    rack: reconcileRack(isSameHand ? rack : savedRack(), view.myHand, ownTable.drawSlot),
     events: { seq: view.seq, list: events },
     turnDeadline: isGuess ? shownDeadline : phoneDeadline(view, shownDeadline),
     // Showing the indicator while a draw is in flight also brings a new view.
-    drawing: drawing && sameTurn && !view.drawn,
-    status: own.room || status === 'idle' || status === 'connecting' ? 'live' : status,
+    drawing: drawing && isSameTurn && !view.drawn,
+    status: ownTable.room || status === 'idle' || status === 'connecting' ? 'live' : status,
   });
-  if (grows) own.drawSlot = undefined;
-  const { user, game } = own.store.getState();
-  own.store.setState({ game: { ...currentGameOf(view, user, game, roster, startedAt), isKept: own.room !== null } });
+  if (hasNewTile) ownTable.drawSlot = undefined;
+  const { user, game } = ownTable.store.getState();
+  ownTable.store.setState({
+    game: { ...currentGameOf(view, user, game, roster, startedAt), isKept: ownTable.room !== null },
+  });
 }
 
 function act(action: OkeyAction): ActionResult {
   const { view } = useOkeyStore.getState();
-  const own = table;
-  if (!own || !view) return refuse('Oyun sunucusuna bağlanılıyor');
+  const ownTable = table;
+  if (!ownTable || !view) return refuse('Oyun sunucusuna bağlanılıyor');
   // The host would refuse the same moves as the rules here.
   const step = applyOkeyAction(projectOkeyView(view), view.mySeat, action);
   if (!step.ok) return step;
-  if (own.room) return own.room.act(action);
-  if (!own.connection) return refuse('Sunucuya bağlı değil');
+  if (ownTable.room) return ownTable.room.act(action);
+  if (!ownTable.connection) return refuse('Sunucuya bağlı değil');
 
-  const move = { action, seq: (own.movesInFlight.at(-1)?.seq ?? view.seq) + 1 };
+  const move = { action, seq: (ownTable.movesInFlight.at(-1)?.seq ?? view.seq) + 1 };
   if (action.type === 'draw' && action.from === 'stock') useOkeyStore.setState({ drawing: true });
-  else show(own, viewAfterMove(view, step.state), step.events, true);
-  void send(own, own.connection, move);
+  else showView(ownTable, viewAfterMove(view, step.state), step.events, true);
+  void sendMove(ownTable, ownTable.connection, move);
   return { ok: true };
 }
 
@@ -211,7 +220,7 @@ function act(action: OkeyAction): ActionResult {
  * Adds an unconfirmed move to a view from before it. Draws from the stock change nothing: only the service knows the
  * tile.
  */
-function withMove(view: OkeySeatView, { action }: MoveUnderWay): OkeySeatView {
+function applyMove(view: OkeySeatView, { action }: MoveInFlight): OkeySeatView {
   if (action.type === 'draw' && action.from === 'stock') return view;
   const step = applyOkeyAction(projectOkeyView(view), view.mySeat, action);
   const { deadline, serverNow } = view;
@@ -227,15 +236,19 @@ function viewAfterMove(view: OkeySeatView, match: OkeyMatch): OkeySeatView {
   const next = okeyViewFor(match, mySeat);
   if (next.phase === 'playing') return next;
   const { seq, myHand, finishTile, firstTurnDone, players } = next;
-  const laid = { seq, myHand, finishTile, firstTurnDone, players: replaceAt(view.players, mySeat, players[mySeat]) };
-  return { ...view, ...laid, drawn: true };
+  const changes = { seq, myHand, finishTile, firstTurnDone, players: replaceAt(view.players, mySeat, players[mySeat]) };
+  return { ...view, ...changes, drawn: true };
 }
 
-async function send(own: OkeyTable, connection: OnlineConnection<OkeySeatView>, move: MoveUnderWay): Promise<void> {
-  own.movesInFlight.push(move);
+async function sendMove(
+  ownTable: OkeyTable,
+  connection: OnlineConnection<OkeySeatView>,
+  move: MoveInFlight,
+): Promise<void> {
+  ownTable.movesInFlight.push(move);
   const { ok, reason } = await connection.act(move.action);
-  own.movesInFlight = own.movesInFlight.filter((other) => other !== move);
-  if (ok || table !== own) return;
+  ownTable.movesInFlight = ownTable.movesInFlight.filter((other) => other !== move);
+  if (ok || table !== ownTable) return;
   useOkeyStore.setState({ drawing: false });
   connection.sync();
   if (reason && reason !== 'Bağlantı koptu') AppAlert.alert('Hamle geçmedi', reason);
@@ -279,14 +292,14 @@ export const holdNextHand = (unseen: boolean): void => table?.room?.keepResults(
 export function leaveOkeyGame(): void {
   if (table) deleteSavedMatch(table.store.getState().user.id);
   table?.connection?.leave();
-  drop();
+  disconnect();
   useOkeyStore.setState(initialOkeyStore());
 }
 
 /** Stops a match that this phone hosts and keeps it saved for its player. Returns false if there is none. */
 export function suspendOkeyGame(): boolean {
   if (!table?.room) return false;
-  drop();
+  disconnect();
   useOkeyStore.setState(initialOkeyStore());
   return true;
 }
@@ -294,15 +307,15 @@ export function suspendOkeyGame(): boolean {
 /**
  * Reports to the service how a match on this phone ended. Chips and level count even if the player has left the table.
  */
-async function report(own: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promise<void> {
-  const { store, setup } = own;
+async function reportResult(ownTable: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promise<void> {
+  const { store, setup } = ownTable;
   const { startedAt } = useOkeyStore.getState();
   const hasWinner = summary.players.some((player) => player.outcome === 'win');
   if (!getAccessToken() || !isServerTable(setup.tableId)) {
     useOkeyStore.setState({ result: { ok: false } });
     return;
   }
-  const counted = reportMatchResult(store, setup.tableId, {
+  const response = reportMatchResult(store, setup.tableId, {
     tableName: setup.tableName || 'Okey',
     stake: setup.stake,
     // In a tie nobody wins, and all stakes are returned.
@@ -313,6 +326,6 @@ async function report(own: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promi
     matchId: `${setup.tableId}|${startedAt}`,
   });
   deleteSavedMatch(store.getState().user.id);
-  const result = await counted;
-  if (table === own) useOkeyStore.setState({ result });
+  const result = await response;
+  if (table === ownTable) useOkeyStore.setState({ result });
 }

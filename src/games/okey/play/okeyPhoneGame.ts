@@ -8,24 +8,24 @@ import { okeyPlaceholder } from './okeyCurrentGame';
 
 /** Lets the rest of the app start and leave a match of Okey. The rules are loaded with the first match. */
 export function okeyPhoneGame(store: Store): PhoneGame {
-  let code: typeof import('./okeyGame') | null = null;
-  let starts = 0;
+  let okeyGame: typeof import('./okeyGame') | null = null;
+  let startCount = 0;
   return {
     start(match) {
-      starts += 1;
-      const start = starts;
+      startCount += 1;
+      const startNumber = startCount;
       const options = optionsOf(match);
       store.setState({ game: okeyPlaceholder(options) });
       void untilLoaded(() => import('./okeyGame')).then((loaded) => {
-        code = loaded;
-        if (start === starts) loaded.startOkeyGame(store, options);
+        okeyGame = loaded;
+        if (startNumber === startCount) loaded.startOkeyGame(store, options);
       });
     },
     leave() {
-      starts += 1;
-      code?.leaveOkeyGame();
+      startCount += 1;
+      okeyGame?.leaveOkeyGame();
     },
-    suspend: () => code?.suspendOkeyGame() ?? false,
+    suspend: () => okeyGame?.suspendOkeyGame() ?? false,
   };
 }
 

@@ -15,8 +15,8 @@ interface SavedMatch {
 /** Each player on this phone has their own saved match. */
 const keyOf = (userId: string) => `okey_match_v1:${userId}`;
 
-export function saveMatch(userId: string, kept: SavedMatch): void {
-  void plainStore.set(keyOf(userId), JSON.stringify(kept));
+export function saveMatch(userId: string, savedMatch: SavedMatch): void {
+  void plainStore.set(keyOf(userId), JSON.stringify(savedMatch));
 }
 
 export function deleteSavedMatch(userId: string): void {
@@ -24,27 +24,28 @@ export function deleteSavedMatch(userId: string): void {
 }
 
 const ANYBODY: SetupSeat = { id: '', name: '', avatarUrl: null, isBot: false, level: 1, isVip: false };
-const hasFieldsOf = (fresh: object, kept: object) => Object.keys(fresh).every((field) => field in kept);
+const hasFieldsOf = (model: object, stored: object) => Object.keys(model).every((field) => field in stored);
 
 /**
  * Whether a saved match can continue. An app update may have added fields to matches or seats, and without them nobody
  * could move.
  */
 function isPlayable(match: OkeyMatch): boolean {
-  const fresh = newOkeyMatch({ tableId: '', seats: Array(SEATS).fill(ANYBODY) }, seededRng(1));
-  const isWhole = hasFieldsOf(fresh, match) && match.players.every((seat) => hasFieldsOf(fresh.players[0], seat));
-  return isWhole && checkOkeyState(match).length === 0;
+  const newMatch = newOkeyMatch({ tableId: '', seats: Array(SEATS).fill(ANYBODY) }, seededRng(1));
+  const isComplete =
+    hasFieldsOf(newMatch, match) && match.players.every((seat) => hasFieldsOf(newMatch.players[0], seat));
+  return isComplete && checkOkeyState(match).length === 0;
 }
 
 /** Loads the match that this player began at this table, unless the next one is running there by now. */
 export async function loadSavedMatch(
   userId: string,
-  at: { tableId: string; playId?: number },
+  current: { tableId: string; playId?: number },
 ): Promise<SavedMatch | null> {
   try {
-    const kept: SavedMatch = JSON.parse((await plainStore.get(keyOf(userId))) ?? '');
-    const isHere = kept.match.tableId === at.tableId && !isOtherMatch(kept, at);
-    return isHere && isPlayable(kept.match) ? kept : null;
+    const storedMatch: SavedMatch = JSON.parse((await plainStore.get(keyOf(userId))) ?? '');
+    const isSameMatch = storedMatch.match.tableId === current.tableId && !isOtherMatch(storedMatch, current);
+    return isSameMatch && isPlayable(storedMatch.match) ? storedMatch : null;
   } catch {
     // No match is saved, or it can't be read.
     return null;

@@ -16,24 +16,24 @@ import { okeyTable } from './testTable';
 const GROUPS = 'r1 r2 r3 r4 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13';
 
 /** A slow reference for `okeyHandValue` that counts tile by tile. */
-function plainValue(hand: readonly Tile[]): number {
+function referenceValue(hand: readonly Tile[]): number {
   const counts = countFaces(hand);
   const okeys = hand.filter((tile) => isWild(tile, OKEY)).length;
   const { size, groups } = bruteForceCover(counts, okeys);
 
   const twins = counts.filter((count) => count === 2).length;
   const singles = counts.filter((count) => count === 1).length;
-  const helped = Math.min(okeys, singles);
-  const pairs = twins + helped + Math.floor((okeys - helped) / 2);
+  const completedPairs = Math.min(okeys, singles);
+  const pairs = twins + completedPairs + Math.floor((okeys - completedPairs) / 2);
 
   for (const cell of groups.flatMap((group) => group.cells)) counts[cell]--;
   let value = 10 * size + 6 * (okeys - groups.reduce((sum, group) => sum + group.wilds, 0));
   counts.forEach((count, cell) => {
     if (count === 0) return;
     const number = (cell % 13) + 1;
-    const one = counts[cell - number + 1] > 0;
-    if (number === 13 ? one : counts[cell + 1] > 0) value += 4;
-    if (number === 12 ? one : number < 12 && counts[cell + 2] > 0) value += 2.5;
+    const hasOne = counts[cell - number + 1] > 0;
+    if (number === 13 ? hasOne : counts[cell + 1] > 0) value += 4;
+    if (number === 12 ? hasOne : number < 12 && counts[cell + 2] > 0) value += 2.5;
     for (let other = cell + 13; other < 52; other += 13) if (counts[other] > 0) value += 3;
     if (count === 2) value += 0.5;
   });
@@ -43,18 +43,18 @@ function plainValue(hand: readonly Tile[]): number {
 test('rates a hand the same as a tile-by-tile count, and a timeout discards the least useful tile', () => {
   for (let seed = 0; seed < 150; seed++) {
     const hand = ambiguousHand(seededRng(seed), seed);
-    expect([seed, okeyHandValue(hand, OKEY)]).toEqual([seed, plainValue(hand)]);
+    expect([seed, okeyHandValue(hand, OKEY)]).toEqual([seed, referenceValue(hand)]);
     const match = okeyTable('r1');
     match.players[0].hand = hand;
     match.drawn = true;
-    const loose = hand.filter((tile) => !isWild(tile, OKEY));
-    const left = loose.map((thrown) => plainValue(hand.filter((tile) => tile !== thrown)));
-    const thrown = loose[left.indexOf(Math.max(...left))].id;
+    const naturals = hand.filter((tile) => !isWild(tile, OKEY));
+    const left = naturals.map((thrown) => referenceValue(hand.filter((tile) => tile !== thrown)));
+    const thrown = naturals[left.indexOf(Math.max(...left))].id;
     expect([seed, okeyTimeoutStep(match, 0)]).toEqual([seed, { type: 'discard', tileId: thrown }]);
   }
 });
 
-const laid = (hand: string, skill: 'easy' | 'medium' | 'hard', changes = {}) => {
+const planDiscard = (hand: string, skill: 'easy' | 'medium' | 'hard', changes = {}) => {
   const match = okeyTable(hand, changes);
   const plan = okeyPlanDiscard(match, 0, skill)!;
   return [plan.finish, text(match.players[0].hand.filter((tile) => tile.id === plan.tileId))];
@@ -65,13 +65,15 @@ test.each([
   ['finishes with the okey if that pays more', 'r1 r2 r3 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13 * r4', 'hard', true, '*'],
   ['discards another tile rather than an okey', '* r1 r2 r3 k5 k6 k7 y9 k9 b9 r12 b12 y1 y3 k11', 'hard', false, 'k11'],
 ] as const)('a bot %s', (_habit, hand, skill, finish, tile) => {
-  expect(laid(hand, skill)).toEqual([finish, tile]);
+  expect(planDiscard(hand, skill)).toEqual([finish, tile]);
 });
 
 test('an easy bot sometimes misses a finish, but decides the same way throughout a turn', () => {
-  const turns = Array.from({ length: 200 }, (_, turnSeq) => laid(`r8 ${GROUPS}`, 'easy', { turnSeq })[0]);
+  const turns = Array.from({ length: 200 }, (_, turnSeq) => planDiscard(`r8 ${GROUPS}`, 'easy', { turnSeq })[0]);
   expect(turns.filter((finishes) => !finishes).length / 200).toBeCloseTo(1 - OKEY_BOT_TUNING.easy.notice, 1);
-  expect(laid(`r8 ${GROUPS}`, 'easy', { turnSeq: 9 })).toEqual(laid(`r8 ${GROUPS}`, 'easy', { turnSeq: 9 }));
+  expect(planDiscard(`r8 ${GROUPS}`, 'easy', { turnSeq: 9 })).toEqual(
+    planDiscard(`r8 ${GROUPS}`, 'easy', { turnSeq: 9 }),
+  );
 });
 
 test.each([

@@ -28,7 +28,7 @@ export const OKEY_BOT_TUNING: Record<BotSkill, Tuning> = {
 };
 
 /** Chance that an easy bot notices that the tile on offer would finish its hand. */
-const EASY_GRAB = 0.6;
+const EASY_GRAB_CHANCE = 0.6;
 
 /** Returns the bot's next action. Call it again after each accepted action until the turn has passed. */
 export function okeyBotStep(match: OkeyMatch, seat: number): OkeyAction | null {
@@ -48,9 +48,9 @@ export function okeyTimeoutStep(match: OkeyMatch, seat: number): OkeyAction | nu
   if (!okeyHasDrawn(match, seat)) return { type: 'draw', from: 'stock' };
   const { hand } = match.players[seat];
   if (hand.length === 0) return null;
-  const { valueWithout } = judgeHand(hand, match.okey);
-  const loose = hand.filter((tile) => !isWild(tile, match.okey));
-  return { type: 'discard', tileId: highest(loose.length > 0 ? loose : hand, valueWithout).id };
+  const { valueWithout } = evaluateHand(hand, match.okey);
+  const naturals = hand.filter((tile) => !isWild(tile, match.okey));
+  return { type: 'discard', tileId: highest(naturals.length > 0 ? naturals : hand, valueWithout).id };
 }
 
 /** Returns the tile that a bot discards, and whether that finishes the hand. */
@@ -63,43 +63,43 @@ export function okeyPlanDiscard(
   const hand = match.players[seat]?.hand ?? [];
   if (hand.length === 0) return null;
   const { notice, slip, guard } = OKEY_BOT_TUNING[skill];
-  const judged = judgeHand(hand, okey);
+  const evaluation = evaluateHand(hand, okey);
 
   if (roll(match, seat, 'notice') < notice) {
-    const points = (tile: Tile) => {
-      const kind = judged.finishWith(tile);
+    const finishPoints = (tile: Tile) => {
+      const kind = evaluation.finishWith(tile);
       return kind ? OKEY_POINTS[kind] : 0;
     };
-    const dearest = highest(firstOfEachFace(hand, okey), points);
-    if (points(dearest) > 0) return { tileId: dearest.id, finish: true };
+    const bestFinish = highest(firstOfEachFace(hand, okey), finishPoints);
+    if (finishPoints(bestFinish) > 0) return { tileId: bestFinish.id, finish: true };
   }
 
-  const loose = hand.filter((tile) => !isWild(tile, okey));
-  if (loose.length === 0) return { tileId: hand[0].id, finish: false };
+  const naturals = hand.filter((tile) => !isWild(tile, okey));
+  if (naturals.length === 0) return { tileId: hand[0].id, finish: false };
   if (roll(match, seat, 'slip') < slip) {
-    return { tileId: highest(loose, (tile) => -tileUsefulness(tile, hand, okey)).id, finish: false };
+    return { tileId: highest(naturals, (tile) => -tileUsefulness(tile, hand, okey)).id, finish: false };
   }
-  const thrown = highest(firstOfEachFace(loose, okey), (tile) => {
+  const discardedTile = highest(firstOfEachFace(naturals, okey), (tile) => {
     const risk = guard === 0 ? 0 : guard * feedRisk(tile, match, seat);
-    return judged.valueWithout(tile) - risk + roll(match, seat, faceKey(tile, okey)) * 0.01;
+    return evaluation.valueWithout(tile) - risk + roll(match, seat, faceKey(tile, okey)) * 0.01;
   });
-  return { tileId: thrown.id, finish: false };
+  return { tileId: discardedTile.id, finish: false };
 }
 
 /** Whether a bot takes the left neighbour's tile rather than one from the stock. */
 export function okeyWantsDiscard(match: OkeyMatch, seat: number, skill: BotSkill = 'medium'): boolean {
   const { okey } = match;
   const hand = match.players[seat]?.hand;
-  const offered = hand && takeableDiscard(match, seat);
-  if (!offered) return false;
-  if (isWild(offered, okey)) return true;
+  const offeredTile = hand && takeableDiscard(match, seat);
+  if (!offeredTile) return false;
+  if (isWild(offeredTile, okey)) return true;
 
-  const { finishWith, valueWithout } = judgeHand([...hand, offered], okey);
+  const { finishWith, valueWithout } = evaluateHand([...hand, offeredTile], okey);
   const candidates = firstOfEachFace(hand, okey);
-  if (candidates.some(finishWith)) return skill !== 'easy' || roll(match, seat, 'grab') < EASY_GRAB;
+  if (candidates.some(finishWith)) return skill !== 'easy' || roll(match, seat, 'grab') < EASY_GRAB_CHANCE;
 
-  const loose = candidates.filter((tile) => !isWild(tile, okey));
-  return Math.max(...loose.map(valueWithout)) - valueWithout(offered) >= OKEY_BOT_TUNING[skill].take;
+  const naturals = candidates.filter((tile) => !isWild(tile, okey));
+  return Math.max(...naturals.map(valueWithout)) - valueWithout(offeredTile) >= OKEY_BOT_TUNING[skill].take;
 }
 
 /** Estimates from the next seat's own discards how much a tile may help it, from 0 to 10. */
@@ -108,9 +108,9 @@ export function feedRisk(tile: Tile, match: OkeyMatch, seat: number): number {
   if (isWild(tile, okey)) return 10;
   const { color, value } = playedFace(tile, okey);
   let risk = 3;
-  for (const thrown of match.players[nextSeat(seat)].discards) {
-    if (isWild(thrown, okey)) continue;
-    const face = playedFace(thrown, okey);
+  for (const discardedTile of match.players[nextSeat(seat)].discards) {
+    if (isWild(discardedTile, okey)) continue;
+    const face = playedFace(discardedTile, okey);
     if (face.value === value) risk -= 1.5;
     else if (face.color === color && Math.abs(face.value - value) <= 2) risk -= 1;
   }
@@ -118,42 +118,43 @@ export function feedRisk(tile: Tile, match: OkeyMatch, seat: number): number {
 }
 
 /** Rates how close a hand is to finishing, by groups or by pairs, whichever is closer. */
-export const okeyHandValue = (tiles: readonly Tile[], okey: TileFace): number => judgeHand(tiles, okey).valueWithout();
+export const okeyHandValue = (tiles: readonly Tile[], okey: TileFace): number =>
+  evaluateHand(tiles, okey).valueWithout();
 
 /** Evaluates a hand, whole or with any one tile removed. All results share a single search. */
-function judgeHand(hand: readonly Tile[], okey: TileFace) {
+function evaluateHand(hand: readonly Tile[], okey: TileFace) {
   const search = searchCovers(hand, okey);
   const { pairs, singles, wilds } = naturalPairs(hand, okey);
   const singleFaces = new Set(singles.map((tile) => faceKey(tile, okey)));
 
-  function pairsWithout(thrown?: Tile): number {
-    let made = pairs.length;
-    let single = singles.length;
-    let helpers = wilds.length;
-    if (thrown) {
-      if (isWild(thrown, okey)) helpers--;
-      else if (singleFaces.has(faceKey(thrown, okey))) single--;
+  function pairsWithout(removedTile?: Tile): number {
+    let pairCount = pairs.length;
+    let singleCount = singles.length;
+    let wildCount = wilds.length;
+    if (removedTile) {
+      if (isWild(removedTile, okey)) wildCount--;
+      else if (singleFaces.has(faceKey(removedTile, okey))) singleCount--;
       else {
-        made--;
-        single++;
+        pairCount--;
+        singleCount++;
       }
     }
-    const helped = Math.min(helpers, single);
-    return made + helped + Math.floor((helpers - helped) / 2);
+    const completedPairs = Math.min(wildCount, singleCount);
+    return pairCount + completedPairs + Math.floor((wildCount - completedPairs) / 2);
   }
 
   return {
-    finishWith(laid: Tile): FinishKind | null {
+    finishWith(finishTile: Tile): FinishKind | null {
       if (hand.length !== OKEY_HAND + 1) return null;
-      const byPairs = pairsWithout(laid) === OKEY_PAIRS;
-      if (!byPairs && search.covered(laid) < OKEY_HAND) return null;
-      return okeyFinishKind(byPairs, isWild(laid, okey));
+      const byPairs = pairsWithout(finishTile) === OKEY_PAIRS;
+      if (!byPairs && search.covered(finishTile) < OKEY_HAND) return null;
+      return okeyFinishKind(byPairs, isWild(finishTile, okey));
     },
 
-    valueWithout(thrown?: Tile): number {
-      const made = pairsWithout(thrown);
-      const byPairs = made >= 5 ? 20 * made - 4 : 9 * made;
-      return Math.max(groupValue(search.leftover(thrown)), byPairs);
+    valueWithout(removedTile?: Tile): number {
+      const pairCount = pairsWithout(removedTile);
+      const pairValue = pairCount >= 5 ? 20 * pairCount - 4 : 9 * pairCount;
+      return Math.max(groupValue(search.leftover(removedTile)), pairValue);
     },
   };
 }
@@ -161,11 +162,11 @@ function judgeHand(hand: readonly Tile[], okey: TileFace) {
 /** Tiles in groups count most, then leftover tiles that could still form a group. */
 function groupValue({ covered, values, twins, wilds }: Leftover): number {
   let value = 10 * covered + 6 * wilds + 0.5 * twins;
-  values.forEach((left, color) => {
+  values.forEach((bits, color) => {
     // The 1 also follows the 13.
-    const circle = left | ((left & 1) << 13);
-    value += 4 * bitCount(left & (circle >> 1)) + 2.5 * bitCount(left & (circle >> 2));
-    for (let later = color + 1; later < values.length; later++) value += 3 * bitCount(left & values[later]);
+    const withHighOne = bits | ((bits & 1) << 13);
+    value += 4 * bitCount(bits & (withHighOne >> 1)) + 2.5 * bitCount(bits & (withHighOne >> 2));
+    for (let later = color + 1; later < values.length; later++) value += 3 * bitCount(bits & values[later]);
   });
   return value;
 }

@@ -43,15 +43,15 @@ function runsFrom(counts: number[], first: number, wilds: number): Group[] {
   const base = first - (first % 13);
   const value = (first % 13) + 1;
   const runs: Group[] = [];
-  const grow = (group: Group, from: number, to: number, step: 1 | -1) => {
+  const grow = (group: Group, low: number, high: number, direction: 1 | -1) => {
     const length = group.cells.length + group.wilds;
     if (length >= 3) runs.push(group);
-    const next = step > 0 ? to + 1 : from - 1;
+    const next = direction > 0 ? high + 1 : low - 1;
     if (length === 13 || next > 14 || next < 2) return;
-    const ends: [number, number] = step > 0 ? [from, next] : [next, to];
+    const ends: [number, number] = direction > 0 ? [low, next] : [next, high];
     const cell = base + next - 1;
-    if (next <= 13 && counts[cell] > 0) grow({ ...group, cells: [...group.cells, cell] }, ...ends, step);
-    if (group.wilds < wilds) grow({ ...group, wilds: group.wilds + 1 }, ...ends, step);
+    if (next <= 13 && counts[cell] > 0) grow({ ...group, cells: [...group.cells, cell] }, ...ends, direction);
+    if (group.wilds < wilds) grow({ ...group, wilds: group.wilds + 1 }, ...ends, direction);
   };
   for (let below = 0; below <= wilds && below < value; below++) {
     grow({ cells: [first], wilds: below }, value - below, value, 1);
@@ -71,8 +71,8 @@ export function ambiguousHand(rng: Rng, seed: number): Tile[] {
   const span = 4 + Math.floor(rng() * 6);
   const deck = shuffleWith(tileFaces(), rng).map((face, i): Tile => ({ id: `c${i}`, ...face }));
   const okeys = deck.filter((tile) => isWild(tile, OKEY)).slice(0, seed % 3);
-  const near = deck.filter((tile) => !isWild(tile, OKEY) && (tile.value - low + 13) % 13 < span);
-  return shuffleWith([...okeys, ...near.slice(0, 11 + (seed % 4) - okeys.length)], rng);
+  const nearTiles = deck.filter((tile) => !isWild(tile, OKEY) && (tile.value - low + 13) % 13 < span);
+  return shuffleWith([...okeys, ...nearTiles.slice(0, 11 + (seed % 4) - okeys.length)], rng);
 }
 
 /** Counts the tiles of each face, in the order in which the search visits the faces. */

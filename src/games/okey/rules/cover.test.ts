@@ -32,31 +32,31 @@ test('the fast search finds the same cover as the simple one, for a whole hand a
   for (let seed = 0; seed < 300; seed++) {
     const hand = ambiguousHand(seededRng(seed), seed);
     const search = searchCovers(hand, OKEY);
-    for (const out of [undefined, hand[seed % hand.length]]) {
-      const held = hand.filter((tile) => tile !== out);
-      const counts = countFaces(held);
-      const wilds = held.filter((tile) => isWild(tile, OKEY)).length;
-      const plain = bruteForceCover(counts, wilds);
-      for (const cell of plain.groups.flatMap((group) => group.cells)) counts[cell]--;
+    for (const removedTile of [undefined, hand[seed % hand.length]]) {
+      const remaining = hand.filter((tile) => tile !== removedTile);
+      const counts = countFaces(remaining);
+      const wilds = remaining.filter((tile) => isWild(tile, OKEY)).length;
+      const reference = bruteForceCover(counts, wilds);
+      for (const cell of reference.groups.flatMap((group) => group.cells)) counts[cell]--;
 
       const values = BUILD_COLORS.map((_, color) =>
         counts.slice(color * 13, color * 13 + 13).reduce((bits, count, i) => bits | (count > 0 ? 1 << i : 0), 0),
       );
-      expect({ seed, ...search.leftover(out) }).toEqual({
+      expect({ seed, ...search.leftover(removedTile) }).toEqual({
         seed,
-        covered: plain.size,
+        covered: reference.size,
         values,
         twins: counts.filter((count) => count === 2).length,
-        wilds: wilds - plain.groups.reduce((sum, group) => sum + group.wilds, 0),
+        wilds: wilds - reference.groups.reduce((sum, group) => sum + group.wilds, 0),
       });
-      const { groups, rest } = bestCover(held, OKEY);
-      const shape = (group: Tile[]) =>
+      const { groups, rest } = bestCover(remaining, OKEY);
+      const cellsOf = (group: Tile[]) =>
         group
           .filter((tile) => !isWild(tile, OKEY))
           .map(cellOf)
           .sort((a, b) => a - b);
-      expect(groups.map(shape)).toEqual(plain.groups.map(({ cells }) => [...cells].sort((a, b) => a - b)));
-      expect(rest).toHaveLength(held.length - plain.size);
+      expect(groups.map(cellsOf)).toEqual(reference.groups.map(({ cells }) => [...cells].sort((a, b) => a - b)));
+      expect(rest).toHaveLength(remaining.length - reference.size);
     }
   }
 });

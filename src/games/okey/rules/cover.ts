@@ -61,109 +61,109 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
 
   const memo = new SearchCache();
   // The best choice so far for each tile. The recursion only moves on to later tiles, so one entry per tile is enough.
-  const covers = new Int8Array(cells.length);
+  const coveredCounts = new Int8Array(cells.length);
   const restAfter = new Int32Array(cells.length);
   const wildsAfter = new Int8Array(cells.length);
 
   /** Returns the most tiles of `rest` that fit into groups. */
-  function best(rest: number, wildsLeft: number): number {
+  function maxCovered(rest: number, wildsLeft: number): number {
     if (rest === 0) return 0;
-    const known = memo.find(rest, wildsLeft);
-    if (known >= 0) return memo.pointsAt(known);
+    const entry = memo.find(rest, wildsLeft);
+    if (entry >= 0) return memo.pointsAt(entry);
 
     const others = rest & (rest - 1);
-    const at = 31 - clz32(rest ^ others);
-    const value = (cells[at] % 13) + 1;
-    const color = cells[at] - value + 1;
+    const index = 31 - clz32(rest ^ others);
+    const value = (cells[index] % 13) + 1;
+    const color = cells[index] - value + 1;
 
     // The first group only has to match leaving the tile out. Each later one has to beat the best so far.
-    const leftOut = best(others, wildsLeft);
-    covers[at] = leftOut - 1;
+    const leftOut = maxCovered(others, wildsLeft);
+    coveredCounts[index] = leftOut - 1;
 
-    trySets(at, others, wildsLeft);
+    trySets(index, others, wildsLeft);
     for (let below = 0; below <= wildsLeft && below < value; below++) {
-      runUp(at, color, value, 1 + below, others, wildsLeft - below);
+      tryRunUp(index, color, value, 1 + below, others, wildsLeft - below);
     }
-    if (value === 1) runDown(at, color, 14, others, wildsLeft);
+    if (value === 1) tryRunDown(index, color, 14, others, wildsLeft);
 
-    if (covers[at] < leftOut) {
-      covers[at] = leftOut;
-      restAfter[at] = others;
-      wildsAfter[at] = wildsLeft;
+    if (coveredCounts[index] < leftOut) {
+      coveredCounts[index] = leftOut;
+      restAfter[index] = others;
+      wildsAfter[index] = wildsLeft;
     }
-    memo.add(rest, wildsLeft, covers[at], restAfter[at], wildsAfter[at]);
-    return covers[at];
+    memo.add(rest, wildsLeft, coveredCounts[index], restAfter[index], wildsAfter[index]);
+    return coveredCounts[index];
   }
 
   /** Records a group of `size` tiles that leaves `rest`, if it beats the best choice so far. */
-  function offer(at: number, size: number, rest: number, wildsLeft: number) {
-    const enough = covers[at] + 1 - size;
+  function tryGroup(index: number, size: number, rest: number, wildsLeft: number) {
+    const needed = coveredCounts[index] + 1 - size;
     // An upper bound: `rest` can't do better than all tiles from its lowest one on.
-    const most = rest === 0 ? 0 : best(everything & -(rest & -rest), wildsLeft);
-    if (most < enough) return;
-    const found = best(rest, wildsLeft);
-    if (found < enough) return;
-    covers[at] = found + size;
-    restAfter[at] = rest;
-    wildsAfter[at] = wildsLeft;
+    const maxInRest = rest === 0 ? 0 : maxCovered(everything & -(rest & -rest), wildsLeft);
+    if (maxInRest < needed) return;
+    const found = maxCovered(rest, wildsLeft);
+    if (found < needed) return;
+    coveredCounts[index] = found + size;
+    restAfter[index] = rest;
+    wildsAfter[index] = wildsLeft;
   }
 
-  function trySets(at: number, others: number, wildsLeft: number) {
+  function trySets(index: number, others: number, wildsLeft: number) {
     for (let choice = 0; choice < 8; choice++) {
       let rest = others;
       let size = 1;
       for (let i = 0; i < 3 && size > 0; i++) {
         if ((choice & (1 << i)) === 0) continue;
-        const next = cells[at] + 13 * (i + 1);
-        const twin = next < 52 ? others & twins[next] : 0;
+        const cell = cells[index] + 13 * (i + 1);
+        const twin = cell < 52 ? others & twins[cell] : 0;
         rest ^= twin & -twin;
         size = twin === 0 ? 0 : size + 1;
       }
       if (size === 0) continue;
-      for (let used = Math.max(0, 3 - size); used <= wildsLeft && size + used <= 4; used++) {
-        offer(at, size + used, rest, wildsLeft - used);
+      for (let usedWilds = Math.max(0, 3 - size); usedWilds <= wildsLeft && size + usedWilds <= 4; usedWilds++) {
+        tryGroup(index, size + usedWilds, rest, wildsLeft - usedWilds);
       }
     }
   }
 
   /** Offers the run that has reached `high` with `size` tiles, and every longer one. */
-  function runUp(at: number, color: number, high: number, size: number, rest: number, wildsLeft: number) {
-    if (size >= 3) offer(at, size, rest, wildsLeft);
+  function tryRunUp(index: number, color: number, high: number, size: number, rest: number, wildsLeft: number) {
+    if (size >= 3) tryGroup(index, size, rest, wildsLeft);
     // A run that starts with the 1 can't also end with it.
     if (size === 13 || high === 14) return;
     const twin = high < 13 ? rest & twins[color + high] : 0;
-    if (twin !== 0) runUp(at, color, high + 1, size + 1, rest ^ (twin & -twin), wildsLeft);
-    if (wildsLeft > 0) runUp(at, color, high + 1, size + 1, rest, wildsLeft - 1);
+    if (twin !== 0) tryRunUp(index, color, high + 1, size + 1, rest ^ (twin & -twin), wildsLeft);
+    if (wildsLeft > 0) tryRunUp(index, color, high + 1, size + 1, rest, wildsLeft - 1);
   }
 
-  /** Like `runUp`, but downwards from the 1 above the 13. */
-  function runDown(at: number, color: number, low: number, rest: number, wildsLeft: number) {
+  /** Like `tryRunUp`, but downwards from the 1 above the 13. */
+  function tryRunDown(index: number, color: number, low: number, rest: number, wildsLeft: number) {
     const size = 15 - low;
-    if (size >= 3) offer(at, size, rest, wildsLeft);
+    if (size >= 3) tryGroup(index, size, rest, wildsLeft);
     if (low === 2) return;
     const twin = rest & twins[color + low - 2];
-    if (twin !== 0) runDown(at, color, low - 1, rest ^ (twin & -twin), wildsLeft);
-    if (wildsLeft > 0) runDown(at, color, low - 1, rest, wildsLeft - 1);
+    if (twin !== 0) tryRunDown(index, color, low - 1, rest ^ (twin & -twin), wildsLeft);
+    if (wildsLeft > 0) tryRunDown(index, color, low - 1, rest, wildsLeft - 1);
   }
 
   /** Follows the best choices. Returns the cells and the number of wild tiles of each group, and what is left over. */
-  function follow(from: number, allWilds: number) {
+  function traceChoices(from: number, allWilds: number) {
     const groups: { cells: number[]; wilds: number }[] = [];
     let loose = from;
     let wildsLeft = allWilds;
-    best(from, wildsLeft);
+    maxCovered(from, wildsLeft);
     for (let rest = from; rest !== 0; ) {
-      const known = memo.find(rest, wildsLeft);
-      const next = memo.nextAt(known);
-      const taken = rest ^ next;
-      const used = wildsLeft - memo.wildsAfterAt(known);
+      const entry = memo.find(rest, wildsLeft);
+      const nextRest = memo.nextAt(entry);
+      const groupBits = rest ^ nextRest;
+      const usedWilds = wildsLeft - memo.wildsAfterAt(entry);
       // A single tile without wild ones was left out of all groups.
-      if ((taken & (taken - 1)) !== 0 || used > 0) {
-        groups.push({ cells: cells.filter((_, i) => (taken >> i) & 1), wilds: used });
-        loose ^= taken;
+      if ((groupBits & (groupBits - 1)) !== 0 || usedWilds > 0) {
+        groups.push({ cells: cells.filter((_, i) => (groupBits >> i) & 1), wilds: usedWilds });
+        loose ^= groupBits;
       }
-      rest = next;
-      wildsLeft -= used;
+      rest = nextRest;
+      wildsLeft -= usedWilds;
     }
     return { groups, loose, wildsLeft };
   }
@@ -179,12 +179,12 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   }
 
   return {
-    covered: (tile) => best(...without(tile)),
+    covered: (tile) => maxCovered(...without(tile)),
 
     leftover(tile) {
       const [from, allWilds] = without(tile);
-      const { loose, wildsLeft } = follow(from, allWilds);
-      const left: Leftover = { covered: best(from, allWilds), values: [0, 0, 0, 0], twins: 0, wilds: wildsLeft };
+      const { loose, wildsLeft } = traceChoices(from, allWilds);
+      const left: Leftover = { covered: maxCovered(from, allWilds), values: [0, 0, 0, 0], twins: 0, wilds: wildsLeft };
       cells.forEach((cell, i) => {
         if (((loose >> i) & 1) === 0) return;
         const color = Math.floor(cell / 13);
@@ -196,13 +196,13 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
     },
 
     cover() {
-      const free = [...naturals];
+      const freeTiles = [...naturals];
       const freeWilds = [...wilds];
-      const groups = follow(everything, wilds.length).groups.map((group) => {
+      const groups = traceChoices(everything, wilds.length).groups.map((group) => {
         const tiles = group.cells.map(
           (cell) =>
-            free.splice(
-              free.findIndex((tile) => cellOf(tile) === cell),
+            freeTiles.splice(
+              freeTiles.findIndex((tile) => cellOf(tile) === cell),
               1,
             )[0],
         );

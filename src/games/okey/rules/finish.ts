@@ -34,31 +34,31 @@ export type FinishCheck =
       rest: Tile[];
     };
 
-export function okeyFinishKind(byPairs: boolean, okeyLaid: boolean): FinishKind {
-  if (byPairs) return okeyLaid ? 'pairsOkey' : 'pairs';
-  return okeyLaid ? 'okey' : 'normal';
+export function okeyFinishKind(byPairs: boolean, endsWithOkey: boolean): FinishKind {
+  if (byPairs) return endsWithOkey ? 'pairsOkey' : 'pairs';
+  return endsWithOkey ? 'okey' : 'normal';
 }
 
 /** Checks whether a hand can finish with this tile. If the others form both pairs and groups, they count as pairs. */
 export function checkFinish(hand: readonly Tile[], tileId: string, okey: Okey): FinishCheck {
-  const laid = hand.find((tile) => tile.id === tileId);
-  if (!laid) return { ok: false, reason: 'Taş bulunamadı', rest: [] };
+  const finishTile = hand.find((tile) => tile.id === tileId);
+  if (!finishTile) return { ok: false, reason: 'Taş bulunamadı', rest: [] };
   if (hand.length !== OKEY_HAND_MAX) {
     return { ok: false, reason: 'Bitirmek için önce taş çekmelisin (elde 15 taş olmalı).', rest: [] };
   }
-  const tiles = hand.filter((tile) => tile !== laid);
-  const okeyLaid = isWild(laid, okey);
+  const tiles = hand.filter((tile) => tile !== finishTile);
+  const endsWithOkey = isWild(finishTile, okey);
 
   const { pairs } = extractIdenticalPairs(tiles, okey);
   if (pairs.length === OKEY_PAIRS) {
     return {
       ok: true,
-      kind: okeyFinishKind(true, okeyLaid),
+      kind: okeyFinishKind(true, endsWithOkey),
       groups: pairs.map((pair) => orderOkeyGroup(pair, okey)),
     };
   }
   const { groups, rest } = bestCover(tiles, okey);
-  if (rest.length === 0) return { ok: true, kind: okeyFinishKind(false, okeyLaid), groups };
+  if (rest.length === 0) return { ok: true, kind: okeyFinishKind(false, endsWithOkey), groups };
   const reason =
     pairs.length >= 5
       ? `Elin bitmedi: ${pairs.length} çiftin var, çifte bitmek için 7 çift gerekir. Grup olarak da ${rest.length} taş açıkta.`

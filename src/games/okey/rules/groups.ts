@@ -14,20 +14,20 @@ export function okeyRunValues(faces: readonly TileFace[], wilds: number): number
   const values = faces.map((face) => face.value);
   const fits = faces.every(({ color, value }) => color === faces[0].color && value >= 1 && value <= 13);
   if (!fits || new Set(values).size < values.length) return null;
-  const run = stretch(values, wilds, 1, 13);
+  const run = extendRun(values, wilds, 1, 13);
   if (run || !values.includes(1)) return run;
-  const fromTwo = values.map((value) => (value === 1 ? 14 : value));
-  return stretch(fromTwo, wilds, 2, 14);
+  const withHighOne = values.map((value) => (value === 1 ? 14 : value));
+  return extendRun(withHighOne, wilds, 2, 14);
 }
 
-function stretch(values: readonly number[], wilds: number, lowest: number, highest: number): number[] | null {
+function extendRun(values: readonly number[], wilds: number, minValue: number, maxValue: number): number[] | null {
   const low = Math.min(...values);
   const high = Math.max(...values);
-  const spare = wilds - (high - low + 1 - values.length);
-  if (spare < 0) return null;
-  const above = Math.min(spare, highest - high);
-  const from = low - (spare - above);
-  return from < lowest ? null : Array.from({ length: values.length + wilds }, (_, i) => from + i);
+  const spareWilds = wilds - (high - low + 1 - values.length);
+  if (spareWilds < 0) return null;
+  const wildsAbove = Math.min(spareWilds, maxValue - high);
+  const from = low - (spareWilds - wildsAbove);
+  return from < minValue ? null : Array.from({ length: values.length + wilds }, (_, i) => from + i);
 }
 
 /** Orders a group for display: a set by colour, a run from its low end with wild tiles in their places. */
@@ -37,12 +37,12 @@ export function orderOkeyGroup(tiles: readonly Tile[], okey: Okey): Tile[] {
   const face = (tile: Tile) => playedFace(tile, okey);
   const faces = naturals.map(face);
 
-  const oneValue = faces.every(({ value }) => value === faces[0].value);
+  const hasOneValue = faces.every(({ value }) => value === faces[0].value);
   const isSet =
     (tiles.length === 3 || tiles.length === 4) && new Set(faces.map(({ color }) => color)).size === faces.length;
-  if (oneValue && (isSet || wilds.length === 0)) {
-    const place = (tile: Tile) => DISPLAY_COLORS.indexOf(face(tile).color);
-    return [...naturals.sort((a, b) => place(a) - place(b)), ...wilds];
+  if (hasOneValue && (isSet || wilds.length === 0)) {
+    const colorIndex = (tile: Tile) => DISPLAY_COLORS.indexOf(face(tile).color);
+    return [...naturals.sort((a, b) => colorIndex(a) - colorIndex(b)), ...wilds];
   }
 
   const values = okeyRunValues(faces, wilds.length);

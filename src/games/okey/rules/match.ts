@@ -62,7 +62,7 @@ export interface OkeyMatch extends TurnState {
 }
 
 /** Deals a new hand and resets everything that belongs to a single hand. */
-function layHand(starter: number, rng: Rng) {
+function dealHand(starter: number, rng: Rng) {
   const { hands, stock, indicator, okey } = dealHands(OKEY_HAND, starter, rng);
   const table = {
     phase: 'playing' as const,
@@ -89,7 +89,7 @@ function layHand(starter: number, rng: Rng) {
 
 export function newOkeyMatch(setup: OkeySetup, rng: Rng): OkeyMatch {
   if (setup.seats.length !== SEATS) throw new Error('Okey 4 koltukla oynanır');
-  const { hands, table } = layHand(setup.starter ?? Math.floor(rng() * SEATS), rng);
+  const { hands, table } = dealHand(setup.starter ?? Math.floor(rng() * SEATS), rng);
   const startScore = clampStartScore(setup.startScore);
   return {
     gameType: 'okey',
@@ -109,7 +109,7 @@ export function newOkeyMatch(setup: OkeySetup, rng: Rng): OkeyMatch {
 /** Deals the next hand of a match. Returns the same record if there is none to deal. */
 export function nextOkeyRound(match: OkeyMatch, rng: Rng): OkeyMatch {
   if (match.phase !== 'finished' || match.matchOver) return match;
-  const { hands, table } = layHand(nextSeat(match.starter), rng);
+  const { hands, table } = dealHand(nextSeat(match.starter), rng);
   return {
     ...match,
     seq: match.seq + 1,
@@ -137,8 +137,8 @@ export function checkOkeyState(match: OkeyMatch): string[] {
   if (match.turn < 0 || match.turn >= SEATS) problems.push(`geçersiz sıra ${match.turn}`);
   if (match.phase === 'playing') {
     match.players.forEach(({ hand }, seat) => {
-      const most = seat === match.turn ? OKEY_HAND_MAX : OKEY_HAND;
-      if (hand.length < OKEY_HAND || hand.length > most) problems.push(`el${seat} ${hand.length} taş`);
+      const maxTiles = seat === match.turn ? OKEY_HAND_MAX : OKEY_HAND;
+      if (hand.length < OKEY_HAND || hand.length > maxTiles) problems.push(`el${seat} ${hand.length} taş`);
     });
     if (match.finishTile) problems.push('el sürerken ortada bitiş taşı var');
   }
@@ -157,8 +157,8 @@ export function okeyMatchOutcome(match: OkeyMatch): SeatOutcome['outcome'][] | n
   }
   // Only the scores count, not who finished the last hand.
   const ranks = okeyRanks(match.players.map((player) => player.score));
-  const tied = ranks.filter((rank) => rank === 1).length > 1;
-  return ranks.map((rank) => (rank > 1 ? 'lose' : tied ? 'draw' : 'win'));
+  const isTied = ranks.filter((rank) => rank === 1).length > 1;
+  return ranks.map((rank) => (rank > 1 ? 'lose' : isTied ? 'draw' : 'win'));
 }
 
 /** Ranks seats by score. Equal scores share a rank, and the next rank is skipped. */

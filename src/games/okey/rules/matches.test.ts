@@ -7,21 +7,21 @@ import { projectOkeyView } from './view';
 
 const SKILLS: BotSkill[] = ['easy', 'medium', 'hard'];
 
-function expectSound(match: OkeyMatch, seat: number) {
+function expectValid(match: OkeyMatch, seat: number) {
   const problems = ENGINE.checkState(match);
   if (problems.length > 0) throw new Error(problems.join(', '));
   // Serialising every view of every step would take most of the time, so this samples them.
   if (match.seq % 9 !== 0) return;
   // The winner's hand is open.
   const isHidden = (_player: unknown, i: number) => i !== seat && i !== match.winnerSeat;
-  const hidden = [...match.stock, ...match.players.filter(isHidden).flatMap((player) => player.hand)];
-  const shown = JSON.stringify(ENGINE.viewFor(match, seat));
+  const hiddenTiles = [...match.stock, ...match.players.filter(isHidden).flatMap((player) => player.hand)];
+  const viewText = JSON.stringify(ENGINE.viewFor(match, seat));
   // Everybody knows the tile that was shown, even though it stays in the hand.
-  const leaked = hidden.filter(({ id }) => id !== match.shownTileId && shown.includes(`"${id}"`));
-  if (leaked.length > 0 || shown.includes('skill')) throw new Error(`seat ${seat} sees too much`);
+  const leakedTiles = hiddenTiles.filter(({ id }) => id !== match.shownTileId && viewText.includes(`"${id}"`));
+  if (leakedTiles.length > 0 || viewText.includes('skill')) throw new Error(`seat ${seat} sees too much`);
 }
 
-function playMatch(seed: number, ends: Set<string | null>): OkeyMatch {
+function playMatch(seed: number, finishKinds: Set<string | null>): OkeyMatch {
   const rng = seededRng(seed);
   // Some tables have bots of a single skill, others a mix.
   const seats = botSeats((seat) => SKILLS[(seed + (seed % 4 === 0 ? seat : 0)) % 3]);
@@ -38,15 +38,15 @@ function playMatch(seed: number, ends: Set<string | null>): OkeyMatch {
     if (match.phase === 'finished') match = ENGINE.nextRound(match, rng);
     const { turn } = match;
     // At some tables, seats time out on some of their turns.
-    const sleeps = seed % 5 === 0 && match.turnSeq % 7 === 3;
-    const action = sleeps ? ENGINE.timeoutStep(match, turn) : ENGINE.botStep(match, turn, rng);
+    const timesOut = seed % 5 === 0 && match.turnSeq % 7 === 3;
+    const action = timesOut ? ENGINE.timeoutStep(match, turn) : ENGINE.botStep(match, turn, rng);
     if (!ENGINE.isAction(action)) throw new Error(`no action: ${JSON.stringify(action)}`);
     const step = ENGINE.applyAction(match, turn, action);
     if (!step.ok) throw new Error(`${step.reason} ${JSON.stringify(action)}`);
-    if (match.seq % 9 === 0) expectForeseen(match, turn, action, step.state);
+    if (match.seq % 9 === 0) expectPredictable(match, turn, action, step.state);
     match = step.state;
-    if (match.phase === 'finished') ends.add(match.finishKind);
-    expectSound(match, match.seq % seats.length);
+    if (match.phase === 'finished') finishKinds.add(match.finishKind);
+    expectValid(match, match.seq % seats.length);
   }
   throw new Error('the match does not end');
 }
@@ -55,7 +55,7 @@ function playMatch(seed: number, ends: Set<string | null>): OkeyMatch {
 const ROUNDS = [1, 3, 1, 3, 1, 3, 1, 10];
 
 /** A phone that knows only its own view computes the same next view, except for a tile drawn from the stock. */
-function expectForeseen(
+function expectPredictable(
   match: OkeyMatch,
   seat: number,
   action: Parameters<typeof ENGINE.applyAction>[2],
@@ -69,17 +69,17 @@ function expectForeseen(
 const MATCHES = 240;
 
 test(`${MATCHES} matches between bots reach their end without a refused action or a lost tile`, () => {
-  const ends = new Set<string | null>();
+  const finishKinds = new Set<string | null>();
   for (let seed = 1; seed <= MATCHES; seed++) {
     try {
-      const outcome = ENGINE.matchOutcome(playMatch(seed, ends))!;
+      const outcome = ENGINE.matchOutcome(playMatch(seed, finishKinds))!;
       expect([0, 1]).toContain(outcome.filter((seat) => seat.share === 1).length);
     } catch (problem) {
       throw new Error(`match ${seed}: ${problem instanceof Error ? problem.message : problem}`);
     }
   }
   // Some hands end because the stock runs out.
-  expect([...ends]).toEqual(expect.arrayContaining([null, 'normal']));
+  expect([...finishKinds]).toEqual(expect.arrayContaining([null, 'normal']));
 }, 120_000);
 
 test('the same seed deals the same match, and a duplicate tile is reported', () => {

@@ -24,8 +24,8 @@ test.each([
     'b1 b2 b3 b4 b5 b6 b8',
     ['r1 r2 r3 b1 k1 k2 k3 b2 b3 b4', 'y1 y2 y3 y4 b5 b6 b8'],
   ],
-])('%s', (_rule, groups, loose, laid) => {
-  expect(rows(placeGroups(groups.map(tiles), tiles(loose), 10, 2))).toEqual(laid);
+])('%s', (_rule, groups, loose, expected) => {
+  expect(rows(placeGroups(groups.map(tiles), tiles(loose), 10, 2))).toEqual(expected);
 });
 
 test.each([
@@ -55,6 +55,6 @@ test.each([
   ],
   ['pairs by colour, then the other tiles', 'pairs', 'k9 r4 b2 k9 y3 r4 f b1', ['r4 r4 - k9 k9 - y3 b1 b2 f', '-']],
   ['an okey and a single tile as a pair', 'pairs', 'k9 k9 y3 r4 *', ['r4 * - k9 k9 - y3', '-']],
-] as const)('arranges %s', (_what, mode, hand, laid) => {
-  expect(rows(arrangeOkeyRack(tiles(hand), OKEY, mode))).toEqual(laid);
+] as const)('arranges %s', (_what, mode, hand, expected) => {
+  expect(rows(arrangeOkeyRack(tiles(hand), OKEY, mode))).toEqual(expected);
 });

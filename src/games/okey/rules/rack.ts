@@ -27,13 +27,13 @@ export function reconcileRack(
   hand: readonly Tile[],
   preferred?: number,
 ): (Tile | null)[] {
-  const waiting = new Map(hand.map((tile) => [tile.id, tile]));
+  const unplaced = new Map(hand.map((tile) => [tile.id, tile]));
   const slots = emptySlots(OKEY_RACK_SLOTS).map((_, slot) => {
-    const held = waiting.get(rack[slot]?.id ?? '');
-    if (held) waiting.delete(held.id);
-    return held ?? null;
+    const tile = unplaced.get(rack[slot]?.id ?? '');
+    if (tile) unplaced.delete(tile.id);
+    return tile ?? null;
   });
-  for (const tile of waiting.values()) {
+  for (const tile of unplaced.values()) {
     const slot = preferred !== undefined && slots[preferred] === null ? preferred : slots.indexOf(null);
     if (slot >= 0) slots[slot] = tile;
   }
@@ -69,29 +69,29 @@ const valueRank = (tile: Tile, okey: Okey) => (isWild(tile, okey) ? 99 : playedF
 
 /** Sorts by colour, then by value. */
 const byFace = (okey: Okey) => (a: Tile, b: Tile) => {
-  const place = (tile: Tile) => DISPLAY_COLORS.indexOf(playedFace(tile, okey).color);
-  return place(a) - place(b) || valueRank(a, okey) - valueRank(b, okey);
+  const colorIndex = (tile: Tile) => DISPLAY_COLORS.indexOf(playedFace(tile, okey).color);
+  return colorIndex(a) - colorIndex(b) || valueRank(a, okey) - valueRank(b, okey);
 };
 
 function pairBlocks(tiles: readonly Tile[], okey: Okey) {
   const { pairs, leftover } = extractIdenticalPairs(tiles, okey);
-  const order = byFace(okey);
-  const blocks = pairs.map((pair) => orderOkeyGroup(pair, okey)).sort(([a], [b]) => order(a, b));
-  return { blocks, loose: leftover.sort(order) };
+  const compare = byFace(okey);
+  const blocks = pairs.map((pair) => orderOkeyGroup(pair, okey)).sort(([a], [b]) => compare(a, b));
+  return { blocks, loose: leftover.sort(compare) };
 }
 
 function groupBlocks(tiles: readonly Tile[], okey: Okey) {
   const { groups, rest } = shownCover(tiles, okey);
-  const order = byFace(okey);
+  const compare = byFace(okey);
   const isRun = (group: Tile[]) => {
     const [first, ...others] = splitWilds(group, okey).naturals.map((tile) => playedFace(tile, okey));
     return others.length > 0 && others.every(({ color }) => color === first.color);
   };
-  const runs = groups.filter(isRun).sort(([a], [b]) => order(a, b));
+  const runs = groups.filter(isRun).sort(([a], [b]) => compare(a, b));
   const sets = groups.filter((group) => !isRun(group)).sort(([a], [b]) => valueRank(a, okey) - valueRank(b, okey));
 
   const { naturals, wilds } = splitWilds(rest, okey);
-  const { couples, singles } = coupleUp(naturals.sort(order), okey);
+  const { couples, singles } = coupleUp(naturals.sort(compare), okey);
   return { blocks: [...runs, ...sets, ...couples], loose: [...singles, ...wilds] };
 }
 
@@ -103,14 +103,14 @@ function shownCover(tiles: readonly Tile[], okey: Okey): Cover {
   const search = searchCovers(tiles, okey);
   const cover = search.cover();
   if (tiles.length !== OKEY_HAND_MAX || cover.rest.length > 0) return cover;
-  const lasts = tiles.filter((tile) => search.covered(tile) === OKEY_HAND);
-  const last = lasts.find((tile) => isWild(tile, okey)) ?? lasts[0];
-  if (!last) return cover;
+  const finishingTiles = tiles.filter((tile) => search.covered(tile) === OKEY_HAND);
+  const finishingTile = finishingTiles.find((tile) => isWild(tile, okey)) ?? finishingTiles[0];
+  if (!finishingTile) return cover;
   const { groups } = bestCover(
-    tiles.filter((tile) => tile !== last),
+    tiles.filter((tile) => tile !== finishingTile),
     okey,
   );
-  return { groups, rest: [last] };
+  return { groups, rest: [finishingTile] };
 }
 
 /**
@@ -120,13 +120,13 @@ function shownCover(tiles: readonly Tile[], okey: Okey): Cover {
 function coupleUp(sorted: readonly Tile[], okey: Okey): { couples: Tile[][]; singles: Tile[] } {
   const couples: Tile[][] = [];
   let singles = [...sorted];
-  const apart = (distance: number) => (a: TileFace, b: TileFace) =>
+  const sameColorApart = (distance: number) => (a: TileFace, b: TileFace) =>
     a.color === b.color && b.value - a.value === distance;
   const sameNumber = (a: TileFace, b: TileFace) => a.color !== b.color && a.value === b.value;
-  for (const belong of [apart(1), apart(2), sameNumber]) {
+  for (const fitTogether of [sameColorApart(1), sameColorApart(2), sameNumber]) {
     for (const tile of sorted) {
       if (!singles.includes(tile)) continue;
-      const partner = singles.find((other) => belong(playedFace(tile, okey), playedFace(other, okey)));
+      const partner = singles.find((other) => fitTogether(playedFace(tile, okey), playedFace(other, okey)));
       if (!partner) continue;
       couples.push([tile, partner]);
       singles = singles.filter((other) => other !== tile && other !== partner);

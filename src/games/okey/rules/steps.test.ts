@@ -10,15 +10,15 @@ const PAIRS = 'r1 r1 r4 r4 k5 k5 k8 k8 y9 y9 b2 b2 f f';
 
 /** Plays an action of seat 0. `place` is the tile's index in the hand. */
 function play(match: OkeyMatch, action: OkeyAction | { type: 'discard' | 'finish'; place: number }): OkeyMatch {
-  const step = applyOkeyAction(match, 0, named(match, action));
+  const step = applyOkeyAction(match, 0, toAction(match, action));
   if (!step.ok) throw new Error(step.reason);
   return step.state;
 }
 
-const named = (match: OkeyMatch, action: OkeyAction | { type: 'discard' | 'finish'; place: number }): OkeyAction =>
+const toAction = (match: OkeyMatch, action: OkeyAction | { type: 'discard' | 'finish'; place: number }): OkeyAction =>
   'place' in action ? { type: action.type, tileId: match.players[0].hand[action.place].id } : action;
 
-test.each<[string, OkeyMatch, Parameters<typeof named>[1], string]>([
+test.each<[string, OkeyMatch, Parameters<typeof toAction>[1], string]>([
   ['the hand is over', okeyTable(GROUPS, { phase: 'finished' }), { type: 'show' }, 'El bitti'],
   ["it is another seat's turn", okeyTable(GROUPS, { turn: 1 }), { type: 'draw', from: 'stock' }, 'Sıra sende değil'],
   [
@@ -74,18 +74,18 @@ test.each<[string, OkeyMatch, Parameters<typeof named>[1], string]>([
   ],
   ["the indicator's twin isn't in the hand", okeyTable('b5 f'), { type: 'show' }, 'Elinde göstergenin aynısı yok.'],
 ])('refuses a move when %s', (_situation, match, action, reason) => {
-  expect(applyOkeyAction(match, 0, named(match, action))).toEqual({ ok: false, reason });
+  expect(applyOkeyAction(match, 0, toAction(match, action))).toEqual({ ok: false, reason });
 });
 
 test('a turn draws one tile from the stock or the left neighbour and discards one', () => {
   const match = okeyTable(GROUPS, {}, 'r5 k2');
-  const taken = play(match, { type: 'draw', from: 'discard' });
-  expect([text(taken.players[0].hand.slice(-1)), text(taken.players[3].discards)]).toEqual(['k2', 'r5']);
-  const drawn = play(match, { type: 'draw', from: 'stock' });
-  expect(drawn.players[0].hand.at(-1)).toBe(match.stock.at(-1));
-  const thrown = play(taken, { type: 'discard', place: 14 });
-  expect(thrown).toMatchObject({ turn: 1, turnSeq: 1, drawn: false, firstTurnDone: [true, false, false, false] });
-  expect(text(thrown.players[0].discards)).toBe('k2');
+  const afterTake = play(match, { type: 'draw', from: 'discard' });
+  expect([text(afterTake.players[0].hand.slice(-1)), text(afterTake.players[3].discards)]).toEqual(['k2', 'r5']);
+  const afterDraw = play(match, { type: 'draw', from: 'stock' });
+  expect(afterDraw.players[0].hand.at(-1)).toBe(match.stock.at(-1));
+  const afterDiscard = play(afterTake, { type: 'discard', place: 14 });
+  expect(afterDiscard).toMatchObject({ turn: 1, turnSeq: 1, drawn: false, firstTurnDone: [true, false, false, false] });
+  expect(text(afterDiscard.players[0].discards)).toBe('k2');
 });
 
 test.each([
@@ -114,11 +114,16 @@ test('a failed finish reports the tiles that fit into no group', () => {
 test('showing the indicator costs the others a point each, but never ends the match on its own', () => {
   const match = okeyTable(`b6 ${GROUPS}`);
   match.players[2].score = 1;
-  const shown = play(match, { type: 'show' });
-  expect(shown).toMatchObject({ phase: 'playing', shownBy: 0, shownTileId: match.players[0].hand[0].id, drawn: true });
-  expect(shown.players.map((player) => player.score)).toEqual([20, 19, 0, 19]);
+  const afterShow = play(match, { type: 'show' });
+  expect(afterShow).toMatchObject({
+    phase: 'playing',
+    shownBy: 0,
+    shownTileId: match.players[0].hand[0].id,
+    drawn: true,
+  });
+  expect(afterShow.players.map((player) => player.score)).toEqual([20, 19, 0, 19]);
   // The match ends for lack of points only once the hand is over, here because the stock is empty.
-  const end = play({ ...shown, stock: [] }, { type: 'discard', place: 0 });
+  const end = play({ ...afterShow, stock: [] }, { type: 'discard', place: 0 });
   expect(end).toMatchObject({ winnerSeat: null, roundDeltas: [0, -1, -1, -1], matchOver: true, turn: 0 });
   expect(okeyMatchOutcome(end)).toEqual(['win', 'lose', 'lose', 'lose']);
 });
@@ -164,8 +169,8 @@ test('the next hand starts with the next seat and keeps the points', () => {
 });
 
 test('accepts only well-formed actions', () => {
-  const good = [{ type: 'draw', from: 'discard' }, { type: 'finish', tileId: 'k1' }, { type: 'show' }];
-  const bad = [
+  const valid = [{ type: 'draw', from: 'discard' }, { type: 'finish', tileId: 'k1' }, { type: 'show' }];
+  const invalid = [
     null,
     'show',
     {},
@@ -173,6 +178,6 @@ test('accepts only well-formed actions', () => {
     { type: 'discard' },
     { type: 'discard', tileId: 'k'.repeat(99) },
   ];
-  expect(good.map(isOkeyAction)).toEqual([true, true, true]);
-  expect(bad.filter(isOkeyAction)).toEqual([]);
+  expect(valid.map(isOkeyAction)).toEqual([true, true, true]);
+  expect(invalid.filter(isOkeyAction)).toEqual([]);
 });

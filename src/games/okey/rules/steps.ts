@@ -57,7 +57,7 @@ export const takeableDiscard = (match: OkeyMatch, seat: number): Tile | null =>
   match.players[prevSeat(seat)]?.discards.at(-1) ?? null;
 
 export const canShowIndicator = (match: OkeyMatch, seat: number): boolean =>
-  match.phase === 'playing' && match.turn === seat && 'tile' in shownTile(match, seat);
+  match.phase === 'playing' && match.turn === seat && 'tile' in tileToShow(match, seat);
 
 /** Applies one action of a seat. A refusal carries the text to show at the table. */
 export function applyOkeyAction(match: OkeyMatch, seat: number, action: OkeyAction): Step {
@@ -72,7 +72,7 @@ export function applyOkeyAction(match: OkeyMatch, seat: number, action: OkeyActi
     case 'finish':
       return finish(match, seat, action.tileId);
     case 'show':
-      return show(match, seat);
+      return showIndicator(match, seat);
     default:
       return refuse('Bilinmeyen hamle');
   }
@@ -87,13 +87,13 @@ function draw(match: OkeyMatch, seat: number, from: 'stock' | 'discard'): Step {
   const tile = pile.at(-1);
   if (!tile) return refuse(from === 'stock' ? 'İstif boş' : 'Solundaki oyuncunun attığı taş yok.');
 
-  const left = pile.slice(0, -1);
+  const remaining = pile.slice(0, -1);
   const players = withPlayer(match, seat, { hand: [...match.players[seat].hand, tile] });
-  const taken =
+  const changes =
     from === 'stock'
-      ? { players, stock: left }
-      : { players: replaceAt(players, prevSeat(seat), { ...players[prevSeat(seat)], discards: left }) };
-  return accept(match, { ...taken, drawn: true }, [{ kind: 'draw', seat, from, tileId: tile.id }]);
+      ? { players, stock: remaining }
+      : { players: replaceAt(players, prevSeat(seat), { ...players[prevSeat(seat)], discards: remaining }) };
+  return accept(match, { ...changes, drawn: true }, [{ kind: 'draw', seat, from, tileId: tile.id }]);
 }
 
 /** Discards a tile. This passes the turn, or ends the hand without a winner if the stock is empty. */
@@ -108,13 +108,16 @@ function discard(match: OkeyMatch, seat: number, tileId: string): Step {
     hand: hand.filter((held) => held !== tile),
     discards: [...discards, tile],
   });
-  const thrown = { players, firstTurnDone: replaceAt(match.firstTurnDone, seat, true) };
-  const discarded = { kind: 'discard', seat, tileId } as const;
-  if (match.stock.length === 0) return endHand({ ...match, ...thrown }, null, null, [discarded]);
+  const changes = { players, firstTurnDone: replaceAt(match.firstTurnDone, seat, true) };
+  const discardEvent = { kind: 'discard', seat, tileId } as const;
+  if (match.stock.length === 0) return endHand({ ...match, ...changes }, null, null, [discardEvent]);
 
   const turn = nextSeat(seat);
   const turnSeq = match.turnSeq + 1;
-  return accept(match, { ...thrown, turn, turnSeq, drawn: false }, [discarded, { kind: 'turn', seat: turn, turnSeq }]);
+  return accept(match, { ...changes, turn, turnSeq, drawn: false }, [
+    discardEvent,
+    { kind: 'turn', seat: turn, turnSeq },
+  ]);
 }
 
 function finish(match: OkeyMatch, seat: number, tileId: string): Step {
@@ -126,20 +129,24 @@ function finish(match: OkeyMatch, seat: number, tileId: string): Step {
   const finishTile = hand.find((held) => held.id === tileId)!;
   const players = withPlayer(match, seat, { hand: hand.filter((held) => held !== finishTile) });
   const { changes } = takePoints({ ...match, players }, seat, OKEY_POINTS[check.kind]);
-  const laid = { finishTile, winningGroups: check.groups, firstTurnDone: replaceAt(match.firstTurnDone, seat, true) };
-  return endHand({ ...match, ...changes, ...laid }, seat, check.kind, []);
+  const handResult = {
+    finishTile,
+    winningGroups: check.groups,
+    firstTurnDone: replaceAt(match.firstTurnDone, seat, true),
+  };
+  return endHand({ ...match, ...changes, ...handResult }, seat, check.kind, []);
 }
 
-function show(match: OkeyMatch, seat: number): Step {
-  const shown = shownTile(match, seat);
-  if ('reason' in shown) return refuse(shown.reason);
-  const { id } = shown.tile;
+function showIndicator(match: OkeyMatch, seat: number): Step {
+  const result = tileToShow(match, seat);
+  if ('reason' in result) return refuse(result.reason);
+  const { id } = result.tile;
   const { deltas, changes } = takePoints(match, seat, SHOW_POINTS);
   return accept(match, { ...changes, shownBy: seat, shownTileId: id }, [{ kind: 'show', seat, tileId: id, deltas }]);
 }
 
 /** Returns the tile that this seat can show now, or why it can't show one. */
-function shownTile(match: OkeyMatch, seat: number): { tile: Tile } | { reason: string } {
+function tileToShow(match: OkeyMatch, seat: number): { tile: Tile } | { reason: string } {
   if (match.format === 'tek') return { reason: 'Tek el masasında gösterge puanı yok.' };
   if (match.firstTurnDone[seat]) return { reason: 'Gösterge yalnız ilk sıranda gösterilir.' };
   if (match.shownBy !== null) return { reason: 'Gösterge bu elde zaten gösterildi.' };
@@ -161,13 +168,13 @@ function endHand(
   match: OkeyMatch,
   winnerSeat: number | null,
   finishKind: FinishKind | null,
-  before: OkeyEvent[],
+  earlierEvents: OkeyEvent[],
 ): Step {
   const deltas = [...match.handDeltas];
   const matchOver = match.format === 'tek' || match.players.some((player) => player.score <= 0);
   const end = { winnerSeat, finishKind, matchOver };
   return accept(match, { ...end, phase: 'finished', roundDeltas: deltas }, [
-    ...before,
+    ...earlierEvents,
     { kind: 'hand_end', ...end, deltas },
   ]);
 }

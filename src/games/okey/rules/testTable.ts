@@ -21,11 +21,11 @@ export const botSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =>
  */
 export function okeyTable(hand: string, changes: Partial<OkeyMatch> = {}, offered = ''): OkeyMatch {
   const setup = { seats: botSeats(() => 'medium'), starter: 0, tableId: 't1', startScore: 20 };
-  const dealt = newOkeyMatch(setup, seededRng(1));
-  const players = dealt.players.map((player, seat) => ({
+  const match = newOkeyMatch(setup, seededRng(1));
+  const players = match.players.map((player, seat) => ({
     ...player,
     ...(seat === 0 && { hand: tiles(hand) }),
     ...(seat === 3 && { discards: tiles(offered) }),
   }));
-  return { ...dealt, players, okey: OKEY, indicator: tiles('b6')[0], drawn: tiles(hand).length === 15, ...changes };
+  return { ...match, players, okey: OKEY, indicator: tiles('b6')[0], drawn: tiles(hand).length === 15, ...changes };
 }

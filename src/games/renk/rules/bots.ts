@@ -8,9 +8,9 @@ import { legalOf } from './view';
 /** Chance that a bot remembers to call its last card. */
 export const SON_KART_SAY: Record<BotSkill, number> = { easy: 0.85, medium: 0.95, hard: 1 };
 
-const EASY_STACKS = 0.7;
-const EASY_KEEPS_DRAWN = 0.2;
-const MEDIUM_PLAYS_ANY = 0.2;
+const EASY_STACK_CHANCE = 0.7;
+const EASY_KEEP_CHANCE = 0.2;
+const MEDIUM_RANDOM_CHANCE = 0.2;
 
 /**
  * Returns the move of a bot's seat. The bot knows its own hand, the size of the others' and the colour that a seat was
@@ -18,27 +18,27 @@ const MEDIUM_PLAYS_ANY = 0.2;
  * replayed from its seed.
  */
 export function renkBotStep(state: RenkState, seat: number, rng: Rng): RenkAction | null {
-  if (!mayAct(state, seat)) return null;
+  if (!isOnTurn(state, seat)) return null;
   // A record from outside may name an unknown skill. Such a bot never calls.
   const skill: string = state.players[seat].skill ?? 'medium';
   const { playable } = legalOf(state, seat);
-  const say = rng() < (Object.hasOwn(SON_KART_SAY, skill) ? SON_KART_SAY[skill as BotSkill] : 0);
+  const callsLastCard = rng() < (Object.hasOwn(SON_KART_SAY, skill) ? SON_KART_SAY[skill as BotSkill] : 0);
 
   if (state.pending > 0) {
-    const stacks = playable.length > 0 && (skill !== 'easy' || rng() < EASY_STACKS);
-    return stacks ? playAction(state, seat, playable[0], say) : { type: 'draw' };
+    const stacks = playable.length > 0 && (skill !== 'easy' || rng() < EASY_STACK_CHANCE);
+    return stacks ? playAction(state, seat, playable[0], callsLastCard) : { type: 'draw' };
   }
   if (state.drawnId) {
-    const keeps = playable.length === 0 || (skill === 'easy' && rng() < EASY_KEEPS_DRAWN);
-    return keeps ? { type: 'pass' } : playAction(state, seat, playable[0], say);
+    const keeps = playable.length === 0 || (skill === 'easy' && rng() < EASY_KEEP_CHANCE);
+    return keeps ? { type: 'pass' } : playAction(state, seat, playable[0], callsLastCard);
   }
   if (playable.length === 0) return { type: 'draw' };
-  return playAction(state, seat, choose(state, seat, skill, playable, rng), say);
+  return playAction(state, seat, choose(state, seat, skill, playable, rng), callsLastCard);
 }
 
 /** Plays for a seat whose time ran out. It never adds to a penalty, and always calls the last card. */
 export function renkTimeoutStep(state: RenkState, seat: number): RenkAction | null {
-  if (!mayAct(state, seat)) return null;
+  if (!isOnTurn(state, seat)) return null;
   if (state.pending > 0) return { type: 'draw' };
   if (state.drawnId) return { type: 'pass' };
   const { playable } = legalOf(state, seat);
@@ -47,25 +47,25 @@ export function renkTimeoutStep(state: RenkState, seat: number): RenkAction | nu
   return playAction(state, seat, card, true);
 }
 
-const mayAct = (state: RenkState, seat: number) => state.phase === 'playing' && state.turn === seat;
+const isOnTurn = (state: RenkState, seat: number) => state.phase === 'playing' && state.turn === seat;
 
 /** Derived from the state, so that a replayed match has the same delays. */
 export function renkBotDelayMs(state: RenkState, seat: number): number {
-  const spread = (state.seq * 7919 + seat * 104729 + state.turnSeq * 31) % 700;
-  if (state.drawnId) return 500 + Math.floor(spread / 2);
+  const variation = (state.seq * 7919 + seat * 104729 + state.turnSeq * 31) % 700;
+  if (state.drawnId) return 500 + Math.floor(variation / 2);
   const { last } = state;
   // A card with an effect gives players more to look at.
   const hadEffect =
     last?.kind === 'play' &&
     (last.target !== null || last.skipped !== null || last.forgot || last.card.kind === 'canak');
-  return 750 + spread + (hadEffect ? 400 : 0);
+  return 750 + variation + (hadEffect ? 400 : 0);
 }
 
 function choose(state: RenkState, seat: number, skill: string, playable: readonly RenkCardData[], rng: Rng) {
   const anyCard = () => playable[Math.floor(rng() * playable.length)];
   if (skill === 'easy') return anyCard();
   if (skill === 'hard') return pickBest(playable, (card) => hardScore(state, seat, card));
-  if (skill === 'medium' && rng() < MEDIUM_PLAYS_ANY) return anyCard();
+  if (skill === 'medium' && rng() < MEDIUM_RANDOM_CHANCE) return anyCard();
   return pickBest(playable, (card) => mediumScore(state, seat, card) + rng() * 4);
 }
 
@@ -83,14 +83,14 @@ function pickBest(cards: readonly RenkCardData[], score: (card: RenkCardData) =>
   return best;
 }
 
-function playAction(state: RenkState, seat: number, card: RenkCardData, say: boolean): RenkAction {
+function playAction(state: RenkState, seat: number, card: RenkCardData, callsLastCard: boolean): RenkAction {
   const { hand, skill } = state.players[seat];
-  const hint = skill === 'hard' ? state.voids[seatAfter(seat, state.players.length, state.dir)] : null;
+  const lackedColor = skill === 'hard' ? state.voids[seatAfter(seat, state.players.length, state.dir)] : null;
   return {
     type: 'play',
     cardId: card.id,
-    ...(needsColor(card) && { color: bestColor(hand, card.id, state.color, hint) }),
-    ...(hand.length === 2 && { sonKart: say }),
+    ...(needsColor(card) && { color: bestColor(hand, card.id, state.color, lackedColor) }),
+    ...(hand.length === 2 && { sonKart: callsLastCard }),
   };
 }
 
@@ -101,40 +101,40 @@ function colorCounts(hand: readonly RenkCardData[], playedId: string): Record<Re
   return counts;
 }
 
-/** Returns the colour held most. In a tie, `hint` comes first, then the current colour. */
+/** Returns the colour held most. In a tie, `lackedColor` comes first, then the current colour. */
 export function bestColor(
   hand: readonly RenkCardData[],
   playedId: string,
   current: RenkColor,
-  hint: RenkColor | null,
+  lackedColor: RenkColor | null,
 ): RenkColor {
   const counts = colorCounts(hand, playedId);
   let best = current;
   for (const color of RENK_COLORS) if (counts[color] > counts[best]) best = color;
-  return hint && counts[hint] === counts[best] ? hint : best;
+  return lackedColor && counts[lackedColor] === counts[best] ? lackedColor : best;
 }
 
 /** Returns how many cards the next and the previous seat hold, in the direction of play. */
-function neighbours({ players, dir }: RenkState, seat: number) {
-  const sizeOf = (way: 1 | -1) => players[seatAfter(seat, players.length, way)].hand.length;
+function neighbourHandSizes({ players, dir }: RenkState, seat: number) {
+  const sizeOf = (direction: 1 | -1) => players[seatAfter(seat, players.length, direction)].hand.length;
   return { next: sizeOf(dir), previous: sizeOf(dir === 1 ? -1 : 1) };
 }
 
 function mediumScore(state: RenkState, seat: number, card: RenkCardData): number {
   if (!card.color) {
-    const threatened = card.kind === 'wild4' && neighbours(state, seat).next <= 2;
-    return { canak: 8, wild: 4, wild4: threatened ? 34 : 6 }[card.kind as 'canak' | 'wild' | 'wild4'];
+    const isNextSeatClose = card.kind === 'wild4' && neighbourHandSizes(state, seat).next <= 2;
+    return { canak: 8, wild: 4, wild4: isNextSeatClose ? 34 : 6 }[card.kind as 'canak' | 'wild' | 'wild4'];
   }
   const counts = colorCounts(state.players[seat].hand, card.id);
-  const same = counts[card.color];
-  const base = (card.kind === 'num' ? 20 : 22) + 3 * same;
-  const turnsColor = card.color === state.color ? 0 : 2 * (same - counts[state.color]);
-  return base + turnsColor + mediumAttack(state, seat, card);
+  const sameColorCount = counts[card.color];
+  const base = (card.kind === 'num' ? 20 : 22) + 3 * sameColorCount;
+  const colorChange = card.color === state.color ? 0 : 2 * (sameColorCount - counts[state.color]);
+  return base + colorChange + mediumAttack(state, seat, card);
 }
 
 /** Returns a card's extra value against a next seat that is about to go out. */
 function mediumAttack(state: RenkState, seat: number, { kind }: RenkCardData): number {
-  const { next, previous } = neighbours(state, seat);
+  const { next, previous } = neighbourHandSizes(state, seat);
   if (next > 2) return 0;
   if (kind === 'plus2') return 22;
   if (kind === 'skip') return 18;
@@ -147,15 +147,15 @@ function mediumAttack(state: RenkState, seat: number, { kind }: RenkCardData): n
  * Keeps wild cards for last, and the pot card longest, unless a wild draw four stops a seat that is about to go out.
  */
 function hardScore(state: RenkState, seat: number, card: RenkCardData): number {
-  const { next, previous } = neighbours(state, seat);
+  const { next, previous } = neighbourHandSizes(state, seat);
   if (card.kind === 'wild4') return next <= 2 ? 60 : -97;
   if (card.kind === 'wild') return -98;
   if (!card.color) return -99;
 
   const seatCount = state.players.length;
-  const same = colorCounts(state.players[seat].hand, card.id)[card.color];
-  const lacked = state.voids[seatAfter(seat, seatCount, state.dir)] === card.color ? 6 : 0;
-  return 3 * same + lacked + hardAttack();
+  const sameColorCount = colorCounts(state.players[seat].hand, card.id)[card.color];
+  const lackedBonus = state.voids[seatAfter(seat, seatCount, state.dir)] === card.color ? 6 : 0;
+  return 3 * sameColorCount + lackedBonus + hardAttack();
 
   function hardAttack(): number {
     if (card.kind === 'num') return 0;

@@ -40,19 +40,19 @@ export function buildDeck(withCanak: boolean): RenkCardData[] {
     { id: `${id}a`, ...card },
     { id: `${id}b`, ...card },
   ];
-  const colored = RENK_COLORS.flatMap((color): RenkCardData[] => [
+  const coloredCards = RENK_COLORS.flatMap((color): RenkCardData[] => [
     { id: `${color}0`, color, kind: 'num', value: 0 },
     ...[1, 2, 3, 4, 5, 6, 7, 8, 9].flatMap((value) => pair(`${color}${value}`, { color, kind: 'num', value })),
     ...pair(`${color}A`, { color, kind: 'skip' }),
     ...pair(`${color}T`, { color, kind: 'rev' }),
     ...pair(`${color}P`, { color, kind: 'plus2' }),
   ]);
-  const free = (kind: RenkCardKind, ids: string[]) => ids.map((id): RenkCardData => ({ id, color: null, kind }));
+  const freeCards = (kind: RenkCardKind, ids: string[]) => ids.map((id): RenkCardData => ({ id, color: null, kind }));
   return [
-    ...colored,
-    ...free('wild', ['Wa', 'Wb', 'Wc', 'Wd']),
-    ...free('wild4', ['W4a', 'W4b', 'W4c', 'W4d']),
-    ...(withCanak ? free('canak', ['C1', 'C2', 'C3', 'C4']) : []),
+    ...coloredCards,
+    ...freeCards('wild', ['Wa', 'Wb', 'Wc', 'Wd']),
+    ...freeCards('wild4', ['W4a', 'W4b', 'W4c', 'W4d']),
+    ...(withCanak ? freeCards('canak', ['C1', 'C2', 'C3', 'C4']) : []),
   ];
 }
 
@@ -89,12 +89,12 @@ export function cardLabel(card: RenkCardData): string {
 }
 
 export function sortHand(hand: readonly RenkCardData[]): RenkCardData[] {
-  const keyOf = ({ id, color, kind, value = 0 }: RenkCardData) =>
+  const sortKey = ({ id, color, kind, value = 0 }: RenkCardData) =>
     (color ? RENK_COLORS.indexOf(color) : 4) * 1000 +
     KINDS.indexOf(kind) * 100 +
     value * 2 +
     (id.endsWith('b') ? 1 : 0);
-  return [...hand].sort((a, b) => keyOf(a) - keyOf(b) || (a.id < b.id ? -1 : 1));
+  return [...hand].sort((a, b) => sortKey(a) - sortKey(b) || (a.id < b.id ? -1 : 1));
 }
 
 /** Shuffles with a seed and returns the seed of the next shuffle, so that a match's first seed determines them all. */

@@ -10,11 +10,11 @@ import { type RenkView, renkViewFor } from './view';
 export function renkMatchOutcome(state: RenkState): MatchOutcome | null {
   const { phase, matchOver, winner, players, canakUnit, canakCount } = state;
   if (phase !== 'finished' || !matchOver || winner === null) return null;
-  const owed = canakUnit * canakCount;
+  const contribution = canakUnit * canakCount;
   return players.map((_, seat) =>
     seat === winner
-      ? { outcome: 'win', share: 1, extra: owed * (players.length - 1) }
-      : { outcome: 'lose', share: 0, extra: owed === 0 ? 0 : -owed },
+      ? { outcome: 'win', share: 1, extra: contribution * (players.length - 1) }
+      : { outcome: 'lose', share: 0, extra: contribution === 0 ? 0 : -contribution },
   );
 }
 
@@ -24,12 +24,12 @@ export function checkRenkState(state: RenkState): string[] {
     ...failedChecks([[state.players.length < 2 || state.players.length > 4, `oyuncu sayısı ${state.players.length}`]]),
     ...countCards(state),
     ...checkTable(state),
-    ...(state.phase === 'playing' ? checkRunning(state) : checkFinished(state)),
+    ...(state.phase === 'playing' ? checkPlaying(state) : checkFinished(state)),
   ];
 }
 
 function countCards({ deck, pile, players, opts }: RenkState): string[] {
-  const known = new Set(buildDeck(opts.canak).map((card) => card.id));
+  const knownIds = new Set(buildDeck(opts.canak).map((card) => card.id));
   return checkPieces({
     piece: 'kart',
     size: deckSize(opts.canak),
@@ -38,7 +38,7 @@ function countCards({ deck, pile, players, opts }: RenkState): string[] {
       ['yığın', pile],
       ...players.map(({ hand }, seat): [string, RenkCardData[]] => [`el${seat}`, hand]),
     ],
-    isKnown: (id) => known.has(id),
+    isKnown: (id) => knownIds.has(id),
     unknown: 'bilinmeyen',
   });
 }
@@ -63,18 +63,18 @@ function checkTable(state: RenkState): string[] {
   ]);
 }
 
-function checkRunning(state: RenkState): string[] {
+function checkPlaying(state: RenkState): string[] {
   const { players, turn, pending, drawnId, matchKind } = state;
   const hand = players[turn]?.hand ?? [];
   const drawn = hand.find((card) => card.id === drawnId);
-  const waiting = pending > 0;
+  const hasPenalty = pending > 0;
   return failedChecks([
     [state.winner !== null || state.matchOver, 'el sürerken kazanan var'],
     ...players.map((player, seat): [boolean, string] => [player.hand.length === 0, `el${seat} boş ama el sürüyor`]),
-    [waiting && !state.opts.stack2, 'üst üste +2 kapalıyken bekleyen ceza'],
-    [waiting && matchKind !== 'plus2', 'bekleyen ceza var ama ortada +2 yok'],
-    [waiting && !hand.some((card) => card.kind === 'plus2'), 'cezası bekleyenin +2 kartı yok'],
-    [waiting && drawnId !== null, 'ceza beklerken çekilmiş kart'],
+    [hasPenalty && !state.opts.stack2, 'üst üste +2 kapalıyken bekleyen ceza'],
+    [hasPenalty && matchKind !== 'plus2', 'bekleyen ceza var ama ortada +2 yok'],
+    [hasPenalty && !hand.some((card) => card.kind === 'plus2'), 'cezası bekleyenin +2 kartı yok'],
+    [hasPenalty && drawnId !== null, 'ceza beklerken çekilmiş kart'],
     [drawnId !== null && !drawn, `çekilen kart ${drawnId} sıradakinin elinde değil`],
     [
       drawn !== undefined && !canPlayOn(drawn, state.color, matchKind, state.matchValue),
@@ -85,11 +85,11 @@ function checkRunning(state: RenkState): string[] {
 
 function checkFinished(state: RenkState): string[] {
   const { matchOver, winner, players } = state;
-  const won = winner !== null && isSeat(state, winner);
+  const hasWinner = winner !== null && isSeat(state, winner);
   return failedChecks([
     [!matchOver, 'el bitti ama maç bitmedi'],
-    [!won, 'el bitti ama kazanan yok'],
-    [won && players[winner].hand.length > 0, 'kazananın elinde kart var'],
+    [!hasWinner, 'el bitti ama kazanan yok'],
+    [hasWinner && players[winner].hand.length > 0, 'kazananın elinde kart var'],
   ]);
 }
 

@@ -86,10 +86,13 @@ export function newRenkMatch(setup: MatchSetup, rng: Rng): RenkState {
   const seatCount = setup.seats.length;
   if (seatCount < 2 || seatCount > 4) throw new Error('Renk Atak 2–4 kişiyle oynanır');
   const opts = renkOptions(setup.options);
-  const given = setup.starter;
+  const requestedStarter = setup.starter;
   const starter =
-    given !== undefined && Number.isInteger(given) && given >= 0 && given < seatCount
-      ? given
+    requestedStarter !== undefined &&
+    Number.isInteger(requestedStarter) &&
+    requestedStarter >= 0 &&
+    requestedStarter < seatCount
+      ? requestedStarter
       : Math.floor(rng() * seatCount);
   const seed = Math.floor(rng() * 4294967296);
   const stake = Math.max(0, Number(setup.stake) || 0);

@@ -39,12 +39,12 @@ function setup(seatCount: number, changes: Partial<MatchSetup> = {}, skills: Bot
 
 /** A match in which only the top card and the hands matter; seat 0 is on turn. */
 function table(top: string, hands: string[], changes: Partial<RenkState> = {}): RenkState {
-  const fresh = ENGINE.newMatch(setup(hands.length), seededRng(1));
+  const newMatch = ENGINE.newMatch(setup(hands.length), seededRng(1));
   const pile = cards(top);
   const card = pile.at(-1) as RenkCardData;
   const match = { color: card.color ?? 'R', matchKind: card.kind, matchValue: card.value ?? null };
-  const players = fresh.players.map((player, seat) => ({ ...player, hand: cards(hands[seat]) }));
-  return { ...fresh, pile, deck: cards('Y1a Y2a Y3a Y4a Y6a Y7a Y8a Y9a'), ...match, players, ...changes };
+  const players = newMatch.players.map((player, seat) => ({ ...player, hand: cards(hands[seat]) }));
+  return { ...newMatch, pile, deck: cards('Y1a Y2a Y3a Y4a Y6a Y7a Y8a Y9a'), ...match, players, ...changes };
 }
 
 /** Formats an event as one line: its kind and its values, with a played card as its id. */
@@ -237,15 +237,15 @@ test('a pot card changes neither colour nor match, a last wild needs no colour, 
     matchValue: 5,
   });
   expect(stepOf(table('R5a', ['Wa', 'B1a']), play('Wa')).state).toMatchObject({ winner: 0, color: 'R' });
-  const called = stepOf(table('R5a', ['R1a R2a', 'RPa B2a B3a']), play('R1a', { sonKart: true })).state;
-  expect(called.sonKart).toEqual([true, false]);
-  expect(stepOf(called, play('RPa')).state.sonKart).toEqual([false, false]);
+  const afterCall = stepOf(table('R5a', ['R1a R2a', 'RPa B2a B3a']), play('R1a', { sonKart: true })).state;
+  expect(afterCall.sonKart).toEqual([true, false]);
+  expect(stepOf(afterCall, play('RPa')).state.sonKart).toEqual([false, false]);
 });
 
 test('the colour that a seat lacks is remembered until it draws again', () => {
-  const lacking = stepOf(table('R5a', ['B1a', 'RPa R1a R2a']), DRAW).state;
-  expect(lacking.voids).toEqual(['R', null]);
-  expect(stepOf(lacking, play('RPa')).state.voids).toEqual([null, null]);
+  const afterDraw = stepOf(table('R5a', ['B1a', 'RPa R1a R2a']), DRAW).state;
+  expect(afterDraw.voids).toEqual(['R', null]);
+  expect(stepOf(afterDraw, play('RPa')).state.voids).toEqual([null, null]);
 });
 
 test('a view shows only its own seat the drawn card and the moves it may make', () => {
@@ -265,8 +265,8 @@ test('a view shows only its own seat the drawn card and the moves it may make', 
 });
 
 test('accepts only well-formed actions', () => {
-  const sound = [play('R5a'), play('Wa', { color: 'B', sonKart: true }), DRAW, { type: 'pass', cardId: 7 }];
-  const broken = [
+  const valid = [play('R5a'), play('Wa', { color: 'B', sonKart: true }), DRAW, { type: 'pass', cardId: 7 }];
+  const invalid = [
     null,
     [],
     7,
@@ -277,7 +277,7 @@ test('accepts only well-formed actions', () => {
     { type: 'play', cardId: 'Wa', color: 'toString' },
     { type: 'play', cardId: 'Wa', sonKart: 'ja' },
   ];
-  expect([...sound, ...broken].map(isRenkAction)).toEqual([...sound.map(() => true), ...broken.map(() => false)]);
+  expect([...valid, ...invalid].map(isRenkAction)).toEqual([...valid.map(() => true), ...invalid.map(() => false)]);
 });
 
 test.each<[string, string, BotSkill, RenkState]>([
@@ -346,19 +346,19 @@ test('matches between bots of all levels, with every set of options, reach their
     const rng = seededRng(seed);
     const options = { canak: seed & 1, stack2: (seed >> 1) & 1 };
     const seats = 2 + (Math.floor(seed / 4) % 3);
-    const own = [0, 1, 2].map((shift) => skills[(Math.floor(seed / 12) + shift) % 3]);
-    let state = ENGINE.newMatch(setup(seats, { options, starter: undefined }, own), rng);
+    const seatSkills = [0, 1, 2].map((shift) => skills[(Math.floor(seed / 12) + shift) % 3]);
+    let state = ENGINE.newMatch(setup(seats, { options, starter: undefined }, seatSkills), rng);
     for (let steps = 0; !state.matchOver; steps++) {
       if (steps > 5000) throw new Error(`match ${seed} does not end`);
       // Seats time out now and then.
-      const late = seed % 5 === 0 && steps % 7 === 0;
-      const action = late ? ENGINE.timeoutStep(state, state.turn) : ENGINE.botStep(state, state.turn, rng);
+      const timesOut = seed % 5 === 0 && steps % 7 === 0;
+      const action = timesOut ? ENGINE.timeoutStep(state, state.turn) : ENGINE.botStep(state, state.turn, rng);
       const step = action && ENGINE.applyAction(state, state.turn, action);
       if (!step?.ok) throw new Error(`match ${seed}: a move was refused`);
       const problems = ENGINE.checkState(step.state);
       if (problems.length > 0) throw new Error(`match ${seed}: ${problems.join(', ')}`);
-      if (seed % 20 === 0 && !secretsKept(step.state)) throw new Error(`match ${seed}: a secret is in a view`);
-      if (seed % 20 === 1 && !botIsFair(step.state)) throw new Error(`match ${seed}: a bot looked into a hand`);
+      if (seed % 20 === 0 && !keepsSecrets(step.state)) throw new Error(`match ${seed}: a secret is in a view`);
+      if (seed % 20 === 1 && !isBotFair(step.state)) throw new Error(`match ${seed}: a bot looked into a hand`);
       state = step.state;
     }
     const outcome = ENGINE.matchOutcome(state)!;
@@ -371,25 +371,25 @@ test('matches between bots of all levels, with every set of options, reach their
 });
 
 /** Whether no view contains another hand, the deck or the colours that seats were seen to lack. */
-function secretsKept(state: RenkState) {
+function keepsSecrets(state: RenkState) {
   return state.players.every((_, seat) => {
-    const seen = JSON.stringify(renkViewFor(state, seat));
+    const viewText = JSON.stringify(renkViewFor(state, seat));
     const others = state.players.flatMap((player, other) => (other === seat ? [] : player.hand));
-    return [...others, ...state.deck].every(({ id }) => !seen.includes(`"${id}"`)) && !seen.includes('"voids"');
+    return [...others, ...state.deck].every(({ id }) => !viewText.includes(`"${id}"`)) && !viewText.includes('"voids"');
   });
 }
 
 /** Whether the bot plays the same if all cards it can't see are swapped. It may only know how many each seat holds. */
-function botIsFair(state: RenkState) {
+function isBotFair(state: RenkState) {
   const { turn, players, deck } = state;
-  const unseen = [...deck, ...players.flatMap((player, seat) => (seat === turn ? [] : player.hand))].reverse();
-  const other = {
+  const hiddenCards = [...deck, ...players.flatMap((player, seat) => (seat === turn ? [] : player.hand))].reverse();
+  const swapped = {
     ...state,
     players: players.map((player, seat) =>
-      seat === turn ? player : { ...player, hand: unseen.splice(0, player.hand.length) },
+      seat === turn ? player : { ...player, hand: hiddenCards.splice(0, player.hand.length) },
     ),
-    deck: unseen,
+    deck: hiddenCards,
   };
   const move = (record: RenkState) => JSON.stringify(renkBotStep(record, turn, seededRng(state.seq)));
-  return move(state) === move(other);
+  return move(state) === move(swapped);
 }

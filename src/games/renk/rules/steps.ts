@@ -76,7 +76,7 @@ export function applyRenkAction(state: RenkState, seat: number, action: RenkActi
 }
 
 /** Copies a state for the next step, including its lists, so that the step can modify them. */
-const draftOf = (state: RenkState): RenkState => ({
+const copyForStep = (state: RenkState): RenkState => ({
   ...state,
   seq: state.seq + 1,
   players: state.players.map((player) => ({ ...player, hand: [...player.hand] })),
@@ -101,11 +101,11 @@ function play(state: RenkState, seat: number, { cardId, color, sonKart }: Play):
   }
   if (colorRequired(card, hand.length) && !isColor(color)) return refuse('Bir renk seçmelisin.');
 
-  const next = draftOf(state);
+  const next = copyForStep(state);
   next.players[seat].hand = hand.filter((held) => held.id !== cardId);
   next.pile.push(card);
   next.drawnId = null;
-  setMatch(next, card, color);
+  setCardToMatch(next, card, color);
 
   const events: RenkEvent[] = [{ kind: 'play', seat, card, color: next.color }];
   const move: PlayMove = {
@@ -127,24 +127,24 @@ function play(state: RenkState, seat: number, { cardId, color, sonKart }: Play):
     if (hand.length === 2) callLastCard(next, move, sonKart === true, events);
     passTurn(next, applyEffect(next, move, events), events);
   }
-  dropOldCalls(next);
+  removeOldCalls(next);
   return { ok: true, state: next, events };
 }
 
 type PlayMove = Extract<RenkMove, { kind: 'play' }>;
 
-function setMatch(next: RenkState, card: RenkCardData, named: RenkColor | undefined) {
+function setCardToMatch(next: RenkState, card: RenkCardData, chosenColor: RenkColor | undefined) {
   // A pot card changes nothing: the card under it is still the one to match.
   if (card.kind === 'canak') return;
   if (card.color) next.color = card.color;
-  else if (needsColor(card) && isColor(named)) next.color = named;
+  else if (needsColor(card) && isColor(chosenColor)) next.color = chosenColor;
   next.matchKind = card.kind;
   next.matchValue = card.value ?? null;
 }
 
-function callLastCard(next: RenkState, move: PlayMove, called: boolean, events: RenkEvent[]) {
+function callLastCard(next: RenkState, move: PlayMove, hasCalled: boolean, events: RenkEvent[]) {
   const { seat } = move;
-  if (called) {
+  if (hasCalled) {
     next.sonKart[seat] = true;
     move.sonKart = true;
     events.push({ kind: 'sonKart', seat });
@@ -166,7 +166,7 @@ function applyEffect(next: RenkState, move: PlayMove, events: RenkEvent[]): numb
     events.push({ kind: 'skip', seat: neighbour });
     return seatAfter(neighbour, seatCount, next.dir);
   };
-  const punish = (cards: number) => {
+  const giveCards = (cards: number) => {
     const count = drawCards(next, neighbour, cards, events);
     move.target = neighbour;
     move.drew = count;
@@ -187,13 +187,13 @@ function applyEffect(next: RenkState, move: PlayMove, events: RenkEvent[]): numb
       const total = next.pending + 2;
       next.pending = 0;
       const canAnswer = next.players[neighbour].hand.some((held) => held.kind === 'plus2');
-      if (!next.opts.stack2 || !canAnswer) return punish(total);
+      if (!next.opts.stack2 || !canAnswer) return giveCards(total);
       next.pending = total;
       events.push({ kind: 'stack', seat: neighbour, pending: total });
       return neighbour;
     }
     case 'wild4':
-      return punish(4);
+      return giveCards(4);
     case 'canak':
       next.canakCount += 1;
       events.push({ kind: 'canak', seat, count: next.canakCount, total: canakTotal(next) });
@@ -221,7 +221,7 @@ function draw(state: RenkState, seat: number): Step {
     if (state.players[seat].hand.some(fits)) return refuse('Atabileceğin kart varken çekemezsin.');
   }
 
-  const next = draftOf(state);
+  const next = copyForStep(state);
   const events: RenkEvent[] = [];
   const penalty = state.pending > 0;
   const count = drawCards(next, seat, penalty ? state.pending : 1, events);
@@ -236,7 +236,7 @@ function draw(state: RenkState, seat: number): Step {
     if (!penalty) next.voids[seat] = state.color;
     passTurn(next, seatAfter(seat, next.players.length, next.dir), events);
   }
-  dropOldCalls(next);
+  removeOldCalls(next);
   return { ok: true, state: next, events };
 }
 
@@ -244,7 +244,7 @@ function pass(state: RenkState, seat: number): Step {
   if (!state.drawnId) {
     return refuse(state.pending > 0 ? '+2 at ya da cezayı çek.' : 'Geçmek için önce kart çekmelisin.');
   }
-  const next = draftOf(state);
+  const next = copyForStep(state);
   const events: RenkEvent[] = [{ kind: 'pass', seat }];
   next.last = { kind: 'pass', seat };
   passTurn(next, seatAfter(seat, next.players.length, next.dir), events);
@@ -259,8 +259,8 @@ function passTurn(next: RenkState, seat: number, events: RenkEvent[]) {
 }
 
 /** A call counts only while its seat holds exactly one card. */
-function dropOldCalls(next: RenkState) {
-  next.sonKart = next.sonKart.map((called, seat) => called && next.players[seat].hand.length === 1);
+function removeOldCalls(next: RenkState) {
+  next.sonKart = next.sonKart.map((hasCalled, seat) => hasCalled && next.players[seat].hand.length === 1);
 }
 
 /** Draws up to `count` cards into a hand and returns how many there were, because deck and pile may run out. */
