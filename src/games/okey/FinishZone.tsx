@@ -44,7 +44,10 @@ export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProp
   );
 }
 
-/** How far outside the zone a dragged tile still highlights it. The rack begins right below. */
+/**
+ * How far outside the zone a dragged tile still highlights it. It is less below the zone, because the rack begins
+ * there.
+ */
 const HOVER_MARGIN = 28;
 const HOVER_MARGIN_BELOW = 20;
 

@@ -117,7 +117,10 @@ function Results({ view, game, table }: TableProps) {
   );
 }
 
-/** Returns what the player gained from the match, as soon as that is known. */
+/**
+ * Returns what the player gained from the match. `data` is null while the app waits for the service. If there is
+ * nothing to show or the wait takes too long, returns null.
+ */
 function useMatchGains(matchOver: boolean): MatchGains | null {
   const result = useOkeyStore((state) => state.result);
   const [hasTimedOut, setHasTimedOut] = useState(false);

@@ -112,7 +112,7 @@ test("the next hand is requested once, and again only if the request couldn't be
     const [button] = page.root.findAll(({ props }) => props.accessibilityLabel === 'Sonraki El' && props.onPress);
     if (!button.props.disabled) act(() => button.props.onPress());
   };
-  // A tap this early still belongs to the table, so it is ignored.
+  // A tap this early was meant for the table, so it is ignored.
   tap();
   expect(onNextRound).not.toHaveBeenCalled();
   act(() => jest.advanceTimersByTime(500));

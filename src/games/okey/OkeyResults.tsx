@@ -87,7 +87,9 @@ export function OkeyResults(props: OkeyResultsProps) {
 const nameOf = (seats: readonly ResultSeat[], seat: number | null) =>
   (seat === null ? '' : seats[seat]?.name) || 'Rakip';
 
-/** Returns the seats by rank and the winner to celebrate: the match's if it is over, otherwise the hand's. */
+/**
+ * Returns the seats by rank and the winner to celebrate: that of the match if it is over, otherwise that of the hand.
+ */
 export function resultFacts(view: OkeySeatView): { order: number[]; winner: number | null } {
   const { format, matchOver, winnerSeat } = view;
   const scores = view.players.map((player) => player.score);
@@ -109,13 +111,13 @@ function heroOf(view: OkeySeatView, seats: readonly ResultSeat[], { winner }: { 
   const points = finishKind && format === 'puan' ? ` · diğerlerinden −${OKEY_POINTS[finishKind]}` : '';
   const unfinished = matchOver && format === 'puan' ? undefined : 'İstif bitti';
   const finish = finishKind ? OKEY_FINISH_LABEL[finishKind] + points : unfinished;
-  // Without this point, the players' losses in the hand wouldn't add up.
+  // Mention the point that showing the indicator costs. Without it, the players' losses in the hand wouldn't add up.
   const indicator = shownBy === null ? '' : ` · gösterge\u00a0−${SHOW_POINTS}`;
   return {
     winner: winner === null ? null : seats[winner],
     title: winner === null ? 'BERABERE' : isMine ? 'KAZANDIN' : ending,
     name: winner === null ? 'Kazanan yok' : isMine ? 'Sen' : nameOf(seats, winner),
-    // The full name is shown above it.
+    // A short name is enough, because the full name is shown above the subtitle.
     subtitle: subtitleOf(view, winner, briefName(nameOf(seats, winner), SEAT_NAME_MAX)),
     finish: finish && finish + indicator,
   };
@@ -153,7 +155,7 @@ function rowOf(view: OkeySeatView, seats: readonly ResultSeat[], seat: number, i
     return { ...row, place: won ? '01' : '–', detail: playerKind, score: outcome, first: won };
   }
   const out = score <= 0;
-  // Non-breaking spaces: if the line is too long, this part wraps as a whole.
+  // If this text doesn't fit, the non-breaking spaces move it to the next line as a whole.
   const handText = `Bu\u00a0el\u00a0${formatSigned(roundDeltas?.[seat] ?? 0)}`;
   return {
     ...row,
@@ -200,7 +202,7 @@ function WinningHand({ title, groups, last, compact }: WinningHandProps) {
 
 const TICK_MS = 500;
 
-/** Countdown inside the label of the button for the next hand. The match's host deals it. */
+/** Counts down to the next hand in the label of its button. The match's host deals that hand. */
 function NextHandCountdown({ at }: { at: number | null }) {
   const [left, setLeft] = useState(() => (at ? secondsLeft(at) : 0));
   useEffect(() => {

@@ -15,7 +15,7 @@ import { OKEY_RACK } from './rules/rack';
 export interface OkeyLayout extends TableLayout {
   /** Place for the tile that ends a hand, between the indicator and the player's own pile. */
   finish: LayoutFrame;
-  /** By seat. */
+  /** Score plates, by seat. */
   scores: [LayoutFrame, LayoutFrame, LayoutFrame, LayoutFrame];
   sizes: TableSizes & {
     /** Size of a tile on the rack, and while it is drawn from a pile. */
@@ -30,14 +30,17 @@ export const SCORE_H = 20;
 const OWN_SCORE_W = 104;
 const OWN_SCORE_H = 28;
 const MAX_TILE_WIDTH = 66;
-/** A seat at the side in landscape, and its height including the score plate. */
+/** A seat at the side in landscape, and its height together with the score plate below. */
 const SIDE_SEAT = { w: 84, h: 76, avatar: 46 };
 const SIDE_SEAT_HEIGHT = SIDE_SEAT.h + 2 + SCORE_H;
 
 const frame = (x: number, y: number, w: number, h: number): LayoutFrame => ({ x, y, w, h });
 const lowered = (box: LayoutFrame, by: number): LayoutFrame => ({ ...box, y: box.y + by });
 
-/** Like the table of 101, but with fewer and larger tiles, a pile at each end of the rack, and a place to finish. */
+/**
+ * Arranges the table like that of 101, but with fewer and larger tiles, a pile at each end of the rack, and a place for
+ * the tile that ends a hand.
+ */
 export function computeOkeyLayout(
   width: number,
   height: number,
@@ -118,7 +121,7 @@ function landscapeLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   const secondsX = Math.max(group.x - 56, leftPile.x + leftPile.w + 4);
   const turnSeconds = frame(secondsX, Math.round(rowCenterY - 15), 40, 30);
   const statusW = Math.min(170, turnSeconds.x - 6 - (leftPile.x + leftPile.w + 10));
-  // Beside the piles, or on a line of its own above them if a name wouldn't fit.
+  // The status is beside the piles, or above them if a name wouldn't fit there.
   const turnStatus =
     statusW >= 100
       ? frame(turnSeconds.x - 6 - statusW, Math.round(rowCenterY - 13), statusW, 26)
@@ -165,8 +168,8 @@ function landscapeLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
 function portraitLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   const { width, height, topLeft, topRight, sizes } = base;
   const seatH = base.seats[1].h;
-  // Below a call's bar, a small phone has little height left. The rack then shrinks to make room for the seats, but
-  // only to the height of 101's rack.
+  // With a call's bar above the table, a small phone has little height left. The rack then shrinks to make room for the
+  // seats, but only to the height of 101's rack.
   const spareHeight = Math.max(0, base.board.h - seatH - 2 - SCORE_H);
   const rackSize = rackBox(
     width - insets.left - insets.right - 12,
@@ -187,7 +190,8 @@ function portraitLayout(base: TableLayout, insets: TableInsets): OkeyLayout {
   const rightSeat = { ...base.seats[1], y: seatY };
   const leftSeat = { ...base.seats[3], y: seatY };
   const opposite = splitOppositeSeat(base.seats[2]);
-  // At the bottom, because three lines at the top would cover the opposite player and the gifts that land there.
+  // The chat is at the bottom of the board. At the top, its three lines would cover the opposite player, and the gifts
+  // that fly there.
   const chatLines = frame(board.x + 8, board.y + board.h - 66, board.w - 16, 58);
 
   return withTileSizes(

@@ -15,7 +15,7 @@ export function okeyFacts(view: OkeySeatView) {
     onTurn: relativeSeat(turn, mySeat),
     isSingle: format === 'tek',
     canDraw: myTurn && !drawn && myHand.length < OKEY_HAND_MAX,
-    /** The player holds 15 tiles, and has to discard one or finish with it. */
+    /** Whether the player holds 15 tiles on their turn, and has to discard one or finish with it. */
     canThrow: myTurn && myHand.length >= OKEY_HAND_MAX,
     /** The left neighbour's last discard. */
     takeable: topOf(seats[3].discards),
@@ -35,7 +35,8 @@ export function okeyStatus(
 ): string {
   if (myTurn && canDraw) return 'SIRA SENDE';
   if (myTurn && canThrow) return 'AT ya da BİTİR';
-  // The player has laid the last tile, but the service hasn't ended the hand yet.
+  // If the player can neither draw nor discard on their turn, they have laid the last tile, but the service hasn't
+  // ended the hand yet.
   if (myTurn || view.phase !== 'playing') return '';
   return othersTurnLabel(names[onTurn], view.drawn);
 }

@@ -23,7 +23,7 @@ interface ViewChange {
 const shownView = () => useOkeyStore.getState().view;
 
 /**
- * Plays the events since the last render: the other players' draws and discards fly, and a shown indicator is
+ * Shows the events since the last render: the tiles that other players draw and discard fly, and a shown indicator is
  * announced.
  */
 export function useOkeyPlayback(stage: TableStage, sizes: OkeyLayout['sizes'], onDeal: () => void): void {
@@ -34,7 +34,8 @@ export function useOkeyPlayback(stage: TableStage, sizes: OkeyLayout['sizes'], o
     latestOnDeal.current = onDeal;
   });
 
-  // Several steps can arrive before one render. Events from before this screen opened are skipped.
+  // Collect the events of each step, because several steps can arrive before one render. Events from before this screen
+  // opened are left out.
   useEffect(
     () =>
       useOkeyStore.subscribe(({ events, view }, { events: previous, view: before }) => {
@@ -43,7 +44,8 @@ export function useOkeyPlayback(stage: TableStage, sizes: OkeyLayout['sizes'], o
     [],
   );
 
-  // A layout effect, so that a discarded tile doesn't flash in its slot before it flies there.
+  // Use a layout effect, which runs before the frame is painted. Otherwise a discarded tile would appear in its slot
+  // for a moment before it flies there.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once for each step of the match
   useLayoutEffect(() => {
     for (const { events, before, view } of unplayed.current.splice(0)) {
@@ -74,7 +76,7 @@ function playEvent(
     buzz(50);
     void stage.announce(seat, seat === 0 ? 'GÖSTERGE! RAKİPLER −1' : 'GÖSTERGE', 'gold');
   }
-  // The player's own tiles fly from under their finger.
+  // The functions in tableMoves.ts animate the player's own tiles.
   if (seat === 0) return;
   if (event.kind === 'discard') {
     const tile = topOf(view.players[viewSeat].discards);
@@ -94,12 +96,12 @@ export function useTurnBuzz(myTurn: boolean): void {
   }, [myTurn]);
 }
 
-/** Holds back the next hand against bots while the player can't see the results of the last one. */
+/** Keeps a match against bots from dealing the next hand while the player can't see the results of the last one. */
 export function useHoldNextHand(isOver: boolean): void {
   const isUnseen = !useIsScreenVisible();
   useEffect(() => {
     if (isOver) holdNextHand(isUnseen);
   }, [isOver, isUnseen]);
-  // The hand may also end after this screen has closed.
+  // If the hand ends after this screen has closed, the player can't see its results either.
   useEffect(() => () => holdNextHand(true), []);
 }

@@ -35,7 +35,7 @@ const PILE_RULES: Omit<PileRules, 'sizeOf'> = {
     if (view?.phase !== 'playing') return undefined;
     const { myTurn, takeable } = okeyFacts(view);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
-    // The starter of a hand holds an extra tile without having drawn.
+    // If nobody has discarded yet, the player is the starter, who got an extra tile instead of drawing one.
     if (view.drawn) return view.players.some(({ discards }) => discards.length > 0) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
     if (view.myHand.length >= OKEY_HAND_MAX) return 'EL DOLU';
     if (pile === 'stock') return view.stockCount > 0 ? null : 'İSTİF BİTTİ';
@@ -151,7 +151,7 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
     function dropTile(tileId: string, x: number, y: number): boolean {
       const { finish: zone, myDiscard } = boxes.current;
       measureBoxes();
-      // Both places extend down to the rack, where dragging only sorts.
+      // With their margins, both places extend down to the rack, where dragging only sorts the tiles.
       if (stage.places.rack.current?.covers(x, y)) return false;
       if (zone && holdsPoint(zone, x, y, FINISH_MARGIN)) return finish(tileId);
       if (!myDiscard || !holdsPoint(myDiscard, x, y, DISCARD_MARGIN) || !getFacts()?.canThrow) return false;

@@ -45,7 +45,7 @@ test('bots pause before each move, and the player has a minute for the whole tur
   expect(last()).toMatchObject({ turn: 0, deadline, serverNow: performance.now() });
 
   jest.advanceTimersByTime(50_000);
-  // The phone's date changes.
+  // Change the phone's date, which must not affect the deadline.
   jest.setSystemTime(Date.now() + 3_600_000);
   expect(room.act({ type: 'draw', from: 'stock' })).toEqual({ ok: true });
   expect(last()).toMatchObject({ drawn: true, deadline });

@@ -32,7 +32,7 @@ export interface LocalOkeyRoomOptions {
   /** In seat order. */
   seats: SetupSeat[];
   mySeat: number;
-  /** Called first at each step, with the state from which the match can be resumed. */
+  /** Called at each step, before `onView`. The match can be resumed from this state. */
   onStep?(match: OkeyMatch): void;
   onView(view: OkeySeatView, events: GameEvent[]): void;
   /** Called once, after the last view. */
@@ -43,17 +43,20 @@ export interface LocalOkeyRoomOptions {
 }
 
 /**
- * Hosts a match on the phone the way the game service does: with the same rules, at the same pace, and showing the
- * table only the player's own view. All other seats are bots.
+ * Hosts a match on the phone the way the game service does: with the same rules and at the same pace, and the table
+ * gets only the player's own view. All other seats are bots.
  */
 export class LocalOkeyRoom {
   private readonly timing: typeof LOCAL_OKEY_TIMING;
   private readonly chance = seededRng(Math.floor(Math.random() * 2 ** 31));
   private match: OkeyMatch | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  /** Based on `performance.now()`, like all times here, so changing the phone's date costs nobody their turn. */
+  /**
+   * End of the player's turn, or of the pause between two hands. Like all times here, it is based on
+   * `performance.now()`, so that the player doesn't lose the turn if the phone's date changes.
+   */
   private deadline: number | undefined;
-  /** The player's turn that `deadline` belongs to. Drawing doesn't extend it. */
+  /** The player's turn that `deadline` belongs to. Drawing a tile doesn't extend the deadline. */
   private timedTurn = '';
   /** Whether the player's last turn timed out. */
   private isLate = false;
@@ -65,7 +68,7 @@ export class LocalOkeyRoom {
     this.timing = { ...LOCAL_OKEY_TIMING, ...options.timing };
   }
 
-  /** Deals, or resumes the `storedMatch` match if there is one. */
+  /** Deals the first hand, or resumes `storedMatch` if there is one. */
   start(storedMatch?: OkeyMatch) {
     if (this.match) return;
     if (storedMatch) return this.publish(storedMatch, []);
@@ -94,7 +97,7 @@ export class LocalOkeyRoom {
     if (next !== this.match) this.deal(next);
   }
 
-  /** Holds back the next hand while the player can't see the results. When they can, the full pause starts again. */
+  /** Doesn't deal the next hand while the player can't see the results. Once they can, the full pause starts again. */
   keepResults(isUnseen: boolean) {
     if (isUnseen === this.isUnseen) return;
     this.isUnseen = isUnseen;
@@ -144,7 +147,7 @@ export class LocalOkeyRoom {
     this.timer = setTimeout(() => this.endTurn(turn), Math.max(0, this.deadline - now));
   }
 
-  /** Draws if necessary and discards at once when the player's time is up. */
+  /** Finishes the player's turn when their time is up: draws if necessary, and discards without a pause. */
   private endTurn(seat: number) {
     const { timedTurn } = this;
     this.isLate = true;
@@ -152,8 +155,8 @@ export class LocalOkeyRoom {
   }
 
   /**
-   * Plays a seat's next action and returns whether it could. If the rules refuse a bot's choice, it plays the timeout
-   * move.
+   * Plays a seat's next action. If the rules refuse a bot's choice, plays the action for a timeout instead. Returns
+   * whether an action was played.
    */
   private move(seat: number, choose: typeof okeyBotStep): boolean {
     const match = this.match!;

@@ -26,8 +26,8 @@ export function currentGameOf(
   return {
     tableId,
     gameType: 'okey',
-    // True even if the phone hosts the match, which is saved in the game's own store and can't be resumed from this
-    // record.
+    // True even if the phone hosts the match. The app can't resume such a match from this record, because Okey saves it
+    // separately.
     online: true,
     phase,
     matchOver,

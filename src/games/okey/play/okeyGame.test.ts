@@ -76,7 +76,7 @@ class TestSocket {
 const HAND = 'r1 r2 r3 k4 k5 b9 b9 y1 y4 y7 y10 r13 k13 b6';
 const app = () => useAppStore.getState();
 const okeyState = () => useOkeyStore.getState();
-/** The rack as text, with "-" for an empty slot. */
+/** Returns the rack's tiles as texts, with "-" for an empty slot. */
 const rackFaces = () => text(okeyState().rack).split(' ');
 const idOf = (face: string) => okeyState().rack[rackFaces().indexOf(face)]!.id;
 const settle = () => jest.advanceTimersByTimeAsync(0);
@@ -127,7 +127,7 @@ async function sitAtService() {
   expect(app().game).toMatchObject({ gameType: 'okey', phase: 'playing', turnIndex: 0, maxRounds: 20 });
 }
 
-test('a draw from the stock stays pending until the tile arrives and lands where it was dropped', async () => {
+test('a draw from the stock stays pending until the tile arrives, which then lies where it was dropped', async () => {
   await sitAtService();
   okeyMoveTile(2, 18);
   expect(okeyDraw('stock', 16)).toEqual({ ok: true });
@@ -168,7 +168,7 @@ test("a move shows at once, isn't undone by older views, and is taken back if re
   const before = server.match;
   expect(okeyDraw('discard')).toEqual({ ok: true });
   expect(okeyState().view).toMatchObject({ drawn: true });
-  // Another player reconnected before the service saw the move.
+  // Another player has reconnected, so the service sends a view before it has processed the move.
   server.show(before);
   expect(rackFaces()).toContain('k9');
   await server.answer('Solundaki oyuncunun attığı taş yok.');
@@ -196,7 +196,7 @@ test("showing the indicator is announced once and leaves the turn's deadline unc
   expect(okeyState().view?.players.map(({ score }) => score)).toEqual([20, 19, 19, 19]);
 });
 
-test('a match called off before its first tile returns the player to the lobby', async () => {
+test('a match that is called off before it has dealt a tile returns the player to the lobby', async () => {
   const table = { id: '12', gameType: 'okey', status: 'waiting', players: [{ ready: false, user: { id: 'ben' } }] };
   fakeService({ 'GET /v1/tables/12': { json: { table } } });
   await sitDown();

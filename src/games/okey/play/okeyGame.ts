@@ -30,11 +30,11 @@ export interface OkeyStart {
   stake: number;
   startScore: number;
   format: OkeyFormat;
-  /** The four players in turn order, starting with this phone's. */
+  /** The four players in turn order, starting with the player on this phone. */
   roster: User[];
   /** Whether the game server should host the match. The phone does so only if the server can't be reached. */
   online: boolean;
-  /** Whether the match may already be running there. */
+  /** Whether the match may already have begun, for example before the app was closed. */
   isUnderWay: boolean;
   /** The service's id for the match. */
   playId?: number;
@@ -48,7 +48,7 @@ interface OkeyTable {
   setup: OkeyStart;
   connection: OnlineConnection<OkeySeatView> | null;
   room: LocalOkeyRoom | null;
-  /** Rack slot where the player dropped the tile that is still being drawn. */
+  /** Rack slot where the player dropped a drawn tile, until that tile arrives. */
   drawSlot?: number;
   movesInFlight: MoveInFlight[];
 }
@@ -116,7 +116,7 @@ function joinMatch(ownTable: OkeyTable): void {
   const match = { tableId, connect, hasResults, onPhone };
   const listener = followMatch<OkeySeatView>(store, match, {
     onView(view, events) {
-      // A view from before the moves in flight would briefly undo them on screen.
+      // Skip a view that is older than the one on the screen. It would briefly undo the moves in flight.
       if (ownTable.movesInFlight.length > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
       const unconfirmed = ownTable.movesInFlight.filter(({ seq }) => seq > view.seq);
       showView(ownTable, unconfirmed.reduce(applyMove, view), events);
@@ -133,8 +133,8 @@ function joinMatch(ownTable: OkeyTable): void {
 }
 
 /**
- * Hosts the match on this phone, with bots in all other seats. An interrupted match is resumed, because a new one would
- * restore the points that its player has lost.
+ * Hosts the match on this phone, with bots in all other seats. Resumes an interrupted match, because dealing a new one
+ * would give the player the lost points back.
  */
 async function hostMatch(ownTable: OkeyTable): Promise<void> {
   if (table !== ownTable || ownTable.room) return;
@@ -161,7 +161,7 @@ async function hostMatch(ownTable: OkeyTable): Promise<void> {
     })),
     mySeat: 0,
     onStep: (match) => {
-      // A finished match is saved as a result to report instead.
+      // A finished match needs no save: its result is stored until the service has received it.
       if (!match.matchOver) saveMatch(user.id, { match, startedAt, playId: setup.playId });
     },
     onView: (view, events) => {
@@ -175,7 +175,7 @@ async function hostMatch(ownTable: OkeyTable): Promise<void> {
   ownTable.room.start(storedMatch?.match);
 }
 
-/** Shows a view from the host, or with `isGuess` the expected result of the player's own move. */
+/** Shows a view from the match's host. With `isGuess`, the view is the expected result of the player's own move. */
 function showView(ownTable: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess = false): void {
   if (view.gameType !== 'okey') return;
   const { view: lastView, rack, status, turnDeadline, drawing, roster, startedAt } = useOkeyStore.getState();
@@ -188,7 +188,7 @@ function showView(ownTable: OkeyTable, view: OkeySeatView, events: GameEvent[], 
     rack: reconcileRack(isSameHand ? rack : savedRack(), view.myHand, ownTable.drawSlot),
     events: { seq: view.seq, list: events },
     turnDeadline: isGuess ? shownDeadline : phoneDeadline(view, shownDeadline),
-    // Showing the indicator while a draw is in flight also brings a new view.
+    // A new view doesn't always end the draw: the player can show the indicator while the draw is in flight.
     drawing: drawing && isSameTurn && !view.drawn,
     status: ownTable.room || status === 'idle' || status === 'connecting' ? 'live' : status,
   });
@@ -203,7 +203,7 @@ function act(action: OkeyAction): ActionResult {
   const { view } = useOkeyStore.getState();
   const ownTable = table;
   if (!ownTable || !view) return refuse('Oyun sunucusuna bağlanılıyor');
-  // The host would refuse the same moves as the rules here.
+  // Check the move here first, with the same rules as the host.
   const step = applyOkeyAction(projectOkeyView(view), view.mySeat, action);
   if (!step.ok) return step;
   if (ownTable.room) return ownTable.room.act(action);
@@ -217,8 +217,8 @@ function act(action: OkeyAction): ActionResult {
 }
 
 /**
- * Adds an unconfirmed move to a view from before it. Draws from the stock change nothing: only the service knows the
- * tile.
+ * Applies an unconfirmed move to a view from before that move. A draw from the stock changes nothing yet, because only
+ * the service knows the tile.
  */
 function applyMove(view: OkeySeatView, { action }: MoveInFlight): OkeySeatView {
   if (action.type === 'draw' && action.from === 'stock') return view;
@@ -228,8 +228,8 @@ function applyMove(view: OkeySeatView, { action }: MoveInFlight): OkeySeatView {
 }
 
 /**
- * Returns the view that the player's move leads to, for the time until the service responds. The move may lay the last
- * tile, but only the service decides whether the hand or match is over and what it pays.
+ * Returns the view to show after the player's move until the service responds. Even if the move ends the hand, the view
+ * still shows it as running: only the service decides whether the hand or the match is over, and what it pays.
  */
 function viewAfterMove(view: OkeySeatView, match: OkeyMatch): OkeySeatView {
   const { mySeat } = view;
@@ -254,7 +254,7 @@ async function sendMove(
   if (reason && reason !== 'Bağlantı koptu') AppAlert.alert('Hamle geçmedi', reason);
 }
 
-/** `slot` is where on the rack the tile was dropped. */
+/** Draws a tile. `slot` is the rack slot where the player dropped it. */
 export function okeyDraw(from: 'stock' | 'discard', slot?: number): ActionResult {
   if (table) table.drawSlot = slot;
   const result = act({ type: 'draw', from });
@@ -285,7 +285,7 @@ export function okeyNextRound(): boolean {
   return table?.connection?.next() ?? false;
 }
 
-/** Holds back the next hand against bots while the last one's results are `unseen`. */
+/** Keeps a match against bots from dealing the next hand while the results of the last one are `unseen`. */
 export const holdNextHand = (unseen: boolean): void => table?.room?.keepResults(unseen);
 
 /** Ends the match for this player. */
@@ -296,7 +296,9 @@ export function leaveOkeyGame(): void {
   useOkeyStore.setState(initialOkeyStore());
 }
 
-/** Stops a match that this phone hosts and keeps it saved for its player. Returns false if there is none. */
+/**
+ * Stops a match that this phone hosts and keeps it saved for its player. Returns false if this phone hosts no match.
+ */
 export function suspendOkeyGame(): boolean {
   if (!table?.room) return false;
   disconnect();
@@ -305,7 +307,8 @@ export function suspendOkeyGame(): boolean {
 }
 
 /**
- * Reports to the service how a match on this phone ended. Chips and level count even if the player has left the table.
+ * * Reports to the service how a match on this phone ended. The player's chips and level are updated even if the player
+ * has left the table.
  */
 async function reportResult(ownTable: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promise<void> {
   const { store, setup } = ownTable;

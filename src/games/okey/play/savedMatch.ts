@@ -27,8 +27,8 @@ const ANYBODY: SetupSeat = { id: '', name: '', avatarUrl: null, isBot: false, le
 const hasFieldsOf = (model: object, stored: object) => Object.keys(model).every((field) => field in stored);
 
 /**
- * Whether a saved match can continue. An app update may have added fields to matches or seats, and without them nobody
- * could move.
+ * Whether a saved match can continue. An app update may have added fields to matches or seats. If the saved match
+ * lacked them, nobody could move.
  */
 function isPlayable(match: OkeyMatch): boolean {
   const newMatch = newOkeyMatch({ tableId: '', seats: Array(SEATS).fill(ANYBODY) }, seededRng(1));
@@ -37,7 +37,9 @@ function isPlayable(match: OkeyMatch): boolean {
   return isComplete && checkOkeyState(match).length === 0;
 }
 
-/** Loads the match that this player began at this table, unless the next one is running there by now. */
+/**
+ * Loads the match that this player began at this table. Returns null if the table has begun another match since then.
+ */
 export async function loadSavedMatch(
   userId: string,
   current: { tableId: string; playId?: number },

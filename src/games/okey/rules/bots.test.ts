@@ -85,7 +85,7 @@ test.each([
   expect(okeyWantsDiscard(okeyTable(hand, {}, offered), 0, 'hard')).toBe(takes);
 });
 
-test("a bot shows the indicator before drawing, and rates tiles like the next seat's discards as safer", () => {
+test('a bot shows the indicator before drawing, and rates a tile as safer if the next seat has discarded similar ones', () => {
   const match = okeyTable(`b6 ${GROUPS.slice(3)}`);
   match.players[0].skill = 'hard';
   expect(okeyBotStep(match, 0)).toEqual({ type: 'show' });

@@ -13,11 +13,11 @@ interface Tuning {
   show: number;
   /** Chance of checking for a finish before discarding. */
   notice: number;
-  /** Chance of judging a discard only by the tile's neighbours. */
+  /** Chance of a careless discard, for which the bot only looks for tiles of the same or a nearby value. */
   slip: number;
   /** How much the left neighbour's discard must add to the hand's value for the bot to take it. */
   take: number;
-  /** Weight of the risk that the next seat can use the tile. */
+  /** Weight of the risk that the next seat can use the discarded tile. */
   guard: number;
 }
 
@@ -27,7 +27,7 @@ export const OKEY_BOT_TUNING: Record<BotSkill, Tuning> = {
   hard: { show: 1, notice: 1, slip: 0, take: 8, guard: 1.2 },
 };
 
-/** Chance that an easy bot notices that the tile on offer would finish its hand. */
+/** Chance that an easy bot notices that its left neighbour's discard would let it finish. */
 const EASY_GRAB_CHANCE = 0.6;
 
 /** Returns the bot's next action. Call it again after each accepted action until the turn has passed. */
@@ -42,7 +42,7 @@ export function okeyBotStep(match: OkeyMatch, seat: number): OkeyAction | null {
   return plan && { type: plan.finish ? 'finish' : 'discard', tileId: plan.tileId };
 }
 
-/** Returns the action for a seat whose time ran out. It never shows the indicator or finishes. */
+/** Returns the next action for a seat whose time ran out. It never shows the indicator or finishes. */
 export function okeyTimeoutStep(match: OkeyMatch, seat: number): OkeyAction | null {
   if (match.phase !== 'playing' || match.turn !== seat) return null;
   if (!okeyHasDrawn(match, seat)) return { type: 'draw', from: 'stock' };
@@ -102,7 +102,10 @@ export function okeyWantsDiscard(match: OkeyMatch, seat: number, skill: BotSkill
   return Math.max(...naturals.map(valueWithout)) - valueWithout(offeredTile) >= OKEY_BOT_TUNING[skill].take;
 }
 
-/** Estimates from the next seat's own discards how much a tile may help it, from 0 to 10. */
+/**
+ * Estimates how much a tile may help the next seat, from 0 to 10. The risk is lower if that seat has discarded similar
+ * tiles.
+ */
 export function feedRisk(tile: Tile, match: OkeyMatch, seat: number): number {
   const { okey } = match;
   if (isWild(tile, okey)) return 10;
@@ -121,7 +124,7 @@ export function feedRisk(tile: Tile, match: OkeyMatch, seat: number): number {
 export const okeyHandValue = (tiles: readonly Tile[], okey: TileFace): number =>
   evaluateHand(tiles, okey).valueWithout();
 
-/** Evaluates a hand, whole or with any one tile removed. All results share a single search. */
+/** Returns functions that evaluate a hand, whole or without one of its tiles. They all use the same search. */
 function evaluateHand(hand: readonly Tile[], okey: TileFace) {
   const search = searchCovers(hand, okey);
   const { pairs, singles, wilds } = naturalPairs(hand, okey);
@@ -159,11 +162,11 @@ function evaluateHand(hand: readonly Tile[], okey: TileFace) {
   };
 }
 
-/** Tiles in groups count most, then leftover tiles that could still form a group. */
+/** Rates a hand by its groups. Tiles in groups count most, then leftover tiles that could still form a group. */
 function groupValue({ covered, values, twins, wilds }: Leftover): number {
   let value = 10 * covered + 6 * wilds + 0.5 * twins;
   values.forEach((bits, color) => {
-    // The 1 also follows the 13.
+    // Set the bit above the 13 too if there is a 1, because the 1 also follows the 13.
     const withHighOne = bits | ((bits & 1) << 13);
     value += 4 * bitCount(bits & (withHighOne >> 1)) + 2.5 * bitCount(bits & (withHighOne >> 2));
     for (let later = color + 1; later < values.length; later++) value += 3 * bitCount(bits & values[later]);
@@ -188,7 +191,10 @@ function firstOfEachFace(tiles: readonly Tile[], okey: TileFace): Tile[] {
   return tiles.filter((_, i) => keys.indexOf(keys[i]) === i);
 }
 
-/** Returns a number in [0, 1) derived only from the match, so a bot that is called again decides the same way. */
+/**
+ * Returns a number in [0, 1) that depends only on the turn, the seat and `label`. A bot that is called again in the
+ * same turn therefore decides the same way.
+ */
 function roll({ tableId, round, turnSeq }: OkeyMatch, seat: number, label: string): number {
   const text = [tableId, round, turnSeq, seat, label].join('|');
   let hash = 0x811c9dc5;

@@ -3,8 +3,8 @@ import { OKEY } from '../../tilekit/rules/testTiles';
 import { BUILD_COLORS, isWild, playedFace, type Tile, tileFaces } from '../../tilekit/rules/tiles';
 
 /**
- * A slow but simple reference for `bestCover`: tries every group for the first tile, then moves on to the next. Of
- * equally good covers, the first one counts.
+ * A slow but simple reference for `bestCover`. Tries every group for the first tile, each time with the best cover of
+ * the remaining tiles. Of equally good covers, it returns the first one.
  */
 export function bruteForceCover(counts: number[], wilds: number): { size: number; groups: Group[] } {
   const first = counts.findIndex((count) => count > 0);
@@ -65,7 +65,9 @@ export const cellOf = (tile: Tile) => {
   return BUILD_COLORS.indexOf(color) * 13 + value - 1;
 };
 
-/** Returns a hand of neighbouring values, which has many equally good covers. It holds up to two okeys. */
+/**
+ * Returns a hand whose tiles have neighbouring values, so that many covers are equally good. It has up to two okeys.
+ */
 export function ambiguousHand(rng: Rng, seed: number): Tile[] {
   const low = 1 + Math.floor(rng() * 13);
   const span = 4 + Math.floor(rng() * 6);

@@ -23,7 +23,7 @@ test.each([
   ['an okey extends a run downwards if it ends with the 13', 'y12 y13 *', ['* y12 y13']],
   ['two okeys form a group with any tile', '* y5 *', ['y5 * *']],
   ["okeys alone don't form a group", '* *', []],
-  ['a false okey plays as the tile that the okey shows', 'b6 f b8', ['b6 f b8']],
+  ['a false okey stands for the face that is printed on the okey', 'b6 f b8', ['b6 f b8']],
 ])('%s', (_rule, hand, groups) => {
   expect(covered(hand)).toEqual(groups);
 });

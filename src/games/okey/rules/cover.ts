@@ -7,14 +7,14 @@ type Okey = TileFace | null;
 
 const { clz32 } = Math;
 
-/** The groups that hold as many tiles of a hand as possible, each in display order. */
+/** Groups that contain as many tiles of a hand as possible. Each group is in display order. */
 export interface Cover {
   groups: Tile[][];
   /** The other tiles, in hand order. */
   rest: Tile[];
 }
 
-/** Tiles of a hand inside and outside the groups of its best cover. */
+/** How many tiles of a hand its best cover puts into groups, and which tiles are left over. */
 export interface Leftover {
   /** Number of tiles in groups, including wild ones. */
   covered: number;
@@ -26,7 +26,7 @@ export interface Leftover {
 }
 
 export interface CoverSearch {
-  /** Returns the most tiles that fit into groups, for the whole hand or without one tile. */
+  /** Returns how many tiles fit into groups at most, for the whole hand or for the hand without one tile. */
   covered(without?: Tile): number;
   leftover(without?: Tile): Leftover;
   cover(): Cover;
@@ -35,13 +35,14 @@ export interface CoverSearch {
 export const bestCover = (tiles: readonly Tile[], okey: Okey): Cover => searchCovers(tiles, okey).cover();
 
 /**
- * Exhaustively searches a hand for its best groups. The same search also serves the hand without any one of its tiles:
- * those hands share most of their remainders, and each remainder is solved only once.
+ * Tries all ways to form groups from a hand. The same search can also evaluate the hand without one of its tiles. Both
+ * hands have most of their remainders in common, and each remainder is solved only once.
  *
  * A remainder (`rest`) is a bitmask with one bit for each tile that isn't wild, ordered by colour and then by value.
- * The search takes the lowest tile and tries it in a set, in a run upwards, in a run that ends with the 1 above the 13,
- * and in no group. Of equally good covers it returns the one whose choices come first in that order. Don't change the
- * order: bots judge a hand by its leftover tiles, so they would play differently.
+ * The search tries the following choices for the lowest tile, in this order: a set, a run upwards, a run downwards from
+ * the 1 above the 13, and no group. If several covers are equally good, it returns the one whose choices come first.
+ * Don't change the order. Other tiles would be left over, and bots, which rate a hand by these tiles, would play
+ * differently.
  */
 export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
@@ -60,12 +61,13 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   const everything = (1 << cells.length) - 1;
 
   const memo = new SearchCache();
-  // The best choice so far for each tile. The recursion only moves on to later tiles, so one entry per tile is enough.
+  // The best choice so far for each tile, by the tile's index. The recursion only moves on to later tiles, so one entry
+  // per tile is enough.
   const coveredCounts = new Int8Array(cells.length);
   const restAfter = new Int32Array(cells.length);
   const wildsAfter = new Int8Array(cells.length);
 
-  /** Returns the most tiles of `rest` that fit into groups. */
+  /** Returns how many tiles of `rest` fit into groups at most, plus the wild tiles in these groups. */
   function maxCovered(rest: number, wildsLeft: number): number {
     if (rest === 0) return 0;
     const entry = memo.find(rest, wildsLeft);
@@ -76,7 +78,8 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
     const value = (cells[index] % 13) + 1;
     const color = cells[index] - value + 1;
 
-    // The first group only has to match leaving the tile out. Each later one has to beat the best so far.
+    // The first group only has to be as good as leaving the tile out. Each later group has to be better than the best
+    // so far.
     const leftOut = maxCovered(others, wildsLeft);
     coveredCounts[index] = leftOut - 1;
 
@@ -95,10 +98,10 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
     return coveredCounts[index];
   }
 
-  /** Records a group of `size` tiles that leaves `rest`, if it beats the best choice so far. */
+  /** Records a group of `size` tiles that leaves `rest`, if it is better than the best choice so far. */
   function tryGroup(index: number, size: number, rest: number, wildsLeft: number) {
     const needed = coveredCounts[index] + 1 - size;
-    // An upper bound: `rest` can't do better than all tiles from its lowest one on.
+    // An upper bound: `rest` can't cover more tiles than the remainder with all tiles from the lowest one on.
     const maxInRest = rest === 0 ? 0 : maxCovered(everything & -(rest & -rest), wildsLeft);
     if (maxInRest < needed) return;
     const found = maxCovered(rest, wildsLeft);
@@ -126,10 +129,10 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
     }
   }
 
-  /** Offers the run that has reached `high` with `size` tiles, and every longer one. */
+  /** Tries the run that has reached `high` with `size` tiles, and every longer run. */
   function tryRunUp(index: number, color: number, high: number, size: number, rest: number, wildsLeft: number) {
     if (size >= 3) tryGroup(index, size, rest, wildsLeft);
-    // A run that starts with the 1 can't also end with it.
+    // A run that starts with the 1 can't also end with the 1 above the 13.
     if (size === 13 || high === 14) return;
     const twin = high < 13 ? rest & twins[color + high] : 0;
     if (twin !== 0) tryRunUp(index, color, high + 1, size + 1, rest ^ (twin & -twin), wildsLeft);
@@ -146,7 +149,9 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
     if (wildsLeft > 0) tryRunDown(index, color, low - 1, rest, wildsLeft - 1);
   }
 
-  /** Follows the best choices. Returns the cells and the number of wild tiles of each group, and what is left over. */
+  /**
+   * Retraces the best choices. Returns the cells and the number of wild tiles of each group, and the tiles left over.
+   */
   function traceChoices(from: number, allWilds: number) {
     const groups: { cells: number[]; wilds: number }[] = [];
     let loose = from;
@@ -157,7 +162,7 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
       const nextRest = memo.nextAt(entry);
       const groupBits = rest ^ nextRest;
       const usedWilds = wildsLeft - memo.wildsAfterAt(entry);
-      // A single tile without wild ones was left out of all groups.
+      // If a choice took a single tile and no wild ones, it left that tile out of all groups.
       if ((groupBits & (groupBits - 1)) !== 0 || usedWilds > 0) {
         groups.push({ cells: cells.filter((_, i) => (groupBits >> i) & 1), wilds: usedWilds });
         loose ^= groupBits;
@@ -169,7 +174,8 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   }
 
   /**
-   * Returns the rest and the number of wild tiles without this tile. Of twins, the lower bit is always removed first.
+   * * Returns the remainder and the number of wild tiles for the hand without this tile. If the tile has a twin, the
+   * lower of their two bits is removed.
    */
   function without(tile?: Tile): [rest: number, wildsLeft: number] {
     if (!tile) return [everything, wilds.length];

@@ -39,7 +39,10 @@ export function okeyFinishKind(byPairs: boolean, endsWithOkey: boolean): FinishK
   return endsWithOkey ? 'okey' : 'normal';
 }
 
-/** Checks whether a hand can finish with this tile. If the others form both pairs and groups, they count as pairs. */
+/**
+ * Checks whether the player can finish by laying this tile. If the other tiles form both pairs and groups, they count
+ * as pairs.
+ */
 export function checkFinish(hand: readonly Tile[], tileId: string, okey: Okey): FinishCheck {
   const finishTile = hand.find((tile) => tile.id === tileId);
   if (!finishTile) return { ok: false, reason: 'Taş bulunamadı', rest: [] };

@@ -5,8 +5,8 @@ type Okey = TileFace | null;
 
 /**
  * Returns the values that a run of these faces and wild tiles covers, from low to high, or null if they don't form a
- * run. The 1 goes below the 2, or above the 13 as a 14. Wild tiles that fill no gap extend the run upwards as far as
- * possible.
+ * run. The 1 goes below the 2, or above the 13, where it counts as 14. Wild tiles that fill no gap extend the run
+ * upwards as far as possible.
  */
 export function okeyRunValues(faces: readonly TileFace[], wilds: number): number[] | null {
   const count = faces.length + wilds;
@@ -47,6 +47,6 @@ export function orderOkeyGroup(tiles: readonly Tile[], okey: Okey): Tile[] {
 
   const values = okeyRunValues(faces, wilds.length);
   if (!values) return [...tiles];
-  // Compares modulo 13 because the 1 may count as 14.
+  // Compare modulo 13, because the 1 above the 13 counts as 14.
   return values.map((value) => naturals.find((tile) => face(tile).value % 13 === value % 13) ?? wilds.shift()!);
 }

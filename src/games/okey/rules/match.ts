@@ -106,7 +106,7 @@ export function newOkeyMatch(setup: OkeySetup, rng: Rng): OkeyMatch {
   };
 }
 
-/** Deals the next hand of a match. Returns the same record if there is none to deal. */
+/** Deals the next hand of a match. Returns the match unchanged if the current hand isn't over or was the last one. */
 export function nextOkeyRound(match: OkeyMatch, rng: Rng): OkeyMatch {
   if (match.phase !== 'finished' || match.matchOver) return match;
   const { hands, table } = dealHand(nextSeat(match.starter), rng);
@@ -119,7 +119,10 @@ export function nextOkeyRound(match: OkeyMatch, rng: Rng): OkeyMatch {
   };
 }
 
-/** Describes each inconsistency in a match, such as a missing or duplicate tile among the 106. Empty if it is valid. */
+/**
+ * Describes each inconsistency in a match, such as a missing or duplicate tile among the 106. Returns an empty list if
+ * it is valid.
+ */
 export function checkOkeyState(match: OkeyMatch): string[] {
   const problems = checkPieces({
     piece: 'taş',
@@ -161,6 +164,6 @@ export function okeyMatchOutcome(match: OkeyMatch): SeatOutcome['outcome'][] | n
   return ranks.map((rank) => (rank > 1 ? 'lose' : isTied ? 'draw' : 'win'));
 }
 
-/** Ranks seats by score. Equal scores share a rank, and the next rank is skipped. */
+/** Ranks seats by score. Equal scores share a rank, as in 1, 1, 3, 4. */
 export const okeyRanks = (scores: readonly number[]): number[] =>
   scores.map((score) => 1 + scores.filter((other) => other > score).length);

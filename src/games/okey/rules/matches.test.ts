@@ -10,9 +10,9 @@ const SKILLS: BotSkill[] = ['easy', 'medium', 'hard'];
 function expectValid(match: OkeyMatch, seat: number) {
   const problems = ENGINE.checkState(match);
   if (problems.length > 0) throw new Error(problems.join(', '));
-  // Serialising every view of every step would take most of the time, so this samples them.
+  // Check only every ninth step, because serialising all views would take most of the test's time.
   if (match.seq % 9 !== 0) return;
-  // The winner's hand is open.
+  // Everybody may see the winner's hand.
   const isHidden = (_player: unknown, i: number) => i !== seat && i !== match.winnerSeat;
   const hiddenTiles = [...match.stock, ...match.players.filter(isHidden).flatMap((player) => player.hand)];
   const viewText = JSON.stringify(ENGINE.viewFor(match, seat));
@@ -54,7 +54,9 @@ function playMatch(seed: number, finishKinds: Set<string | null>): OkeyMatch {
 /** Single hands and longer matches. */
 const ROUNDS = [1, 3, 1, 3, 1, 3, 1, 10];
 
-/** A phone that knows only its own view computes the same next view, except for a tile drawn from the stock. */
+/**
+ * Checks that a phone can compute its next view from its current one. Only a tile drawn from the stock can't be known.
+ */
 function expectPredictable(
   match: OkeyMatch,
   seat: number,
@@ -78,7 +80,7 @@ test(`${MATCHES} matches between bots reach their end without a refused action o
       throw new Error(`match ${seed}: ${problem instanceof Error ? problem.message : problem}`);
     }
   }
-  // Some hands end because the stock runs out.
+  // `null` stands for hands that ended because the stock ran out.
   expect([...finishKinds]).toEqual(expect.arrayContaining([null, 'normal']));
 }, 120_000);
 

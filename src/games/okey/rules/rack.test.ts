@@ -48,7 +48,7 @@ test.each([
     ['r7 r8 r9 - k1 k2 k3 k4 - *', 'r6 y6 k6 b6 - y12 k12 b12'],
   ],
   [
-    'five groups that no tile can finish as they are',
+    'a hand of five groups of three, which no tile can finish',
     'series',
     'r7 r8 r9 k1 k2 k3 y12 k12 b12 r4 y4 k4 b9 b10 b11',
     ['r7 r8 r9 - k1 k2 k3 y12 k12 b12', 'b9 b10 b11 - r4 y4 k4'],

@@ -14,13 +14,13 @@ import { orderOkeyGroup } from './groups';
 
 type Okey = TileFace | null;
 
-/** Size of the player's rack. Slots are numbered from the upper row. */
+/** Size of the player's rack. The slots are numbered row by row, starting with the upper one. */
 export const OKEY_RACK = { cols: 10, rows: 2 } as const;
 export const OKEY_RACK_SLOTS = OKEY_RACK.cols * OKEY_RACK.rows;
 
 /**
- * Updates the player's own arrangement to match the hand. Tiles still in the hand never move. New ones go to
- * `preferred` if that slot is free, otherwise to the first free one.
+ * Returns the player's rack with the tiles of the current hand. Tiles that were already on the rack keep their slots. A
+ * new tile goes to the slot `preferred` if that is free, otherwise to the first free slot.
  */
 export function reconcileRack(
   rack: readonly ({ id: string } | null)[],
@@ -50,13 +50,14 @@ export function placeGroups<Piece>(
   const { slots, overflow, place } = placeBlocks(groups, cols, rows);
   const rest = [...overflow, ...loose];
   if (rest.length === 0 || place(rest)) return slots;
-  // No row has space for all of them, so they fill the gaps too.
+  // No row has space for all the remaining tiles, so put each of them into the first free slot.
   for (const piece of rest) if (slots.includes(null)) slots[slots.indexOf(null)] = piece;
   return slots;
 }
 
 /**
- * Arranges a hand with each group or pair apart. For groups, tiles that could still become one are kept together too.
+ * * Arranges a hand with the tiles of each group or pair side by side. In the mode `series`, two tiles that need only
+ * one more for a group are placed together too.
  */
 export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: ArrangeMode): (Tile | null)[] {
   const blocksOf = { series: groupBlocks, pairs: pairBlocks }[mode];
@@ -64,10 +65,10 @@ export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: Arrang
   return placeGroups(blocks, loose, OKEY_RACK.cols, OKEY_RACK.rows);
 }
 
-/** Wild tiles sort last, whatever they stand for. */
+/** Returns a tile's value for sorting. Wild tiles come last, whatever they stand for. */
 const valueRank = (tile: Tile, okey: Okey) => (isWild(tile, okey) ? 99 : playedFace(tile, okey).value);
 
-/** Sorts by colour, then by value. */
+/** Returns a function that compares tiles by colour, then by value. */
 const byFace = (okey: Okey) => (a: Tile, b: Tile) => {
   const colorIndex = (tile: Tile) => DISPLAY_COLORS.indexOf(playedFace(tile, okey).color);
   return colorIndex(a) - colorIndex(b) || valueRank(a, okey) - valueRank(b, okey);
@@ -96,8 +97,8 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
 }
 
 /**
- * If all fifteen tiles fit into groups, the player can't see which one to finish with. This sets that tile apart, an
- * okey if possible.
+ * Returns the groups to show on the rack. If all fifteen tiles fit into groups, the player couldn't see which tile to
+ * finish with. So one that can finish the hand is left out of the groups, an okey if possible.
  */
 function shownCover(tiles: readonly Tile[], okey: Okey): Cover {
   const search = searchCovers(tiles, okey);
@@ -114,8 +115,8 @@ function shownCover(tiles: readonly Tile[], okey: Okey): Cover {
 }
 
 /**
- * Pairs up tiles that need one more for a group: neighbours of a colour first, then those with a gap, then equal
- * numbers.
+ * Pairs up tiles that need only one more for a group: first neighbours of the same colour, then tiles of the same
+ * colour with a gap of one between them, then equal numbers in different colours.
  */
 function coupleUp(sorted: readonly Tile[], okey: Okey): { couples: Tile[][]; singles: Tile[] } {
   const couples: Tile[][] = [];

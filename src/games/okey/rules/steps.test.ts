@@ -122,7 +122,7 @@ test('showing the indicator costs the others a point each, but never ends the ma
     drawn: true,
   });
   expect(afterShow.players.map((player) => player.score)).toEqual([20, 19, 0, 19]);
-  // The match ends for lack of points only once the hand is over, here because the stock is empty.
+  // Seat 2 has no points left, but that ends the match only once the hand is over. Here the empty stock ends the hand.
   const end = play({ ...afterShow, stock: [] }, { type: 'discard', place: 0 });
   expect(end).toMatchObject({ winnerSeat: null, roundDeltas: [0, -1, -1, -1], matchOver: true, turn: 0 });
   expect(okeyMatchOutcome(end)).toEqual(['win', 'lose', 'lose', 'lose']);

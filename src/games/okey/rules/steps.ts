@@ -59,7 +59,7 @@ export const takeableDiscard = (match: OkeyMatch, seat: number): Tile | null =>
 export const canShowIndicator = (match: OkeyMatch, seat: number): boolean =>
   match.phase === 'playing' && match.turn === seat && 'tile' in tileToShow(match, seat);
 
-/** Applies one action of a seat. A refusal carries the text to show at the table. */
+/** Applies one action of a seat. If the rules refuse it, `reason` is the text to show at the table. */
 export function applyOkeyAction(match: OkeyMatch, seat: number, action: OkeyAction): Step {
   if (match.phase !== 'playing') return refuse('El bitti');
   if (!match.players[seat]) return refuse('Geçersiz koltuk');
@@ -145,7 +145,7 @@ function showIndicator(match: OkeyMatch, seat: number): Step {
   return accept(match, { ...changes, shownBy: seat, shownTileId: id }, [{ kind: 'show', seat, tileId: id, deltas }]);
 }
 
-/** Returns the tile that this seat can show now, or why it can't show one. */
+/** Returns the indicator's twin if this seat can show it now, otherwise the reason why it can't. */
 function tileToShow(match: OkeyMatch, seat: number): { tile: Tile } | { reason: string } {
   if (match.format === 'tek') return { reason: 'Tek el masasında gösterge puanı yok.' };
   if (match.firstTurnDone[seat]) return { reason: 'Gösterge yalnız ilk sıranda gösterilir.' };
@@ -154,7 +154,7 @@ function tileToShow(match: OkeyMatch, seat: number): { tile: Tile } | { reason: 
   return tile ? { tile } : { reason: 'Elinde göstergenin aynısı yok.' };
 }
 
-/** Takes points from all other players. Nobody ever gains any. */
+/** Takes points from all players except this seat's. Nobody ever gains points. */
 function takePoints({ players, handDeltas }: OkeyMatch, seat: number, points: number) {
   const deltas = players.map((_, other) => (other === seat ? 0 : -points));
   const changes = {

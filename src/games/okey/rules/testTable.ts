@@ -16,7 +16,7 @@ export const botSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =>
   }));
 
 /**
- * Deals a table where seat 0 is to move with `hand` and the indicator is the blue 6. `offered` is what seat 3 has
+ * Creates a match in which seat 0 is on turn with `hand`, and the indicator is the blue 6. `offered` is what seat 3 has
  * discarded.
  */
 export function okeyTable(hand: string, changes: Partial<OkeyMatch> = {}, offered = ''): OkeyMatch {

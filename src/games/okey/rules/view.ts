@@ -62,7 +62,10 @@ export const okeyViewFor = (match: OkeyMatch, seat: number, clock?: ViewClock): 
   ...clock,
 });
 
-/** Builds a match record on which the moves of the view's own seat can be tried. Hidden tiles are blank. */
+/**
+ * Converts a view back into a match, so that the rules can try the moves of the view's own seat. Hidden tiles are
+ * blank.
+ */
 export function projectOkeyView(view: OkeySeatView): OkeyMatch {
   const blanks = (count: number, prefix: string) =>
     Array.from({ length: count }, (_, i): Tile => ({ id: `${prefix}${i}`, color: 'black', value: 0 }));
