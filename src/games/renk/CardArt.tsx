@@ -25,7 +25,8 @@ interface FaceLook extends Look {
   full?: boolean;
 }
 
-// Every view of a match has new records of the same cards, so the memoised component compares their values.
+// Every view of a match has new records of the same cards. So the memoised component gets the card's values, not its
+// record.
 export const RenkCardFace = ({ card, ...look }: FaceLook & { card: RenkCardData }) => (
   <FaceCard kind={card.kind} color={card.color} value={card.value} {...look} />
 );
@@ -94,7 +95,7 @@ function CardBox({ width, shadow = true, playable = false, veil = 0, style, chil
 
 interface MiniBackProps {
   width?: number;
-  /** Whether the holder has called this last card. */
+  /** Whether this is a player's last card, which they have called. */
   glow?: boolean;
   style?: StyleProp<ViewStyle>;
 }

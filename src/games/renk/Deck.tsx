@@ -35,7 +35,8 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
   const pull = useSharedValue(0);
   const startY = useSharedValue(0);
   const maxPull = Math.max(70 * k, handTop - deck.y - 30 * k);
-  // The gesture itself stays enabled: otherwise, a finger that waits here for its turn would have to touch down again.
+  // The gesture stays enabled even if the player can't draw. Otherwise, a finger that waits on the deck for the
+  // player's turn would have to touch down again.
   const canDrawShared = useSharedValue(canDraw);
   useEffect(() => {
     canDrawShared.value = canDraw;

@@ -125,7 +125,7 @@ export const DirectionRing = memo(function DirectionRing({
   );
 });
 
-/** Runs from 0 to 1 at each change of direction, and otherwise stays at 1. */
+/** Returns a value that runs from 0 to 1 at each change of direction, and otherwise stays at 1. */
 function usePulseOnReverse(dir: 1 | -1, duration: number) {
   const pulse = useSharedValue(1);
   const shownDir = useRef(dir);

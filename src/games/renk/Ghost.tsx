@@ -14,7 +14,7 @@ export type ShowGhost = (card: RenkCardData, playable: boolean) => void;
 interface DragGhostProps {
   drag: RenkDrag;
   w: number;
-  /** Set while the ghost is mounted. */
+  /** Receives the function that makes the ghost show a card. Null while the ghost isn't mounted. */
   api: RefObject<ShowGhost | null>;
   lite: boolean;
 }
@@ -73,10 +73,12 @@ export const DropGlow = memo(function DropGlow({ drag, L }: { drag: RenkDrag; L:
 });
 
 interface CircleProps {
-  /** The kind of drag that shows this circle. */
+  /** The value of `drag.kind` that shows this circle. */
   kind: number;
   drag: RenkDrag;
-  /** Opacity while the card is away from the pile and over it, and the scale while it is over it. */
+  /**
+   * Opacity while the card is away from the pile (`rest`) and over it (`hovered`), and the scale while it is over it.
+   */
   rest: number;
   hovered: number;
   grown: number;

@@ -51,7 +51,10 @@ interface Field {
 
 /** Space above a strip for raised cards. */
 const STRIP_HEADROOM = 20;
-/** Milliseconds for an automatic scroll to finish and for the player to see which cards are there now. */
+/**
+ * Milliseconds for which taps are ignored after an automatic scroll. The scroll takes time, and so does seeing which
+ * cards are there now.
+ */
 const SCROLL_GRACE_MS = 600;
 
 export const Hand = memo(function Hand(props: HandProps) {
@@ -62,7 +65,7 @@ export const Hand = memo(function Hand(props: HandProps) {
   const offset = useSharedValue(0);
   const offsetNow = useRef(0);
 
-  // Switching between the fan and the strip remounts all cards, although none of them is new.
+  // Switching between the fan and the strip remounts all cards. They don't fly in then, because none of them is new.
   const wasStrip = useRef(scroll);
   const flies = animateIn && wasStrip.current === scroll;
   useEffect(() => {
@@ -77,7 +80,7 @@ export const Hand = memo(function Hand(props: HandProps) {
   const canPlay = scroll && legal.myTurn && !hiddenId;
   const playableXs = cards.flatMap(({ id }, i) => (canPlay && legal.playable.includes(id) ? [slots[i].x] : []));
   const playableXsKey = playableXs.join();
-  // In a long hand, the only playable card may be off screen, and turns are short.
+  // Scroll to the first playable card if none is visible, because turns are too short to search a long hand.
   useEffect(() => {
     if (playableXsKey === '') return;
     const xs = playableXsKey.split(',').map(Number);
@@ -208,7 +211,10 @@ interface HandCardProps {
   reports: HandCallbacks;
 }
 
-/** Every view of the match has new records of the same cards, but an id always stands for the same face. */
+/**
+ * Compares cards by id, because every view of the match has new records of the same cards. An id always stands for the
+ * same face.
+ */
 const sameHandCard = (before: HandCardProps, now: HandCardProps) =>
   (Object.keys(now) as (keyof HandCardProps)[]).every((key) =>
     key === 'card' ? before.card.id === now.card.id : before[key] === now[key],
@@ -218,7 +224,7 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
   const { card, w, rot, playable, canDrag, inStrip, drag, lite } = props;
   const { id } = card;
   const gesture = useCardGesture(props);
-  // Hidden while the ghost shows this card, but still mounted, because the touch belongs to it.
+  // Hide this card while the ghost shows it, but keep it mounted, because the touch belongs to its view.
   const visibility = useAnimatedStyle(() => ({
     opacity: drag.on.value === 1 && drag.id.value === id && drag.ready.value === id ? 0 : 1,
   }));
@@ -299,16 +305,19 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   }, [handX, handTop, x, y, w, rot]);
   const latestShared = useSharedValue({ home, playable, canDrag });
   /**
-   * Where the finger touched the card, shifted with the card if that has moved since. The gesture's own translation
-   * starts only once it is recognised.
+   * Where the finger touched the card. If the card has moved since, this point has moved with it. The gesture's own
+   * translation can't be used, because it starts only once the gesture is recognised.
    */
   const touchPoint = useSharedValue({ x: 0, y: 0 });
   /** Offset from the finger to the card's centre. */
   const grip = useSharedValue({ x: 0, y: 0 });
-  /** In window coordinates. */
+  /** The current touch, in window coordinates. */
   const press = useSharedValue({ x: 0, y: 0, at: 0, strayed: 0, leads: true });
   const refusedAt = useSharedValue({ x: 0, y: 0 });
-  /** Whether this touch has already picked up the card. If the turn ends, the card needs a new touch. */
+  /**
+   * Whether this touch has already picked up the card. If the turn ends during the drag, the player has to touch the
+   * card again.
+   */
   const hasPickedUp = useSharedValue(false);
   const latest = useRef({ card, x: 0, playable });
   useEffect(() => {
@@ -317,7 +326,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   }, [latestShared, home, playable, canDrag, card, handX, x, w]);
 
   useEffect(
-    // A touch gets no end event if its card is remounted, for example when the fan becomes a strip.
+    // Return the card if it is unmounted during a drag, for example when the fan becomes a strip. The touch then gets
+    // no end event.
     () => () => {
       if (drag.kind.value !== 0 && drag.id.value === id) returnGhost(drag);
     },
@@ -349,8 +359,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       'worklet';
       const { home, playable, canDrag } = latestShared.value;
       const { leads, strayed } = press.value;
-      // One card at a time: another finger may hold one, or a dropped card may still wait on the pile. And if two
-      // fingers of a hand touch down together, the second one can't pick up a card by trembling.
+      // Only one card can be dragged at a time: another finger may hold one, or a dropped card may still wait on the
+      // pile. And if two fingers of a hand touch down together, the second one can't pick up a card by trembling.
       if (!canDrag || drag.kind.value !== 0 || drag.rests.value === 1 || (!leads && strayed < TAP_SLOP)) {
         refusedAt.value = { x: absoluteX, y: absoluteY };
         return;
@@ -370,7 +380,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         const { home } = latestShared.value;
         press.value = land({ x: finger.absoluteX, y: finger.absoluteY }, cameAt);
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
-        // The only ghost may still be showing another card.
+        // Change the ghost's card only if the ghost is hidden. There is just one, and it may still be showing another
+        // card.
         if (latestShared.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
       })
       .onStart(pickUp)
@@ -380,7 +391,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
           if (hasPickedUp.value) return;
           const { x, y } = refusedAt.value;
           if (Math.hypot(finger.absoluteX - x, finger.absoluteY - y) < RETRY_DISTANCE) return;
-          // It may be the player's turn by now.
+          // Try again, because it may be the player's turn by now.
           pickUp(finger);
           if (!isDragged()) return;
         }

@@ -64,7 +64,8 @@ export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: Toast
   const { k, boxes, toastTop, toastMaxW } = L;
   const text = toast?.text;
   const progress = useSharedValue(1);
-  // A layout effect, so that the toast doesn't flash in its place before it slides in.
+  // Use a layout effect, which runs before the frame is painted. Otherwise the toast would appear in its place for a
+  // moment before it slides in.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new text slides in
   useLayoutEffect(() => {
     progress.value = live ? 0 : 1;

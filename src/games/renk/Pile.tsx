@@ -12,7 +12,10 @@ import { COLOR_NAMES, cardLabel, type RenkCardData, type RenkColor } from './rul
 import type { RenkView } from './rules/view';
 import { ColorShape } from './signs';
 
-/** Poses of the cards, from the top one down. A card keeps its drawing while others are placed on it. */
+/**
+ * Poses of the cards, from the top one down. When another card is placed on a card, only its pose changes, not its
+ * drawing.
+ */
 const POSES = [
   { y: 6, turn: TOP_CARD_TILT, scale: 1, dim: 0 },
   { y: 7, turn: -10, scale: 1, dim: 0.14 },

@@ -16,7 +16,7 @@ const seat = (id: string) => ({ id, name: id, avatarUrl: null, isBot: false, lev
 const setup = { seats: ['Ben', 'Ali', 'Ece'].map(seat), options: {}, tableId: 't', tableName: '', stake: 100 };
 const newMatch = newRenkMatch(setup, seededRng(1));
 
-/** The top card is a red five. */
+/** Returns the view of a player with this hand. The top card is a red five. */
 function viewOf(hand: string, changes: Partial<RenkState>): RenkView {
   const players = newMatch.players.map((player, index) => (index === 0 ? { ...player, hand: cards(hand) } : player));
   const pile = { color: 'R', matchKind: 'num', matchValue: 5, pile: cards('R5a') } as const;

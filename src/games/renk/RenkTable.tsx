@@ -66,8 +66,8 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const { legal, pickId } = moves;
   useRestingGhost(L, drag);
   const hint = turnHint(view, legal);
-  // Cleared while a play is in flight, so that the same words are read out again if the card brings the turn straight
-  // back.
+  // Clear the text while a play is in flight, because only new text is read out. If the card brings the turn straight
+  // back, the text may be the same as before.
   useReadOut(!moves.hiddenId && display.spokenText);
   useReadOut(toast?.spokenText);
 
@@ -175,7 +175,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   );
 });
 
-/** Returns a function from a seat to its place, seen from the player's own. */
+/** Returns a function that returns a seat's place on the screen. The player's own seat is always at the bottom. */
 function useSeatPlaces({ players, mySeat }: RenkView) {
   const count = players.length;
   const ownSeat = Math.max(0, mySeat);

@@ -4,7 +4,10 @@ import { withSpring } from '../../ui/spring';
 import { type DropZone, type Point, TOP_CARD_TILT } from './layout';
 import { IGNORE_REDUCED_MOTION } from './motion';
 
-/** The card under the finger. Gestures write these values and animated styles read them, without the JS thread. */
+/**
+ * The state of a drag. The ghost, a copy of the dragged card, floats under the finger. Gestures write these values and
+ * animated styles read them, without the JS thread.
+ */
 export interface RenkDrag {
   /** Id of the card being dragged. */
   id: SharedValue<string>;
@@ -17,7 +20,7 @@ export interface RenkDrag {
   /** The ghost's centre, before `lift` is applied. */
   x: SharedValue<number>;
   y: SharedValue<number>;
-  /** The card's place in the hand. */
+  /** The card's centre and rotation in the hand. */
   ox: SharedValue<number>;
   oy: SharedValue<number>;
   orot: SharedValue<number>;
@@ -31,7 +34,8 @@ export interface RenkDrag {
 }
 
 const SNAP = { damping: 18, stiffness: 280, mass: 0.6, reduceMotion: IGNORE_REDUCED_MOTION };
-// The threshold ends the spring as soon as no movement is visible. Until then, the card covers its neighbours.
+// The threshold ends the spring as soon as no movement is visible, because the card covers its neighbours until the
+// spring ends.
 export const BACK = {
   damping: 14,
   stiffness: 190,

@@ -5,7 +5,7 @@ import type { RenkView } from './rules/view';
 
 /**
  * Returns the texts of the end card: the winner first, then the others by the number of cards they held. `extra` is
- * what the player won or paid beyond the stakes. It stays 0 for a loser who had staked everything.
+ * what the player won or paid for the pot cards. It is 0 for a loser who had no chips left after paying the stake.
  */
 export function endCardContent(view: RenkView, roster: Roster, extra = 0): { rows: MatchEndRow[]; subtitle?: string } {
   const { players, winner, mySeat } = view;
@@ -24,7 +24,8 @@ export function endCardContent(view: RenkView, roster: Roster, extra = 0): { row
   const potText = isMyWin
     ? `Çanaktan ${formatChips(extra)} çip kazandın`
     : `Çanaktaki ${formatChips(view.canakTotal)} çip kazananın`;
-  // Non-breaking spaces: on a small phone, the whole part about the pot wraps to a line of its own.
+  // If the text is too long for a small phone, the non-breaking spaces move the whole part about the pot to the next
+  // line.
   const potLine = potText.replaceAll(' ', '\u00a0');
   return { rows, subtitle: extra !== 0 ? `${winnerText}\u00a0· ${potLine}` : winnerText };
 }

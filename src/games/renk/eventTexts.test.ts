@@ -47,7 +47,7 @@ test.each<[string, object[], string | null, string | null]>([
   ]);
 });
 
-test('draws fly in their order, except those without a card', () => {
+test('drawn cards fly in the order of the draws, and a draw without a card is left out', () => {
   const { draws } = digestOf([draw(0, 2, 'sonKart'), draw(1, 0, 'normal'), draw(2, 4, 'penalty')]);
   expect(draws.map(({ seat, count }) => [seat, count])).toEqual([
     [0, 2],

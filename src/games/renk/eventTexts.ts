@@ -39,7 +39,10 @@ export interface Digest {
 
 type Play = Extract<RenkEvent, { kind: 'play' }>;
 type Draw = Extract<RenkEvent, { kind: 'draw' }>;
-/** A list of events shows a single toast: the one with the highest rank, or the last of several. */
+/**
+ * A toast and its rank. The table shows only one toast for a list of events: the one with the highest rank, or the last
+ * of several with that rank.
+ */
 type RankedToast = [rank: number, toast: Toast];
 
 const BANNER_COLORS: Record<RenkColor, string> = { R: '#E2463A', Y: '#F2A900', G: '#1E9E54', B: '#2563EB' };
@@ -144,7 +147,10 @@ function toastOf(
   }
 }
 
-/** Naming more drawn cards than this takes longer than the other players' turns. */
+/**
+ * The player's drawn cards are read out by name if there are at most this many. Naming more would take longer than the
+ * other players' turns.
+ */
 const MAX_NAMED_CARDS = 2;
 
 /** Returns the text to read out with a new view: the turn first, because its clock is running, then the events. */
@@ -165,9 +171,9 @@ export function renkAnnouncement(
   function describeOwnEvent(event: RenkEvent) {
     if (event.kind === 'sonKart') return 'Son kart dedin';
     if (event.kind === 'canak') return `Çanakta ${formatChips(event.total)} çip`;
-    // A player who draws a penalty is also skipped.
+    // Don't mention the skip after a penalty, which always skips the player too.
     if (event.kind === 'skip') return newCards.length === 0 && 'sıran geçti';
-    // The turn hint already names a drawn card that fits, together with the options for it.
+    // If the drawn card fits, the turn hint already names it, together with the player's options.
     if (event.kind !== 'draw' || event.count <= 0 || view.drawnId) return '';
     if (event.reason === 'sonKart') return `Son kart demedin: ${event.count} kart çektin`;
     return event.reason === 'penalty' ? `${event.count} kart çektin${cardNames}` : `Çektin${cardNames}`;
@@ -187,7 +193,7 @@ export function renkAnnouncement(
       case 'draw':
         if (event.reason === 'sonKart') return 'son kart demedi';
         if (event.reason === 'penalty') return `${name} ${event.count} çekti`;
-        // A drawn card that fits is announced only once it is played or kept.
+        // If the drawn card fits, the draw is announced only once the other player has played or kept the card.
         return !view.afterDraw && `${name} çekti`;
       case 'pass':
         return `${name} çekti`;

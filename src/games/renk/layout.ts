@@ -66,8 +66,8 @@ export const TOP_CARD_TILT = 7;
 const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 
 /**
- * Returns the layout for landscape if there are `sides`, the display's insets, and otherwise for portrait. `bottom`
- * stays free at the lower edge.
+ * Returns the layout for landscape if `sides` has the insets at the left and right, otherwise for portrait. `bottom` is
+ * the height that stays free at the lower edge.
  */
 export const renkLayout = (
   W: number,
@@ -145,7 +145,8 @@ function landscape(W: number, H: number, bottom: number, leftInset: number, righ
   const x1 = W - rightInset - 8;
   const width = x1 - x0;
   const cx = (x0 + x1) / 2;
-  // The height of the column, the middle group with 168 points beside it, and the bottom row all have to fit.
+  // Three things have to fit: the height of all rows, the width of the middle group with 168 points beside it, and the
+  // width of the bottom row.
   const k = clamp(Math.min((bottomEdge - 41) / 338.8, (width - 168) / 336, (width - 16) / 486), 0.55, 1.2);
 
   const handCardW = 70 * k;
@@ -252,7 +253,8 @@ export function handSlots(count: number, L: RenkLayout): HandSlots {
   const centred = L.handCx - L.handX - span / 2;
   const left = land ? Math.max(margin, Math.min(handW - margin - span, centred)) : centred;
   const halfCount = ((count - 1) / 2) * (step / fullStep);
-  // Landscape has no height for a steep fan. In portrait, many cards would rotate their numbers off the screen.
+  // Flatten the fan if there are many cards. Landscape has no height for a steep fan, and in portrait the numbers of
+  // the outermost cards would be rotated off the screen.
   const flattening = Math.min(1, 3 / halfCount);
   const slots = Array.from({ length: count }, (_, i) => {
     const t = (i - (count - 1) / 2) * (step / fullStep) * flattening;
@@ -283,8 +285,8 @@ export function dropZone({ pile, k, land, handTop }: RenkLayout): DropZone {
 }
 
 /**
- * Returns the places of the other seats, starting after the player's own. That one is on the left, so that turns pass
- * clockwise.
+ * Returns the places of the other seats in turn order, starting with the one after the player's own. In a match of
+ * three or four, that seat is on the left, so that turns pass clockwise.
  */
 export function seatPositions(seatCount: number): SeatPlace[] {
   if (seatCount <= 2) return ['top'];

@@ -20,7 +20,7 @@ interface EntranceOptions {
   onDone?: () => void;
 }
 
-/** Runs once from 0 to 1, starting when its view mounts. */
+/** Returns a value that runs once from 0 to 1, starting when the view mounts. */
 export function useEntrance(duration: number, { easing = Easing.linear, delay = 0, onDone }: EntranceOptions = {}) {
   const progress = useSharedValue(0);
   const latestOnDone = useLatest(onDone);

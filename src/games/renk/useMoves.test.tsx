@@ -40,7 +40,7 @@ const newMatch = newRenkMatch(
   { seats: ['me', 'other'].map(seat), options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 },
   seededRng(1),
 );
-/** The player is on turn with this hand, and the top card is a red five. */
+/** Returns the view of a player who is on turn with this hand. The top card is a red five. */
 function viewOf(hand: string, changes: Partial<RenkState> = {}): RenkView {
   const players = newMatch.players.map((player, index) => (index === 0 ? { ...player, hand: cards(hand) } : player));
   return renkViewFor({ ...newMatch, players, color: 'R', matchKind: 'num', matchValue: 5, ...changes }, 0);
@@ -119,7 +119,7 @@ test.each<[string, RenkView, string[]]>([
     viewOf('Wa R2a', { seq: 2, turnSeq: 1 }),
     ['gone'],
   ],
-  ['returns to the hand when the clock plays another one', viewOf('Wa R1a', { seq: 2, turnSeq: 1 }), ['home']],
+  ['returns to the hand when the clock plays another card', viewOf('Wa R1a', { seq: 2, turnSeq: 1 }), ['home']],
   ['returns to the hand when the turn ends', viewOf(HAND, LATER), ['home']],
   ['stays when somebody leaves the table', viewOf(HAND, { seq: 2 }), []],
 ])('a card under the finger %s', async (_what, nextView, expected) => {

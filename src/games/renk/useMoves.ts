@@ -16,7 +16,7 @@ export interface Moves {
   /** A tapped card whose play is in flight. It has already left the hand. */
   hiddenId: string | null;
   sonState: SonKartState;
-  /** How the player's own card reached the pile: dropped there, or flying from where it was tapped. */
+  /** How the player's last card got to the pile: the id of a dropped card, or the x from which a tapped card flies. */
   ownPlay: RefObject<{ droppedId: string | null; tapX: number | null }>;
   reports: HandCallbacks;
   draw(): void;
@@ -61,7 +61,8 @@ export function useMoves(
   }, [drag]);
 
   useLayoutEffect(() => {
-    // A player who joins or leaves also causes a new view, which must not end a drag or the choice of a colour.
+    // Not every new view begins a new turn. If somebody joins or leaves, a drag or the choice of a colour must
+    // continue.
     const isNewTurn = shownTurn.current !== turn;
     shownTurn.current = turn;
     const floatingId = droppedId.current ?? (drag.on.value === 1 ? drag.id.value : null);

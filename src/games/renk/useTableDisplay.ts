@@ -45,7 +45,7 @@ const initialDisplay = (seq: number, view: RenkView): TableDisplay => ({
 interface SeatLookup {
   nameOf(seat: number): string;
   spokenNameOf(seat: number): string;
-  /** Start and end of the flight of cards that a seat draws. Null if the phone is set to reduce motion. */
+  /** Returns where the cards that a seat draws fly from and to. Null if the phone is set to reduce motion. */
   flightTo(seat: number): { from: Point; to: Point } | null;
 }
 

@@ -13,13 +13,13 @@ const EASY_KEEP_CHANCE = 0.2;
 const MEDIUM_RANDOM_CHANCE = 0.2;
 
 /**
- * Returns the move of a bot's seat. The bot knows its own hand, the size of the others' and the colour that a seat was
- * seen to lack. The first random number always decides on the call, even if none is due, so that a match can be
- * replayed from its seed.
+ * Returns a bot's move. The bot knows only its own hand, the size of the other hands and the colours that other seats
+ * are known to lack. The first random number always decides whether the bot calls its last card, even if it has more
+ * cards, so that a match can be replayed from its seed.
  */
 export function renkBotStep(state: RenkState, seat: number, rng: Rng): RenkAction | null {
   if (!isOnTurn(state, seat)) return null;
-  // A record from outside may name an unknown skill. Such a bot never calls.
+  // A record from outside may contain an unknown skill. A bot with such a skill never calls its last card.
   const skill: string = state.players[seat].skill ?? 'medium';
   const { playable } = legalOf(state, seat);
   const callsLastCard = rng() < (Object.hasOwn(SON_KART_SAY, skill) ? SON_KART_SAY[skill as BotSkill] : 0);
@@ -36,7 +36,10 @@ export function renkBotStep(state: RenkState, seat: number, rng: Rng): RenkActio
   return playAction(state, seat, choose(state, seat, skill, playable, rng), callsLastCard);
 }
 
-/** Plays for a seat whose time ran out. It never adds to a penalty, and always calls the last card. */
+/**
+ * Returns the move for a seat whose time ran out. It never adds a draw two to a penalty, and always calls the last
+ * card.
+ */
 export function renkTimeoutStep(state: RenkState, seat: number): RenkAction | null {
   if (!isOnTurn(state, seat)) return null;
   if (state.pending > 0) return { type: 'draw' };
@@ -49,12 +52,14 @@ export function renkTimeoutStep(state: RenkState, seat: number): RenkAction | nu
 
 const isOnTurn = (state: RenkState, seat: number) => state.phase === 'playing' && state.turn === seat;
 
-/** Derived from the state, so that a replayed match has the same delays. */
+/**
+ * Returns a bot's delay before its move. It depends only on the state, so that a replayed match has the same delays.
+ */
 export function renkBotDelayMs(state: RenkState, seat: number): number {
   const variation = (state.seq * 7919 + seat * 104729 + state.turnSeq * 31) % 700;
   if (state.drawnId) return 500 + Math.floor(variation / 2);
   const { last } = state;
-  // A card with an effect gives players more to look at.
+  // Wait longer after a card with an effect, because it gives the players more to look at.
   const hadEffect =
     last?.kind === 'play' &&
     (last.target !== null || last.skipped !== null || last.forgot || last.card.kind === 'canak');
@@ -101,7 +106,10 @@ function colorCounts(hand: readonly RenkCardData[], playedId: string): Record<Re
   return counts;
 }
 
-/** Returns the colour held most. In a tie, `lackedColor` comes first, then the current colour. */
+/**
+ * Returns the colour of which the hand has the most cards. In a tie, `lackedColor` comes first, then the current
+ * colour.
+ */
 export function bestColor(
   hand: readonly RenkCardData[],
   playedId: string,
@@ -132,7 +140,7 @@ function mediumScore(state: RenkState, seat: number, card: RenkCardData): number
   return base + colorChange + mediumAttack(state, seat, card);
 }
 
-/** Returns a card's extra value against a next seat that is about to go out. */
+/** Returns how much more a card is worth if the next seat has only one or two cards left. */
 function mediumAttack(state: RenkState, seat: number, { kind }: RenkCardData): number {
   const { next, previous } = neighbourHandSizes(state, seat);
   if (next > 2) return 0;
@@ -144,7 +152,8 @@ function mediumAttack(state: RenkState, seat: number, { kind }: RenkCardData): n
 }
 
 /**
- * Keeps wild cards for last, and the pot card longest, unless a wild draw four stops a seat that is about to go out.
+ * * Rates a card for a hard bot. It plays wild cards only if nothing else fits, and pot cards last of all. But it plays
+ * a wild draw four early to stop a next seat that has only one or two cards left.
  */
 function hardScore(state: RenkState, seat: number, card: RenkCardData): number {
   const { next, previous } = neighbourHandSizes(state, seat);
@@ -160,7 +169,7 @@ function hardScore(state: RenkState, seat: number, card: RenkCardData): number {
   function hardAttack(): number {
     if (card.kind === 'num') return 0;
     if (next > 3) return seatCount === 2 ? 2 : -4;
-    // Reversing would pass the turn to another seat that is about to go out.
+    // Reversing would pass the turn to another seat that has only one or two cards left.
     return card.kind === 'rev' && seatCount > 2 && previous <= 2 ? -10 : 20;
   }
 }

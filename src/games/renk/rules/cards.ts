@@ -34,7 +34,7 @@ export const HAND_SIZE = 7;
 
 export const isColor = (value: unknown): value is RenkColor => RENK_COLORS.some((color) => color === value);
 
-/** Returns the unshuffled deck. A seed gives the same deal only if this order never changes. */
+/** Returns the unshuffled deck. Its order must never change, because the same seed would then deal different cards. */
 export function buildDeck(withCanak: boolean): RenkCardData[] {
   const pair = (id: string, card: Omit<RenkCardData, 'id'>) => [
     { id: `${id}a`, ...card },
@@ -63,7 +63,9 @@ export const isFree = ({ kind }: RenkCardData) => kind === 'wild' || kind === 'w
 
 export const needsColor = ({ kind }: RenkCardData) => kind === 'wild' || kind === 'wild4';
 
-/** A wild card played last ends the match, so it needs no colour. */
+/**
+ * Whether the player has to choose a colour for this card. A wild card played last ends the match, so it needs none.
+ */
 export const colorRequired = (card: RenkCardData, handSize: number) => needsColor(card) && handSize > 1;
 
 /** Whether a card fits the current colour, or the kind and number of the card to match. */
@@ -97,7 +99,9 @@ export function sortHand(hand: readonly RenkCardData[]): RenkCardData[] {
   return [...hand].sort((a, b) => sortKey(a) - sortKey(b) || (a.id < b.id ? -1 : 1));
 }
 
-/** Shuffles with a seed and returns the seed of the next shuffle, so that a match's first seed determines them all. */
+/**
+ * Shuffles with a seed and returns the seed of the next shuffle, so that a match's first seed determines all shuffles.
+ */
 export function shuffleSeeded<T>(list: readonly T[], seed: number): { out: T[]; seed: number } {
   const rng = seededRng(seed);
   const out = shuffleWith(list, rng);

@@ -6,7 +6,10 @@ import { newRenkMatch, nextRenkRound, type RenkState, renkTurnMs } from './match
 import { applyRenkAction, isRenkAction, type RenkAction, type RenkEvent } from './steps';
 import { type RenkView, renkViewFor } from './view';
 
-/** The winner takes the table's prize, and from every other seat one unit for each pot card. */
+/**
+ * Returns how the match ended for each seat. The winner takes the table's prize, and from every other seat one
+ * `canakUnit` for each pot card played.
+ */
 export function renkMatchOutcome(state: RenkState): MatchOutcome | null {
   const { phase, matchOver, winner, players, canakUnit, canakCount } = state;
   if (phase !== 'finished' || !matchOver || winner === null) return null;

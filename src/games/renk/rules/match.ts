@@ -21,7 +21,7 @@ export type RenkMove =
       color: RenkColor;
       /** Whether the seat called its last card with this play. */
       sonKart: boolean;
-      /** Whether the seat should have called it, and had to draw cards for that. */
+      /** Whether the seat forgot to call its last card, and had to draw cards for that. */
       forgot: boolean;
       /** The seat that had to draw because of this card, and how many cards it drew. */
       target: number | null;
@@ -46,13 +46,13 @@ export interface RenkState extends TurnState {
   stake: number;
   opts: RenkOptions;
   dir: 1 | -1;
-  /** Cards that the seat to act must draw, unless it adds a draw two. */
+  /** Number of cards that the seat to act must draw, unless it plays another draw two. */
   pending: number;
   /** The card that the seat to act has just drawn and may still play. */
   drawnId: string | null;
   /** For each seat, whether it called its last card and still holds only that one. */
   sonKart: boolean[];
-  /** The colour that each seat was last seen to lack. Only bots use it. */
+  /** For each seat, the colour that it is known to lack. Only bots use this. */
   voids: (RenkColor | null)[];
   canakUnit: number;
   canakCount: number;
@@ -132,7 +132,7 @@ function deal(seats: readonly SetupSeat[], opts: RenkOptions, rng: Rng) {
   for (let round = 0; round < HAND_SIZE; round++) {
     for (const player of players) player.hand.push(deck.pop()!);
   }
-  // The first card has to be a number card. Others go to the bottom of the deck.
+  // The first card on the pile has to be a number card. Other cards go to the bottom of the deck.
   while (deck.at(-1)!.kind !== 'num') deck.unshift(deck.pop()!);
   const start = deck.pop()!;
   return {

@@ -37,7 +37,7 @@ function setup(seatCount: number, changes: Partial<MatchSetup> = {}, skills: Bot
   return { seats, options: {}, starter: 0, tableId: 't', tableName: 'Masa', stake: 100, ...changes };
 }
 
-/** A match in which only the top card and the hands matter; seat 0 is on turn. */
+/** Creates a match with these cards in the pile and in the hands. Seat 0 is on turn. */
 function table(top: string, hands: string[], changes: Partial<RenkState> = {}): RenkState {
   const newMatch = ENGINE.newMatch(setup(hands.length), seededRng(1));
   const pile = cards(top);
@@ -90,7 +90,7 @@ test.each([
   ['C1', 'R', 'num', 5, true],
   ['B3a', 'B', 'wild', null, true],
   ['R3a', 'B', 'wild', null, false],
-] as const)('%s on colour %s after %s %s: %s', (id, color, kind, value, fits) => {
+] as const)('whether %s can be played on colour %s after %s %s: %s', (id, color, kind, value, fits) => {
   expect(canPlayOn(byId.get(id)!, color, kind, value)).toBe(fits);
 });
 
@@ -230,7 +230,7 @@ test.each<[string, RenkState, RenkAction, number]>([
   expect(applyRenkAction(state, seat, action)).toEqual({ ok: false, reason });
 });
 
-test('a pot card changes neither colour nor match, a last wild needs no colour, and a call ends when its seat draws', () => {
+test('a pot card leaves the card to match unchanged, a last wild needs no colour, and a call ends when its seat draws', () => {
   expect(stepOf(table('R5a', ['C1 B1a B2a', 'B3a']), play('C1')).state).toMatchObject({
     color: 'R',
     matchKind: 'num',
@@ -302,7 +302,7 @@ test('a bot picks the colour it holds most, and in a tie the one that the next s
   expect(bestColor(cards('Wa R1a R2a B1a B2a'), 'Wa', 'Y', 'B')).toBe('B');
 });
 
-test('a seat that times out never stacks, keeps a drawn card and calls its last card', () => {
+test('a seat that times out never adds to a penalty, keeps a drawn card and calls its last card', () => {
   expect(renkTimeoutStep(table('RPa', ['BPa', 'B1a'], { pending: 2 }), 0)).toEqual(DRAW);
   expect(renkTimeoutStep(table('R5a', ['R1a B1a', 'B2a'], { drawnId: 'R1a' }), 0)).toEqual(PASS);
   expect(renkTimeoutStep(table('R5a', ['R1a B1a', 'B2a']), 0)).toEqual(play('R1a', { sonKart: true }));
@@ -379,7 +379,10 @@ function keepsSecrets(state: RenkState) {
   });
 }
 
-/** Whether the bot plays the same if all cards it can't see are swapped. It may only know how many each seat holds. */
+/**
+ * Whether the bot makes the same move if all cards that it can't see are swapped. It may only know how many cards each
+ * seat holds.
+ */
 function isBotFair(state: RenkState) {
   const { turn, players, deck } = state;
   const hiddenCards = [...deck, ...players.flatMap((player, seat) => (seat === turn ? [] : player.hand))].reverse();

@@ -258,12 +258,12 @@ function passTurn(next: RenkState, seat: number, events: RenkEvent[]) {
   events.push({ kind: 'turn', seat, turnSeq: next.turnSeq });
 }
 
-/** A call counts only while its seat holds exactly one card. */
+/** Cancels the calls of seats that don't hold exactly one card any more. */
 function removeOldCalls(next: RenkState) {
   next.sonKart = next.sonKart.map((hasCalled, seat) => hasCalled && next.players[seat].hand.length === 1);
 }
 
-/** Draws up to `count` cards into a hand and returns how many there were, because deck and pile may run out. */
+/** Draws up to `count` cards into a hand. Returns how many it drew, because the deck and the pile may run out. */
 export function drawCards(next: RenkState, seat: number, count: number, events: RenkEvent[]): number {
   const { hand } = next.players[seat];
   let drawn = 0;

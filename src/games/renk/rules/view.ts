@@ -87,7 +87,7 @@ export interface RenkLegal {
   canPass: boolean;
 }
 
-/** Returns what a hand may do now, from a full state or from a seat's view. */
+/** Returns the moves that are possible with a hand. The other values come from a full state or from a seat's view. */
 export function legalCore({
   hand,
   pending,
@@ -123,7 +123,7 @@ export interface RenkViewLegal {
   needColor: string[];
   canDraw: boolean;
   canPass: boolean;
-  /** Whether playing a card now leaves only one, which has to be called. */
+  /** Whether playing a card now leaves the player with only one card, which they have to call. */
   needSonKart: boolean;
 }
 
