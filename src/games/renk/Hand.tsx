@@ -286,7 +286,10 @@ function FlyIn({ start, place, children }: { start: Point; place: object; childr
 const THROW_SPEED = -1200;
 const THROW_DISTANCE = -60;
 const LIFT = 18;
-/** A finger that couldn't pick up a card may just be resting. It has to move this far before it tries again. */
+/**
+ * Distance that a finger has to move after it couldn't pick up a card, before it tries again. It may just be resting
+ * there.
+ */
 const RETRY_DISTANCE = 8;
 
 function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag, inStrip, ...props }: HandCardProps) {

@@ -13,8 +13,8 @@ import type { RenkView } from './rules/view';
 import { ColorShape } from './signs';
 
 /**
- * Poses of the cards, from the top one down. When another card is placed on a card, only its pose changes, not its
- * drawing.
+ * Poses of the cards, from the top one down. When a card is placed on another one, only the pose of the lower card
+ * changes, not its drawing.
  */
 const POSES = [
   { y: 6, turn: TOP_CARD_TILT, scale: 1, dim: 0 },

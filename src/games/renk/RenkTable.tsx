@@ -175,7 +175,7 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   );
 });
 
-/** Returns a function that returns a seat's place on the screen. The player's own seat is always at the bottom. */
+/** Returns a function that tells where a seat is on the screen. The player's own seat is always at the bottom. */
 function useSeatPlaces({ players, mySeat }: RenkView) {
   const count = players.length;
   const ownSeat = Math.max(0, mySeat);

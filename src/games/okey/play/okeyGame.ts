@@ -32,7 +32,9 @@ export interface OkeyStart {
   format: OkeyFormat;
   /** The four players in turn order, starting with the player on this phone. */
   roster: User[];
-  /** Whether the game server should host the match. The phone does so only if the server can't be reached. */
+  /**
+   * Whether the game server should host the match. If the server can't be reached, the phone hosts the match after all.
+   */
   online: boolean;
   /** Whether the match may already have begun, for example before the app was closed. */
   isUnderWay: boolean;
@@ -307,7 +309,7 @@ export function suspendOkeyGame(): boolean {
 }
 
 /**
- * * Reports to the service how a match on this phone ended. The player's chips and level are updated even if the player
+ * Reports to the service how a match on this phone ended. The player's chips and level are updated even if the player
  * has left the table.
  */
 async function reportResult(ownTable: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promise<void> {

@@ -174,7 +174,7 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   }
 
   /**
-   * * Returns the remainder and the number of wild tiles for the hand without this tile. If the tile has a twin, the
+   * Returns the remainder and the number of wild tiles for the hand without this tile. If the tile has a twin, the
    * lower of their two bits is removed.
    */
   function without(tile?: Tile): [rest: number, wildsLeft: number] {

@@ -56,8 +56,8 @@ export function placeGroups<Piece>(
 }
 
 /**
- * * Arranges a hand with the tiles of each group or pair side by side. In the mode `series`, two tiles that need only
- * one more for a group are placed together too.
+ * Arranges a hand with the tiles of each group or pair side by side. In the mode `series`, two tiles that need only one
+ * more for a group are placed together too.
  */
 export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: ArrangeMode): (Tile | null)[] {
   const blocksOf = { series: groupBlocks, pairs: pairBlocks }[mode];

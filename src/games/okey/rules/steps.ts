@@ -154,7 +154,7 @@ function tileToShow(match: OkeyMatch, seat: number): { tile: Tile } | { reason: 
   return tile ? { tile } : { reason: 'Elinde göstergenin aynısı yok.' };
 }
 
-/** Takes points from all players except this seat's. Nobody ever gains points. */
+/** Takes points from all players except the one in this seat. Nobody ever gains points. */
 function takePoints({ players, handDeltas }: OkeyMatch, seat: number, points: number) {
   const deltas = players.map((_, other) => (other === seat ? 0 : -points));
   const changes = {

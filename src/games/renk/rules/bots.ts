@@ -152,8 +152,8 @@ function mediumAttack(state: RenkState, seat: number, { kind }: RenkCardData): n
 }
 
 /**
- * * Rates a card for a hard bot. It plays wild cards only if nothing else fits, and pot cards last of all. But it plays
- * a wild draw four early to stop a next seat that has only one or two cards left.
+ * Rates a card for a hard bot. It plays wild cards only if nothing else fits, and pot cards last of all. But it plays a
+ * wild draw four early to stop a next seat that has only one or two cards left.
  */
 function hardScore(state: RenkState, seat: number, card: RenkCardData): number {
   const { next, previous } = neighbourHandSizes(state, seat);
