@@ -12,16 +12,16 @@ import type { Account, State } from './state';
 /** A player who has sent no request for this long counts as offline. */
 const ONLINE_MS = 90_000;
 
-const DIGITS = 10;
+const ID_DIGITS = 10;
 /** Number of leading digits that tells players apart. Other players' profiles show no more. */
 const SHOWN_DIGITS = 7;
 
 /** Returns a new player id, a number that players can read out and search for. */
 export function newPlayerId({ accounts }: State): string {
-  const taken = new Set([...accounts.keys()].map((id) => id.slice(0, SHOWN_DIGITS)));
+  const usedPrefixes = new Set([...accounts.keys()].map((id) => id.slice(0, SHOWN_DIGITS)));
   for (;;) {
-    const id = String(randomInt(10 ** (DIGITS - 1), 10 ** DIGITS));
-    if (!taken.has(id.slice(0, SHOWN_DIGITS))) return id;
+    const id = String(randomInt(10 ** (ID_DIGITS - 1), 10 ** ID_DIGITS));
+    if (!usedPrefixes.has(id.slice(0, SHOWN_DIGITS))) return id;
   }
 }
 

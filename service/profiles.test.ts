@@ -8,7 +8,7 @@ beforeEach(async () => {
 });
 afterEach(() => server.close());
 
-const talk = async (from: TestPlayer, to: TestPlayer) =>
+const openChat = async (from: TestPlayer, to: TestPlayer) =>
   (await from.post('/chats', { userId: to.id })).thread.id as string;
 const PIXEL = Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64');
 
@@ -39,7 +39,7 @@ test('two simultaneous requests never spend the same chips twice', async () => {
   const tea = CONTENT_DEFAULTS.gifts.items[0];
   const one = await server.member('elif', tea.cost * 3 + 10);
   const two = await server.member('mert');
-  const id = await talk(one, two);
+  const id = await openChat(one, two);
   const gift = { type: 'gift', giftId: tea.id, text: 'Çay hediyesi gönderildi' };
   const answers = await Promise.all(Array.from({ length: 12 }, () => one.post(`/chats/${id}/messages`, gift)));
   expect(answers.filter(({ status }) => status === 200)).toHaveLength(3);
@@ -50,7 +50,7 @@ test('two simultaneous requests never spend the same chips twice', async () => {
 
 test('a gift message has to name the gift that is paid for', async () => {
   const [one, two] = [await server.member('elif'), await server.member('mert')];
-  const id = await talk(one, two);
+  const id = await openChat(one, two);
   const gift = { type: 'gift', giftId: 'rose', text: 'Gül Buketi hediyesi gönderildi' };
   expect(await one.post(`/chats/${id}/messages`, gift)).toMatchObject({ status: 422, error: 'gift_unknown' });
   expect(one.account.chips).toBe(100_000);
@@ -58,7 +58,7 @@ test('a gift message has to name the gift that is paid for', async () => {
 
 test('a message that a phone sends again is stored once and paid for once', async () => {
   const [one, two] = [await server.member('elif', 5000), await server.member('mert')];
-  const id = await talk(one, two);
+  const id = await openChat(one, two);
   const hello = { text: 'Selam', type: 'text', clientId: 'msg-1' };
   const [first, again] = [
     await one.post(`/chats/${id}/messages`, hello),
@@ -75,8 +75,8 @@ test('a message that a phone sends again is stored once and paid for once', asyn
 
 test('a message is unread until the other player opens the chat, and then the sender sees that it was read', async () => {
   const [one, two] = [await server.member('elif', 5000), await server.member('mert')];
-  const id = await talk(one, two);
-  expect(await talk(two, one)).toBe(id);
+  const id = await openChat(one, two);
+  expect(await openChat(two, one)).toBe(id);
   expect((await one.get('/chats')).threads).toEqual([]);
 
   expect(await one.post(`/chats/${id}/messages`, { text: 'İyi akşamlar', type: 'text' })).toMatchObject({
@@ -94,13 +94,13 @@ test('a message is unread until the other player opens the chat, and then the se
 
 test('a deleted chat returns with the next message, and the other player keeps all of it', async () => {
   const [one, two] = [await server.member('elif', 5000), await server.member('mert')];
-  const id = await talk(one, two);
-  const say = (text: string) => one.post(`/chats/${id}/messages`, { text, type: 'text' });
+  const id = await openChat(one, two);
+  const sendMessage = (text: string) => one.post(`/chats/${id}/messages`, { text, type: 'text' });
   const read = async (player: TestPlayer, version = '') =>
     (await player.get(`/chats/${id}/messages?version=${version}`)).messages?.map(({ text }: Answer) => text);
-  await say('Selam');
+  await sendMessage('Selam');
   const { version } = await two.get(`/chats/${id}/messages`);
-  await say('Orada mısın?');
+  await sendMessage('Orada mısın?');
   // It arrived while the chat was being deleted, and nobody has seen it yet.
   await two.post(`/chats/${id}/hide`);
   expect((await two.get('/chats')).threads).toMatchObject([{ id, unread: 1, lastMessage: 'Orada mısın?' }]);
@@ -110,7 +110,7 @@ test('a deleted chat returns with the next message, and the other player keeps a
   // The player may still have the chat open in another window, and the next message arrives in the same millisecond.
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 10);
   expect(await read(two, version)).toEqual([]);
-  await say('Yine ben');
+  await sendMessage('Yine ben');
   expect((await two.get('/chats')).threads).toMatchObject([{ id, unread: 1, lastMessage: 'Yine ben' }]);
   expect(await read(two)).toEqual(['Yine ben']);
   expect(await read(one)).toEqual(['Selam', 'Orada mısın?', 'Yine ben']);
@@ -119,11 +119,11 @@ test('a deleted chat returns with the next message, and the other player keeps a
 
 test('a phone that has the whole chat gets only its version, until a message arrives or is read', async () => {
   const [one, two] = [await server.member('elif', 5000), await server.member('mert', 5000)];
-  const id = await talk(one, two);
+  const id = await openChat(one, two);
   const read = (version = '') => one.get(`/chats/${id}/messages?version=${version}`);
-  const say = (player: TestPlayer) => player.post(`/chats/${id}/messages`, { text: 'Selam', type: 'text' });
+  const sendMessage = (player: TestPlayer) => player.post(`/chats/${id}/messages`, { text: 'Selam', type: 'text' });
   let { version } = await read();
-  for (const change of [() => say(one), () => two.get(`/chats/${id}/messages`), () => say(two)]) {
+  for (const change of [() => sendMessage(one), () => two.get(`/chats/${id}/messages`), () => sendMessage(two)]) {
     expect(await read(version)).toEqual({ status: 200, version });
     await change();
     const answer = await read(version);
@@ -134,20 +134,23 @@ test('a phone that has the whole chat gets only its version, until a message arr
 
 test("a player who can't write learns why, and pays nothing", async () => {
   const [one, two, guest] = [await server.member('elif'), await server.member('mert'), await server.guest()];
-  const id = await talk(one, two);
+  const id = await openChat(one, two);
   const hello = { text: 'Merhaba', type: 'text' };
   await two.post(`/users/${one.id}/block`);
   expect(await one.post(`/chats/${id}/messages`, hello)).toMatchObject({ status: 403, error: 'blocked' });
   expect(await guest.get(`/chats/${id}/messages`)).toMatchObject({ status: 404 });
 
-  const [ofGuest, desk] = [await talk(guest, one), (await guest.post('/chats', { userId: 'staff:support' })).thread.id];
-  expect(await guest.post(`/chats/${ofGuest}/messages`, hello)).toMatchObject({
+  const [guestChat, supportChat] = [
+    await openChat(guest, one),
+    (await guest.post('/chats', { userId: 'staff:support' })).thread.id,
+  ];
+  expect(await guest.post(`/chats/${guestChat}/messages`, hello)).toMatchObject({
     status: 403,
     error: 'guest_forbidden',
   });
-  expect(desk).toBe('a:staff');
-  expect(await guest.post(`/chats/${desk}/messages`, hello)).toMatchObject({ status: 200, chips: 100_000 });
-  expect((await guest.get(`/chats/${desk}/messages`)).messages).toHaveLength(2);
+  expect(supportChat).toBe('a:staff');
+  expect(await guest.post(`/chats/${supportChat}/messages`, hello)).toMatchObject({ status: 200, chips: 100_000 });
+  expect((await guest.get(`/chats/${supportChat}/messages`)).messages).toHaveLength(2);
 
   one.account.termsVersion = '';
   await two.post(`/users/${one.id}/unblock`);
@@ -157,13 +160,13 @@ test("a player who can't write learns why, and pays nothing", async () => {
 
 test('pictures are judged by their content, and the other phone can load them', async () => {
   const [one, two] = [await server.member('elif', 3000), await server.member('mert')];
-  const id = await talk(one, two);
+  const id = await openChat(one, two);
   const fake = await sendPicture(one, `/chats/${id}/image`, 'photo', Buffer.from('<html>'));
   expect(fake).toMatchObject({ status: 422, error: 'invalid_image' });
   // A small file whose picture needs more memory than a cheap phone has.
-  const vast = Buffer.from(PIXEL);
-  vast.writeUInt16LE(20_000, 6);
-  const refused = await sendPicture(one, `/chats/${id}/image`, 'photo', vast);
+  const hugePicture = Buffer.from(PIXEL);
+  hugePicture.writeUInt16LE(20_000, 6);
+  const refused = await sendPicture(one, `/chats/${id}/image`, 'photo', hugePicture);
   expect(refused).toMatchObject({ status: 413, error: 'file_too_large' });
   expect(one.account.chips).toBe(3000);
 
@@ -206,23 +209,23 @@ test('a birth date under 18 locks the phone for every account, and the account o
   const next = await server.guest();
   const check = await next.get(`/me/compliance?deviceId=${deviceId}`);
   expect(check).toMatchObject({ ageRequired: true, consentRequired: true, deviceLockedUntil: until });
-  const grown = { birthDate: '1990-01-01', adult: true, terms: true, deviceId };
-  expect(await next.post('/me/compliance', grown)).toMatchObject({ code: 'underage' });
+  const adultAnswers = { birthDate: '1990-01-01', adult: true, terms: true, deviceId };
+  expect(await next.post('/me/compliance', adultAnswers)).toMatchObject({ code: 'underage' });
 
-  const elsewhere = { ...grown, deviceId: 'inst_bbbbbbbbbbbbbbbb' };
-  const childElsewhere = async (birthDate: string) => {
+  const elsewhere = { ...adultAnswers, deviceId: 'inst_bbbbbbbbbbbbbbbb' };
+  const declareElsewhere = async (birthDate: string) => {
     const { tokens } = await server.send('POST', '/auth/guest', { guestKey: child.guestKey });
     return server.send('POST', '/me/compliance', { ...elsewhere, birthDate }, tokens.access_token);
   };
   // An under-age response would make the app lock this phone as well.
-  for (const birthDate of [born, grown.birthDate]) {
-    expect(await childElsewhere(birthDate)).toEqual({ status: 409, error: 'birth_date_locked' });
+  for (const birthDate of [born, adultAnswers.birthDate]) {
+    expect(await declareElsewhere(birthDate)).toEqual({ status: 409, error: 'birth_date_locked' });
   }
   const cleared = { status: 200, ageRequired: false, consentRequired: false };
   expect(await next.post('/me/compliance', elsewhere)).toMatchObject(cleared);
 
   jest.spyOn(Date, 'now').mockReturnValue(Date.parse(until));
-  const later = await childElsewhere(grown.birthDate);
+  const later = await declareElsewhere(adultAnswers.birthDate);
   jest.restoreAllMocks();
   expect(later).toMatchObject(cleared);
 });
@@ -257,7 +260,7 @@ test("after a block, the two players don't meet anywhere, and only the one who b
   await elif.post(`/users/${mert.id}/follow`);
   const wishes = { stake: 1000, gameType: 'pisti', name: 'Masa' };
   const { table } = await elif.post('/tables', wishes);
-  await elif.post(`/chats/${await talk(elif, mert)}/messages`, { text: 'Selam', type: 'text' });
+  await elif.post(`/chats/${await openChat(elif, mert)}/messages`, { text: 'Selam', type: 'text' });
   await elif.post(`/users/${mert.id}/block`);
 
   expect((await mert.get('/discover')).users).toEqual([]);
@@ -323,14 +326,14 @@ test('a friend who came and left can be invited again, and still needs no passwo
   const [elif, can] = [await server.member('elif'), await server.member('can')];
   await can.post(`/users/${elif.id}/follow`);
   const { table } = await elif.post('/tables', { ...WISHES, isPrivate: true, password: 'gizli' });
-  const calls = async () => {
+  const getInvitations = async () => {
     const { users } = await elif.get(`/tables/${table.id}/invitable`);
     return [users[0].invited, (await can.get('/notifications')).notifications.length];
   };
-  for (const called of [1, 2]) {
-    expect(await calls()).toEqual([false, called - 1]);
+  for (const count of [1, 2]) {
+    expect(await getInvitations()).toEqual([false, count - 1]);
     for (let taps = 0; taps < 2; taps++) await elif.post(`/tables/${table.id}/invite`, { userId: can.id });
-    expect(await calls()).toEqual([true, called]);
+    expect(await getInvitations()).toEqual([true, count]);
     expect(await can.post(`/tables/${table.id}/join`, JOIN)).toMatchObject({ status: 200 });
     await can.post(`/tables/${table.id}/leave`, {});
   }

@@ -31,13 +31,13 @@ import { recordProfileView } from './visits';
  * Length of the list of players. Those the reader follows are always included, because phones search for names and
  * numbers only in this list.
  */
-const LISTED = 300;
+const MAX_LISTED = 300;
 const DAY = 24 * 3_600_000;
 
-function newName(player: Account, name: string): string {
+function checkName(player: Account, name: string): string {
   if (name === '') refuse(422, 'name_required');
-  const isTaken = isSupportName(name) || (player.provider !== 'guest' && isGuestName(name));
-  return isTaken && name !== player.name ? refuse(422, 'name_reserved') : name;
+  const isReserved = isSupportName(name) || (player.provider !== 'guest' && isGuestName(name));
+  return isReserved && name !== player.name ? refuse(422, 'name_reserved') : name;
 }
 
 /** Makes `player` follow `target`, who is notified at most once a day. */
@@ -45,13 +45,13 @@ export function follow(service: Service, player: Account, target: Account) {
   if (player.following.includes(target.id)) return;
   player.following.push(target.id);
   service.changed();
-  const isKnown = service.state.notices
+  const wasNotified = service.state.notices
     .get(target.id)
     ?.some(
       ({ kind, refId, createdAt }) =>
         kind === 'follow' && refId === player.id && Date.parse(createdAt) > Date.now() - DAY,
     );
-  if (!target.followNotif || isKnown) return;
+  if (!target.followNotif || wasNotified) return;
   const body = `${player.name} seni takip etmeye başladı`;
   notify(service, target, { kind: 'follow', title: 'Yeni takipçi', body, refId: player.id, from: player });
 }
@@ -64,24 +64,24 @@ export function profileRoutes(
   calls: Calls,
   tables: Tables,
 ) {
-  const own = (player: Account) => ({ user: ownRecord(service, player) });
-  const other = (request: { params: unknown }) => findPlayer(service, (request.params as { id: string }).id);
+  const ownUser = (player: Account) => ({ user: ownRecord(service, player) });
+  const targetOf = (request: { params: unknown }) => findPlayer(service, (request.params as { id: string }).id);
 
   app.patch(
     '/v1/me',
     requireSignIn(service, (player, request) => {
-      const given = fields(request.body);
-      if ('name' in given) player.name = newName(player, singleLine(given.name, 24));
-      if ('city' in given) player.city = singleLine(given.city, 40);
-      if ('bio' in given) player.bio = limitedText(given.bio, 2000);
-      if (isOneOf(given.gender, ['F', 'M'])) player.gender = given.gender;
+      const input = fields(request.body);
+      if ('name' in input) player.name = checkName(player, singleLine(input.name, 24));
+      if ('city' in input) player.city = singleLine(input.city, 40);
+      if ('bio' in input) player.bio = limitedText(input.bio, 2000);
+      if (isOneOf(input.gender, ['F', 'M'])) player.gender = input.gender;
       for (const key of PRIVACY_PREFS) {
-        const value = given[key];
+        const value = input[key];
         if (typeof value === 'boolean') player[key] = value;
       }
-      if ('avatarUrl' in given) pictures.choose(player, mediaPath(given.avatarUrl));
+      if ('avatarUrl' in input) pictures.choose(player, mediaPath(input.avatarUrl));
       service.changed();
-      return own(player);
+      return ownUser(player);
     }),
   );
 
@@ -92,9 +92,9 @@ export function profileRoutes(
   app.post(
     '/v1/me/notify-prefs',
     requireSignIn(service, (player, request) => {
-      const given = fields(request.body);
+      const input = fields(request.body);
       for (const key of NOTIFY_PREFS) {
-        const value = given[key];
+        const value = input[key];
         if (typeof value === 'boolean') player[key] = value;
       }
       service.changed();
@@ -113,18 +113,21 @@ export function profileRoutes(
     '/v1/discover',
     requireSignIn(service, (player) => {
       // Leave out guests, and players who haven't entered their birth date or completed their profile yet.
-      const isIn = (one: Account) => one.provider !== 'guest' && one.birthDate !== '' && !isProfileIncomplete(one);
-      const shown = everybody(service).filter((one) => one.id !== player.id && isIn(one) && !blockBetween(player, one));
+      const isListable = (one: Account) =>
+        one.provider !== 'guest' && one.birthDate !== '' && !isProfileIncomplete(one);
+      const shown = everybody(service).filter(
+        (one) => one.id !== player.id && isListable(one) && !blockBetween(player, one),
+      );
       const weight = (one: Account) => Number(seemsOnline(one)) * 2 + Number(one.popular);
       shown.sort((a, b) => weight(b) - weight(a) || b.leaguePoints - a.leaguePoints);
-      const listed = shown.filter(({ id }, index) => index < LISTED || player.following.includes(id));
+      const listed = shown.filter(({ id }, index) => index < MAX_LISTED || player.following.includes(id));
       return { users: listed.map((one) => userRecord(service, one)) };
     }),
   );
   app.get(
     '/v1/users/:id',
     requireSignIn(service, (player, request) => {
-      const target = other(request);
+      const target = targetOf(request);
       // Players can open the profile of somebody they have blocked, to unblock them, but see hardly anything there. A
       // player who was blocked gets an error.
       if (player.blocked.includes(target.id)) {
@@ -135,32 +138,32 @@ export function profileRoutes(
     }),
   );
 
-  const standing = (player: Account, target: Account) => ({
+  const followState = (player: Account, target: Account) => ({
     followed: player.following.includes(target.id),
     following: player.following.length,
     followers: target.fans + followersOf(service, target.id).length,
   });
   app.get(
     '/v1/users/:id/follow',
-    requireSignIn(service, (player, request) => ({ followed: player.following.includes(other(request).id) })),
+    requireSignIn(service, (player, request) => ({ followed: player.following.includes(targetOf(request).id) })),
   );
   app.post(
     '/v1/users/:id/follow',
     requireSignIn(service, (player, request) => {
-      const target = other(request);
+      const target = targetOf(request);
       if (target.id === player.id) refuse(422, 'self');
       if (blockBetween(player, target)) refuse(403, 'blocked');
       follow(service, player, target);
-      return standing(player, target);
+      return followState(player, target);
     }),
   );
   app.post(
     '/v1/users/:id/unfollow',
     requireSignIn(service, (player, request) => {
-      const target = other(request);
+      const target = targetOf(request);
       player.following = player.following.filter((id) => id !== target.id);
       service.changed();
-      return standing(player, target);
+      return followState(player, target);
     }),
   );
   app.get(
@@ -178,7 +181,7 @@ export function profileRoutes(
   app.post(
     '/v1/users/:id/view',
     requireSignIn(service, (player, request) => {
-      const target = other(request);
+      const target = targetOf(request);
       if (target.id === player.id || blockBetween(player, target)) return {};
       recordProfileView(service, player, target);
       return {};
@@ -188,13 +191,13 @@ export function profileRoutes(
   app.post(
     '/v1/users/:id/block',
     requireSignIn(service, (player, request) => {
-      const target = other(request);
+      const target = targetOf(request);
       if (target.id !== player.id && !player.blocked.includes(target.id)) player.blocked.push(target.id);
-      for (const [one, two] of [
+      for (const [follower, followed] of [
         [player, target],
         [target, player],
       ]) {
-        one.following = one.following.filter((id) => id !== two.id);
+        follower.following = follower.following.filter((id) => id !== followed.id);
       }
       calls.part(player, target);
       const table = tables.of(player.id);

@@ -20,12 +20,12 @@ function leagueSpan(points: number) {
 export function addMatchProgress(
   service: Service,
   player: Account,
-  end: MatchResult | 'left',
+  result: MatchResult | 'left',
   isWalkover = false,
 ): MatchProgress {
   const before = { xp: player.xp, points: player.leaguePoints };
-  const outcome = end === 'left' ? 'lose' : end;
-  player.xp += end === 'left' ? 0 : xpGain[end];
+  const outcome = result === 'left' ? 'lose' : result;
+  player.xp += result === 'left' ? 0 : xpGain[result];
   player.leaguePoints = Math.max(0, player.leaguePoints + (isWalkover ? 0 : lpGain[outcome]));
   addToWeek(player, outcome, player.leaguePoints - before.points);
   player.gamesPlayed++;

@@ -9,8 +9,8 @@ afterEach(() => server.close());
 
 const report = (from: TestPlayer, about: TestPlayer, context: string, ref = '') =>
   from.post(`/users/${about.id}/report`, { category: 'harassment', context, ref });
-const kept = () => server.service.state.reports.at(-1)!;
-const said = () => kept().said;
+const lastReport = () => server.service.state.reports.at(-1)!;
+const reportedTexts = () => lastReport().said;
 const DOT = { c: 0, w: 0, e: false, p: [5, 5] };
 const DAY = 24 * 3_600_000;
 
@@ -22,12 +22,12 @@ test("a report saves the player's latest messages, from the table or the chat", 
   for (let line = 1; line <= 25; line += 1) await mert.post(`/tables/${id}/chat`, { text: `laf ${line}` });
   await ada.post(`/tables/${id}/chat`, { text: 'Yeter' });
   await report(ada, mert, 'table', id);
-  expect(said()).toEqual(Array.from({ length: 20 }, (_, line) => `laf ${line + 6}`));
+  expect(reportedTexts()).toEqual(Array.from({ length: 20 }, (_, line) => `laf ${line + 6}`));
 
   // If the author has left the table, the message itself is reported.
   const [{ id: line }] = (await ada.get(`/tables/${id}/chat`)).messages;
   await report(ada, mert, 'message', line);
-  expect(said()!.slice(0, 2)).toEqual(['laf 1', 'laf 6']);
+  expect(reportedTexts()!.slice(0, 2)).toEqual(['laf 1', 'laf 6']);
 
   // In a drawing game, guesses count as messages.
   const table = server.service.state.tables.get(id)!;
@@ -38,36 +38,45 @@ test("a report saves the player's latest messages, from the table or the chat", 
   };
   table.match = match as unknown as typeof table.match;
   await report(ada, mert, 'table', id);
-  expect(said()!.slice(-2)).toEqual(['laf 25', 'tahmin 1']);
-  expect(kept().drawing).toEqual([DOT]);
+  expect(reportedTexts()!.slice(-2)).toEqual(['laf 25', 'tahmin 1']);
+  expect(lastReport().drawing).toEqual([DOT]);
   table.match = null;
 
   const { thread } = await mert.post('/chats', { userId: ada.id });
-  const write = (text: string) => mert.post(`/chats/${thread.id}/messages`, { text, type: 'text' });
-  const { message } = await write('Adresini biliyorum');
-  for (let line = 1; line <= 20; line += 1) await write(`söz ${line}`);
+  const sendMessage = (text: string) => mert.post(`/chats/${thread.id}/messages`, { text, type: 'text' });
+  const { message } = await sendMessage('Adresini biliyorum');
+  for (let line = 1; line <= 20; line += 1) await sendMessage(`söz ${line}`);
   await report(ada, mert, 'message', message.id);
-  expect([said()!.length, said()![0], said()![1]]).toEqual([21, 'Adresini biliyorum', 'söz 1']);
+  expect([reportedTexts()!.length, reportedTexts()![0], reportedTexts()![1]]).toEqual([
+    21,
+    'Adresini biliyorum',
+    'söz 1',
+  ]);
 });
 
 test("a report saves the player's profile as it was, even if they change it a second later", async () => {
   server = await openTestService();
   const [ada, mert] = [await server.member('ada'), await server.member('mert')];
-  const seemed = { name: 'Kaba Söz', city: 'Rize', bio: 'Kaba bir söz' };
-  await mert.patch('/me', seemed);
+  const rudeProfile = { name: 'Kaba Söz', city: 'Rize', bio: 'Kaba bir söz' };
+  await mert.patch('/me', rudeProfile);
   mert.account.photos.push('/media/a.jpg');
   const { id } = (await mert.post('/tables', { stake: 0, gameType: 'pisti', name: 'Kaba masa' })).table;
   await report(ada, mert, 'table', id);
   mert.account.photos.push('/media/b.jpg');
   await mert.patch('/me', { name: 'Melek', city: 'İzmir', bio: '' });
-  expect(kept()).toMatchObject({ ...seemed, photos: ['/media/a.jpg'], tableName: 'Kaba masa' });
+  expect(lastReport()).toMatchObject({ ...rudeProfile, photos: ['/media/a.jpg'], tableName: 'Kaba masa' });
 });
 
 test('reports are stored outside the main file, even those of an earlier version, and expire automatically', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-reports-'));
   const dataFile = join(folder, 'state.json');
-  const old = (days: number) => ({ from: 'a', about: 'b', said: [`${days} gün önce`], at: Date.now() - days * DAY });
-  writeFileSync(dataFile, JSON.stringify({ reports: [old(31), old(29)] }));
+  const reportFrom = (days: number) => ({
+    from: 'a',
+    about: 'b',
+    said: [`${days} gün önce`],
+    at: Date.now() - days * DAY,
+  });
+  writeFileSync(dataFile, JSON.stringify({ reports: [reportFrom(31), reportFrom(29)] }));
   holdIntervals();
   for (let start = 0; start < 2; start += 1) {
     if (start > 0) await server.close();

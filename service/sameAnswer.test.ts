@@ -3,7 +3,7 @@ import { openTestService, type TestPlayer, type TestService } from './testing';
 let server: TestService;
 afterEach(() => server.close());
 
-const vip = (player: TestPlayer) => Object.assign(player.account, { vipUntil: Date.now() + 60_000 });
+const makeVip = (player: TestPlayer) => Object.assign(player.account, { vipUntil: Date.now() + 60_000 });
 const answer = async (player: TestPlayer, option: unknown) => {
   const { sameAnswer } = await player.get('/events/today');
   return player.post('/events/answer', { questionId: sameAnswer.question.id, option });
@@ -18,7 +18,7 @@ test('VIP members can meet three players a day who gave the same answer', async 
   expect((await answer(elif, 1)).sameAnswer).toMatchObject({ myAnswer: 1, participants: 1, same: { count: 0 } });
   expect(await answer(elif, 0)).toMatchObject({ error: 'already_answered' });
   expect(await elif.post('/events/match')).toMatchObject({ error: 'vip_required' });
-  vip(elif);
+  makeVip(elif);
   expect(await elif.post('/events/match')).toMatchObject({ error: 'nobody_left' });
 
   const others = [mert, ...(await Promise.all(['can', 'ada', 'naz'].map((name) => server.member(name))))];
@@ -26,9 +26,9 @@ test('VIP members can meet three players a day who gave the same answer', async 
   await answer(await server.guest(), 1);
   const { sameAnswer } = await elif.get('/events/today');
   expect(sameAnswer).toMatchObject({ totals: [1, 5, 0, 0].slice(0, sameAnswer.totals.length), same: { count: 3 } });
-  const met = [];
-  for (let time = 0; time < 3; time++) met.push((await elif.post('/events/match')).match.id);
-  expect(new Set(met)).toEqual(new Set(others.slice(1).map(({ id }) => id)));
+  const matchedIds = [];
+  for (let time = 0; time < 3; time++) matchedIds.push((await elif.post('/events/match')).match.id);
+  expect(new Set(matchedIds)).toEqual(new Set(others.slice(1).map(({ id }) => id)));
   expect(await elif.post('/events/match')).toMatchObject({ error: 'no_picks_left' });
   expect((await others[1].get('/notifications')).notifications).toMatchObject([
     { kind: 'same_answer', refId: elif.id },

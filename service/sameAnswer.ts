@@ -11,13 +11,13 @@ import type { Account } from './state';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
-const PICKS = 3;
-const FACES = 3;
+const MAX_PICKS = 3;
+const MAX_PREVIEW_FACES = 3;
 
 /** Returns a number from 0 to 1 that is always the same for a text. */
-function shareOf(words: string): number {
+function fractionOf(text: string): number {
   let sum = 7;
-  for (const letter of words) sum = (31 * sum + letter.charCodeAt(0)) % 999_983;
+  for (const letter of text) sum = (31 * sum + letter.charCodeAt(0)) % 999_983;
   // Without this, texts that differ only in their last letter would get almost the same number.
   return ((sum * 7919) % 999_983) / 999_983;
 }
@@ -26,7 +26,7 @@ function shareOf(words: string): number {
 export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
   const { state, settings } = service;
 
-  function today(now: number) {
+  function questionAt(now: number) {
     const day = dateInTurkey(now);
     const opens = Date.parse(day) - TURKEY_OFFSET_MS + settings.questionHour * HOUR;
     const [text, ...options] = DAY_QUESTIONS[Math.floor(Date.parse(day) / DAY) % DAY_QUESTIONS.length];
@@ -35,25 +35,29 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
   }
 
   /** Returns a player's answer. Residents answer in the course of the day, half of them immediately. */
-  function answerOf(one: Account, { day, opens, options }: ReturnType<typeof today>, now: number): number | undefined {
-    const given = state.dayAnswers.options.get(one.id);
-    if (given !== undefined || !one.resident) return given;
-    const at = opens + (shareOf(`${one.id} ${day}`) - 0.5) * DAY;
+  function answerOf(
+    player: Account,
+    { day, opens, options }: ReturnType<typeof questionAt>,
+    now: number,
+  ): number | undefined {
+    const chosen = state.dayAnswers.options.get(player.id);
+    if (chosen !== undefined || !player.resident) return chosen;
+    const answeredAt = opens + (fractionOf(`${player.id} ${day}`) - 0.5) * DAY;
     // Prefer the first options slightly, which makes the bars differ.
-    return at <= now ? Math.floor(shareOf(`${day} ${one.id}`) ** 1.3 * options.length) : undefined;
+    return answeredAt <= now ? Math.floor(fractionOf(`${day} ${player.id}`) ** 1.3 * options.length) : undefined;
   }
 
   function view(player: Account, now = Date.now()) {
-    const question = today(now);
+    const question = questionAt(now);
     const { day, opens, isOpen, text, options } = question;
     const people = everybody(service);
     const answers = people.flatMap((one) => {
       const option = answerOf(one, question, now);
       return option === undefined ? [] : [{ one, option }];
     });
-    const mine = state.dayAnswers.options.get(player.id);
+    const ownOption = state.dayAnswers.options.get(player.id);
     const alike = answers
-      .filter(({ one, option }) => option === mine && mayMeet(player, one))
+      .filter(({ one, option }) => option === ownOption && mayMeet(player, one))
       .map(({ one }) => shortRecord(one));
     const matches = state.dayAnswers.matches.get(player.id) ?? [];
     const nextStart = new Date((isOpen ? opens + DAY : opens) + TURKEY_OFFSET_MS).toISOString();
@@ -65,14 +69,14 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
         title: 'Aynı cevap',
         nextStart: nextStart.slice(0, 19).replace('T', ' '),
         question: isOpen ? { id: day, text, options } : null,
-        myAnswer: mine ?? null,
+        myAnswer: ownOption ?? null,
         totals: options.map((_, index) => answers.filter(({ option }) => option === index).length),
         participants: answers.length,
         isVip: isVip(player),
-        picks: { used: matches.length, max: PICKS },
+        picks: { used: matches.length, max: MAX_PICKS },
         same: {
           count: alike.length,
-          preview: alike.slice(0, FACES).map(({ avatarUrl, gender }) => ({ avatarUrl, gender })),
+          preview: alike.slice(0, MAX_PREVIEW_FACES).map(({ avatarUrl, gender }) => ({ avatarUrl, gender })),
         },
         matches: isVip(player)
           ? people.filter((one) => matches.includes(one.id) && mayMeet(player, one)).map(shortRecord)
@@ -93,7 +97,7 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
     '/v1/events/answer',
     requireSignIn(service, (player, request) => {
       const { questionId, option } = fields(request.body);
-      const { day, isOpen, options } = today(Date.now());
+      const { day, isOpen, options } = questionAt(Date.now());
       if (!isOpen || questionId !== day) refuse(409, 'event_closed');
       const chosen = integerIn(option, 0, options.length - 1) ?? refuse(422, 'option_invalid');
       if (state.dayAnswers.options.has(player.id)) refuse(409, 'already_answered');
@@ -111,12 +115,12 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
       if (sameAnswer.myAnswer === null) refuse(409, 'answer_first');
       if (!isVip(player)) refuse(403, 'vip_required');
       const { matches } = state.dayAnswers;
-      const met = matches.get(player.id) ?? [];
-      if (met.length >= PICKS) refuse(409, 'no_picks_left');
-      const left = alike.filter(({ id }) => !met.includes(id));
+      const matchedIds = matches.get(player.id) ?? [];
+      if (matchedIds.length >= MAX_PICKS) refuse(409, 'no_picks_left');
+      const left = alike.filter(({ id }) => !matchedIds.includes(id));
       if (left.length === 0) refuse(409, 'nobody_left');
       const match = left[Math.floor(service.rng() * left.length)];
-      matches.set(player.id, [...met, match.id]);
+      matches.set(player.id, [...matchedIds, match.id]);
       service.changed();
       notify(service, findPlayer(service, match.id), {
         kind: 'same_answer',

@@ -34,8 +34,8 @@ test.each<[boolean, string, from: 'phone' | 'tablet', at: number, playId: number
     'dealt',
   ],
   [true, 'the tablet left the lobby, and the match began on the phone', 'tablet', 60, LOBBY_PLAY_ID, 'match'],
-])('`isStaleLeave` is %s if %s', (past, _situation, phone, usedAt, playId, now) => {
+])('`isStaleLeave` is %s if %s', (expected, _situation, phone, usedAt, playId, stage) => {
   const seat: Seat = { seat: 0, playerId: 'elif', ready: true, phone: 'phone', usedAt: 50 };
-  const play = { startedAt: MATCH, begun: now === 'dealt' ? ['elif'] : undefined } as Play;
-  expect(isStaleLeave({ phone, usedAt, playId }, seat, now === 'lobby' ? null : play)).toBe(past);
+  const play = { startedAt: MATCH, begun: stage === 'dealt' ? ['elif'] : undefined } as Play;
+  expect(isStaleLeave({ phone, usedAt, playId }, seat, stage === 'lobby' ? null : play)).toBe(expected);
 });

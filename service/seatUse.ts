@@ -27,16 +27,16 @@ export const isOtherPhone = (phone: string, known?: string) => Boolean(known) &&
 export const hasEntered = ({ begun }: Play, id: string) => begun?.includes(id) ?? false;
 
 /** Ids of the players who have seen each match since the service was last started. */
-const seenLately = new WeakMap<Play, Set<string>>();
+const enteredSinceRestart = new WeakMap<Play, Set<string>>();
 
 /**
  * Whether the player has been at the match since it began or, if the service was stopped during it, since the restart.
  */
-export const hasEnteredSinceRestart = (play: Play, id: string) => seenLately.get(play)?.has(id) ?? false;
+export const hasEnteredSinceRestart = (play: Play, id: string) => enteredSinceRestart.get(play)?.has(id) ?? false;
 
 export function noteEntered(play: Play, id: string) {
   if (!hasEntered(play, id)) play.begun = [...(play.begun ?? []), id];
-  seenLately.set(play, (seenLately.get(play) ?? new Set()).add(id));
+  enteredSinceRestart.set(play, (enteredSinceRestart.get(play) ?? new Set()).add(id));
 }
 
 /** Whether the player has used the seat on another phone since. */
@@ -45,9 +45,9 @@ export const isUsedElsewhereSince = (use: DeviceStamp, { phone, usedAt = 0 }: Se
 
 /** Whether the player has continued at the table since they left, which makes the leave out of date. */
 export function isStaleLeave(leave: Leave, seat: Seat, play: Play | null): boolean {
-  const isOfNow = leave.playId === (play?.startedAt ?? LOBBY_PLAY_ID);
-  if (isOtherPhone(leave.phone, seat.phone)) return !isOfNow || isUsedElsewhereSince(leave, seat);
+  const isFromCurrentMatch = leave.playId === (play?.startedAt ?? LOBBY_PLAY_ID);
+  if (isOtherPhone(leave.phone, seat.phone)) return !isFromCurrentMatch || isUsedElsewhereSince(leave, seat);
   if (!play) return false;
   // A leave from the lobby counts until the player has seen the match.
-  return leave.playId === LOBBY_PLAY_ID ? hasEntered(play, seat.playerId) : !isOfNow;
+  return leave.playId === LOBBY_PLAY_ID ? hasEntered(play, seat.playerId) : !isFromCurrentMatch;
 }

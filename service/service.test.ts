@@ -5,17 +5,17 @@ import { openService } from './service';
 import { DEFAULTS } from './settings';
 
 /** Returns the state that the service reads from a file with this text. */
-function read(file: string) {
+function openState(text: string) {
   const folder = mkdtempSync(join(tmpdir(), 'service-'));
   const dataFile = join(folder, 'state.json');
-  writeFileSync(dataFile, file);
+  writeFileSync(dataFile, text);
   const { state } = openService({ ...DEFAULTS, dataFile });
   rmSync(folder, { recursive: true });
   return state;
 }
 
 test('an account from an earlier version gets the fields that were added since', () => {
-  const state = read('{ "accounts": { "$map": [["u1", { "id": "u1", "name": "Işıl", "followNotif": false }]] } }');
+  const state = openState('{ "accounts": { "$map": [["u1", { "id": "u1", "name": "Işıl", "followNotif": false }]] } }');
   expect(state.accounts.get('u1')).toMatchObject({
     name: 'Işıl',
     followNotif: false,
@@ -25,7 +25,7 @@ test('an account from an earlier version gets the fields that were added since',
 });
 
 test("a notice from an earlier version loses its photo and gets the id of the player it's about", () => {
-  const state = read(`{
+  const state = openState(`{
     "accounts": { "$map": [["u1", { "id": "u1" }]] },
     "notices": { "$map": [["u2", [{ "kind": "follow", "refId": "u1", "actorAvatar": "/media/a.jpg" }]]] }
   }`);

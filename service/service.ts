@@ -16,7 +16,7 @@ export interface Service {
 }
 
 /** Uses the platform's cryptographic generator, so players can't work out the deck from their own hand. */
-const trueChance: Rng = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48;
+const secureRng: Rng = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48;
 
 /** Logs a failed save. A full disk mustn't stop the service; the next change tries again. */
 export const logSaveError = (error: unknown) => console.error('The state could not be written:', error);
@@ -43,6 +43,6 @@ export function openService(settings: Settings): Service {
     store,
     state: store.state,
     changed: () => store.changed(),
-    rng: settings.seed > 0 ? seededRng(settings.seed) : trueChance,
+    rng: settings.seed > 0 ? seededRng(settings.seed) : secureRng,
   };
 }

@@ -103,7 +103,7 @@ export const DEFAULTS: Readonly<Settings> = {
 };
 
 /** Settings for real players instead of tests: chips are saved, and the tables fill up. */
-const AT_HOME: Partial<Settings> = {
+const REAL_PLAYER_SETTINGS: Partial<Settings> = {
   dataFile: '.cache/service/state.json',
   residents: 42,
   pace: 1,
@@ -111,32 +111,32 @@ const AT_HOME: Partial<Settings> = {
 };
 
 export function readSettings(args: readonly string[], env: Readonly<Record<string, string | undefined>>): Settings {
-  const given = new Map<string, string>();
+  const argValues = new Map<string, string>();
   for (let i = 0; i < args.length; i++) {
     const [name, value] = args[i].replace(/^--/, '').split('=', 2);
     const next = args[i + 1];
-    if (value !== undefined) given.set(name, value);
-    else if (next === undefined || next.startsWith('--')) given.set(name, 'true');
-    else given.set(name, args[++i]);
+    if (value !== undefined) argValues.set(name, value);
+    else if (next === undefined || next.startsWith('--')) argValues.set(name, 'true');
+    else argValues.set(name, args[++i]);
   }
 
-  const settings: Record<string, string | number | boolean> = { ...DEFAULTS, ...AT_HOME };
-  const isOwnFile = given.has('data-file') || env.PAVRA_DATA_FILE !== undefined;
-  for (const [key, standard] of Object.entries(DEFAULTS)) {
-    const words = key.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
-    const text = given.get(words) ?? env[`PAVRA_${words.replaceAll('-', '_').toUpperCase()}`];
-    given.delete(words);
-    if (text !== undefined) settings[key] = convert(words, text, standard);
+  const settings: Record<string, string | number | boolean> = { ...DEFAULTS, ...REAL_PLAYER_SETTINGS };
+  const isFileChosen = argValues.has('data-file') || env.PAVRA_DATA_FILE !== undefined;
+  for (const [key, defaultValue] of Object.entries(DEFAULTS)) {
+    const argName = key.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
+    const text = argValues.get(argName) ?? env[`PAVRA_${argName.replaceAll('-', '_').toUpperCase()}`];
+    argValues.delete(argName);
+    if (text !== undefined) settings[key] = convert(argName, text, defaultValue);
   }
-  if (given.size > 0) throw new Error(`Unknown setting: --${[...given.keys()].join(', --')}`);
+  if (argValues.size > 0) throw new Error(`Unknown setting: --${[...argValues.keys()].join(', --')}`);
   // Two services with the same file would overwrite each other's changes, so each port has its own file.
-  if (!isOwnFile && settings.port !== DEFAULTS.port) settings.dataFile = `.cache/service/${settings.port}.json`;
+  if (!isFileChosen && settings.port !== DEFAULTS.port) settings.dataFile = `.cache/service/${settings.port}.json`;
   return settings as unknown as Settings;
 }
 
-function convert(name: string, text: string, standard: string | number | boolean) {
-  if (typeof standard === 'string') return text;
-  if (typeof standard === 'boolean') return !['false', '0', 'off', 'no'].includes(text);
+function convert(name: string, text: string, defaultValue: string | number | boolean) {
+  if (typeof defaultValue === 'string') return text;
+  if (typeof defaultValue === 'boolean') return !['false', '0', 'off', 'no'].includes(text);
   const number = Number(text);
   if (text.trim() === '' || !Number.isFinite(number) || number < 0) throw new Error(`--${name} takes a number`);
   return number;

@@ -35,21 +35,25 @@ test('larger packages of the first offer advertise a larger advantage', async ()
 });
 
 test('a purchase is credited to the player who paid, whoever reports it', async () => {
-  const yearly = receipt('pavra.vip.sub3', buyer);
+  const yearlyReceipt = receipt('pavra.vip.sub3', buyer);
   for (let time = 0; time < 2; time += 1) {
-    const answer = await other.post('/shop/purchase', yearly);
+    const answer = await other.post('/shop/purchase', yearlyReceipt);
     expect(answer).toMatchObject({ status: 200, otherAccount: true, chips: 0, isVip: false });
   }
   expect(await buyer.get('/me')).toMatchObject({ user: { chips: 30_000_000, isVip: true } });
-  expect(await buyer.post('/shop/purchase', yearly)).toMatchObject({ status: 409, error: 'receipt_used' });
+  expect(await buyer.post('/shop/purchase', yearlyReceipt)).toMatchObject({ status: 409, error: 'receipt_used' });
   expect(await other.get('/shop/offer')).toMatchObject({ eligible: true });
 });
 
 test("a deleted account's purchase is completed on the phone, but credited to nobody", async () => {
-  const left = receipt(PACK, buyer);
+  const receiptOfDeleted = receipt(PACK, buyer);
   await buyer.post('/me/delete', { confirm: true });
   for (let time = 0; time < 2; time += 1) {
-    expect(await other.post('/shop/purchase', left)).toMatchObject({ status: 200, otherAccount: true, chips: 0 });
+    expect(await other.post('/shop/purchase', receiptOfDeleted)).toMatchObject({
+      status: 200,
+      otherAccount: true,
+      chips: 0,
+    });
   }
   expect(buyer.account).toMatchObject({ chips: 0, purchases: 0, deleted: true });
 });
@@ -67,12 +71,12 @@ test.each([
 });
 
 test("a purchase that can't be saved isn't confirmed, and counts once when it's sent again", async () => {
-  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
-  const disk = jest.spyOn(server.service.store, 'save').mockRejectedValue(new Error('The disk is full'));
-  const bring = () => buyer.post('/shop/purchase', receipt(PACK, buyer));
-  for (let time = 0; time < 2; time += 1) expect(await bring()).toMatchObject({ status: 500 });
-  disk.mockRestore();
-  complaint.mockRestore();
-  expect(await bring()).toMatchObject({ status: 409, error: 'receipt_used' });
+  const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const save = jest.spyOn(server.service.store, 'save').mockRejectedValue(new Error('The disk is full'));
+  const sendReceipt = () => buyer.post('/shop/purchase', receipt(PACK, buyer));
+  for (let time = 0; time < 2; time += 1) expect(await sendReceipt()).toMatchObject({ status: 500 });
+  save.mockRestore();
+  consoleError.mockRestore();
+  expect(await sendReceipt()).toMatchObject({ status: 409, error: 'receipt_used' });
   expect(buyer.account.chips).toBe(1_000_000);
 });

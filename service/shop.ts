@@ -35,8 +35,8 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
     '/v1/shop/purchase',
     requireSignIn(service, async (player, request) => {
       const { productId, purchaseToken } = fields(request.body);
-      const bought = PRODUCTS.find((one) => one.playProductId === productId);
-      const buyer = bought && readLocalReceipt(service, bought.playProductId, purchaseToken);
+      const product = PRODUCTS.find((one) => one.playProductId === productId);
+      const buyer = product && readLocalReceipt(service, product.playProductId, purchaseToken);
       if (!buyer) return refuse(402, 'purchase_refused');
       const receipt = hashOf(String(purchaseToken));
       const isNew = !receipts.has(receipt);
@@ -44,8 +44,8 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
       if (isNew && !buyer.deleted) {
         receipts.set(receipt, buyer.id);
         buyer.purchases++;
-        if (bought.vipDays > 0) buyer.vipUntil = Math.max(buyer.vipUntil, Date.now()) + bought.vipDays * DAY;
-        credit(service, buyer, bought.chips + bought.bonus);
+        if (product.vipDays > 0) buyer.vipUntil = Math.max(buyer.vipUntil, Date.now()) + product.vipDays * DAY;
+        credit(service, buyer, product.chips + product.bonus);
       }
       if (!isNew && buyer === player) return refuse(409, 'receipt_used');
       return { otherAccount: buyer !== player, chips: player.chips, isVip: isVip(player) };

@@ -17,28 +17,28 @@ afterEach(async () => {
   await server.close();
 });
 
-const say = (message: object) => socket.send(JSON.stringify(message));
+const send = (message: object) => socket.send(JSON.stringify(message));
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
 
 test("a client that sends too much at once gets all its responses, but doesn't delay others", async () => {
-  let answers = 0;
+  let answerCount = 0;
   socket.on('message', () => {
-    answers += 1;
+    answerCount += 1;
   });
   // Fake timers, because the test decides when the client's used-up second ends.
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
-  const turn = () => new Promise((done) => setImmediate(done));
-  const hear = async (count: number) => {
-    while (answers < count) await turn();
+  const nextTurn = () => new Promise((done) => setImmediate(done));
+  const waitForAnswers = async (count: number) => {
+    while (answerCount < count) await nextTurn();
   };
   // Many of these messages share a packet.
-  for (let time = 0; time < 350; time += 1) say({ type: 'og_hello', token: player.token });
-  await hear(200);
+  for (let time = 0; time < 350; time += 1) send({ type: 'og_hello', token: player.token });
+  await waitForAnswers(200);
   // This is more than enough time for other clients.
-  for (let turns = 0; turns < 2000; turns += 1) await turn();
-  expect(answers).toBe(200);
+  for (let turns = 0; turns < 2000; turns += 1) await nextTurn();
+  expect(answerCount).toBe(200);
   jest.advanceTimersByTime(1000);
-  await hear(350);
+  await waitForAnswers(350);
 });
 
 test('a phone that never reads its responses is disconnected before they fill the memory', async () => {
@@ -46,10 +46,10 @@ test('a phone that never reads its responses is disconnected before they fill th
   socket.on('close', () => {
     isOpen = false;
   });
-  say({ type: 'og_hello', token: player.token });
+  send({ type: 'og_hello', token: player.token });
   socket.pause();
   for (let rid = 0; isOpen; rid += 1) {
-    say({ type: 'og_action', rid: `${rid}${'x'.repeat(60_000)}` });
+    send({ type: 'og_action', rid: `${rid}${'x'.repeat(60_000)}` });
     await pause(2);
   }
 });

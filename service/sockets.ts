@@ -13,12 +13,12 @@ const PING_MS = 10_000;
  * Maximum number of messages per second from one connection, far more than the fastest player produces by drawing. The
  * rest wait for the next second, so nobody else has to.
  */
-const MESSAGES_A_SECOND = 200;
+const MAX_MESSAGES_PER_SECOND = 200;
 const SECOND = 1000;
 /** WebSocket close code of a connection that dropped without a close frame. */
-const BROKEN = 1006;
+const DROPPED_CODE = 1006;
 /** Maximum number of bytes buffered for a phone that hasn't read them yet. */
-const MOST_UNREAD = 4 * 1024 * 1024;
+const MAX_UNREAD_BYTES = 4 * 1024 * 1024;
 
 /**
  * Returns the address at which the client reaches the service. Behind a proxy, only the proxy knows whether that's
@@ -32,47 +32,47 @@ export function baseUrlOf({ headers, protocol, host }: FastifyRequest) {
 export function talk(
   socket: WebSocket,
   request: FastifyRequest,
-  heard: (message: UncheckedRecord) => void,
-  /** `byItself` is true if the phone closed the connection, and false if it dropped. */
-  gone: (byItself: boolean) => void = () => undefined,
+  onMessage: (message: UncheckedRecord) => void,
+  /** `isClosedByPhone` is true if the phone closed the connection, and false if it dropped. */
+  onClose: (isClosedByPhone: boolean) => void = () => undefined,
 ) {
   const { plain } = request.server.service.settings;
-  const passed = <Message extends object>(message: Message) =>
+  const stripExtras = <Message extends object>(message: Message) =>
     plain ? withoutExtras(extrasKey(message), message) : message;
-  let alive = true;
-  let since = 0;
-  let said = 0;
-  let rest: ReturnType<typeof setTimeout> | undefined;
+  let isAlive = true;
+  let secondStartedAt = 0;
+  let handledCount = 0;
+  let resumeTimer: ReturnType<typeof setTimeout> | undefined;
   /**
    * Messages to handle later. One packet can contain hundreds, and pausing the socket only holds back the next packets.
    */
   const waiting: Buffer[] = [];
-  const ping = setInterval(() => {
-    if (!alive) return socket.terminate();
-    alive = false;
+  const pingTimer = setInterval(() => {
+    if (!isAlive) return socket.terminate();
+    isAlive = false;
     socket.ping();
   }, PING_MS);
 
   socket.on('pong', () => {
-    alive = true;
+    isAlive = true;
   });
   socket.on('message', (data: Buffer) => {
-    alive = true;
+    isAlive = true;
     waiting.push(data);
-    if (!rest) listen();
+    if (!resumeTimer) handleWaiting();
   });
-  function listen() {
-    if (Date.now() - since >= SECOND) [since, said] = [Date.now(), 0];
-    for (; waiting.length > 0 && said < MESSAGES_A_SECOND; said += 1) take(waiting.shift()!);
-    if (said < MESSAGES_A_SECOND) return;
+  function handleWaiting() {
+    if (Date.now() - secondStartedAt >= SECOND) [secondStartedAt, handledCount] = [Date.now(), 0];
+    for (; waiting.length > 0 && handledCount < MAX_MESSAGES_PER_SECOND; handledCount += 1) handle(waiting.shift()!);
+    if (handledCount < MAX_MESSAGES_PER_SECOND) return;
     socket.pause();
-    rest = setTimeout(() => {
-      rest = undefined;
+    resumeTimer = setTimeout(() => {
+      resumeTimer = undefined;
       socket.resume();
-      listen();
+      handleWaiting();
     }, SECOND);
   }
-  function take(data: Buffer) {
+  function handle(data: Buffer) {
     let message: unknown;
     try {
       message = JSON.parse(data.toString());
@@ -81,7 +81,7 @@ export function talk(
     }
     if (!isRecord(message)) return;
     try {
-      heard(passed(message));
+      onMessage(stripExtras(message));
     } catch (error) {
       // A faulty message closes its sender's connection. It mustn't stop the service for everybody else.
       console.error(`A message to ${request.url} failed:`, error);
@@ -90,16 +90,16 @@ export function talk(
   }
   socket.on('error', () => socket.terminate());
   socket.on('close', (code) => {
-    clearInterval(ping);
-    clearTimeout(rest);
-    gone(code !== BROKEN);
+    clearInterval(pingTimer);
+    clearTimeout(resumeTimer);
+    onClose(code !== DROPPED_CODE);
   });
 
   return {
     send: (message: object) => {
       if (socket.readyState !== socket.OPEN) return;
-      if (socket.bufferedAmount > MOST_UNREAD) return socket.terminate();
-      socket.send(withMediaAddress(JSON.stringify(passed(message)), baseUrlOf(request)));
+      if (socket.bufferedAmount > MAX_UNREAD_BYTES) return socket.terminate();
+      socket.send(withMediaAddress(JSON.stringify(stripExtras(message)), baseUrlOf(request)));
     },
     close: () => socket.close(),
   };

@@ -33,7 +33,7 @@ export function returnStakes(service: Service, table: Table) {
 /** Players who have left a running match, but whose phone hasn't said yet whether they abandon it. */
 const undecided = new WeakMap<Account, { tableId: string; play: Play }>();
 
-const punish = (service: Service, player: Account, { stake }: Play) =>
+const chargePenalty = (service: Service, player: Account, { stake }: Play) =>
   charge(service, player, Math.min(player.chips, stake * FEES.leaveMultiplier));
 
 /**
@@ -50,7 +50,7 @@ export function payForLeaving(service: Service, player: Account, table: Table, p
     return;
   }
   addMatchProgress(service, player, 'left');
-  if (abandon) punish(service, player, play);
+  if (abandon) chargePenalty(service, player, play);
   if (abandon === undefined) undecided.set(player, { tableId: table.id, play });
 }
 
@@ -65,10 +65,10 @@ export function acceptAbandonDecision(
   playId: number,
   abandon?: boolean,
 ) {
-  const left = undecided.get(player);
-  if (left?.tableId !== tableId || left.play.startedAt !== playId) return false;
+  const leftMatch = undecided.get(player);
+  if (leftMatch?.tableId !== tableId || leftMatch.play.startedAt !== playId) return false;
   undecided.delete(player);
-  if (abandon) punish(service, player, left.play);
+  if (abandon) chargePenalty(service, player, leftMatch.play);
   return true;
 }
 
@@ -121,12 +121,12 @@ export function settleHosted(
   service: Service,
   table: Table,
   players: readonly (Account | undefined)[],
-  played: MatchOutcome,
+  matchOutcome: MatchOutcome,
 ) {
   const play = table.play!;
   const excused = players.map((player) => player !== undefined && isExcused(play, player));
-  const outcome = withoutSeats(
-    played,
+  const outcome = denyWins(
+    matchOutcome,
     players.map((player, seat) => excused[seat] && !hasEntered(play, player!.id)),
   );
   const payers = players.map((player, seat) =>
@@ -137,9 +137,9 @@ export function settleHosted(
     credit(service, player, play.stake);
     play.pot -= play.stake;
   }
-  const due = outcome.map((one, seat) => (players[seat] === payers[seat] ? one : { ...one, extra: 0 }));
-  const fromPot = potShares(due, play.stake, play.pot);
-  const extras = fairExtras(due, payers);
+  const payable = outcome.map((one, seat) => (players[seat] === payers[seat] ? one : { ...one, extra: 0 }));
+  const fromPot = potShares(payable, play.stake, play.pot);
+  const extras = fairExtras(payable, payers);
   const hasGoneRound = HOSTED_GAMES[table.gameType].hasGoneRound?.(table.match!.state);
   const isWalkover = payers.filter(Boolean).length < 2 && hasGoneRound === false;
   const reports = payers.map(
@@ -153,12 +153,12 @@ export function settleHosted(
  * Denies the win to players who were never at the match, even though the clock has played for them. The other winners
  * share it. If there are none, everybody else draws.
  */
-function withoutSeats(outcome: MatchOutcome, isOut: readonly boolean[]): MatchOutcome {
-  if (!outcome.some(({ share }, seat) => isOut[seat] && share > 0)) return outcome;
-  const left = outcome.reduce((sum, { share }, seat) => sum + (isOut[seat] ? 0 : share), 0);
+function denyWins(outcome: MatchOutcome, isAbsent: readonly boolean[]): MatchOutcome {
+  if (!outcome.some(({ share }, seat) => isAbsent[seat] && share > 0)) return outcome;
+  const remainingShare = outcome.reduce((sum, { share }, seat) => sum + (isAbsent[seat] ? 0 : share), 0);
   return outcome.map((one, seat) => {
-    if (isOut[seat]) return { outcome: 'lose', share: 0, extra: 0 };
-    return left > 0 ? { ...one, share: one.share / left } : { outcome: 'draw', share: 0, extra: 0 };
+    if (isAbsent[seat]) return { outcome: 'lose', share: 0, extra: 0 };
+    return remainingShare > 0 ? { ...one, share: one.share / remainingShare } : { outcome: 'draw', share: 0, extra: 0 };
   });
 }
 
@@ -167,8 +167,12 @@ function withoutSeats(outcome: MatchOutcome, isOut: readonly boolean[]): MatchOu
  * For bots, the house pays and collects.
  */
 function fairExtras(outcome: MatchOutcome, players: readonly (Account | undefined)[]): number[] {
-  const owed = outcome.map(({ extra }, index) => Math.max(extra, -(players[index]?.chips ?? Number.MAX_SAFE_INTEGER)));
-  const given = -owed.reduce((sum, extra) => sum + Math.min(0, extra), 0);
-  const claimed = owed.reduce((sum, extra) => sum + Math.max(0, extra), 0);
-  return owed.map((extra) => (extra > 0 ? Math.floor((extra / claimed) * Math.min(given, claimed)) : Math.ceil(extra)));
+  const affordable = outcome.map(({ extra }, index) =>
+    Math.max(extra, -(players[index]?.chips ?? Number.MAX_SAFE_INTEGER)),
+  );
+  const paid = -affordable.reduce((sum, extra) => sum + Math.min(0, extra), 0);
+  const claimed = affordable.reduce((sum, extra) => sum + Math.max(0, extra), 0);
+  return affordable.map((extra) =>
+    extra > 0 ? Math.floor((extra / claimed) * Math.min(paid, claimed)) : Math.ceil(extra),
+  );
 }

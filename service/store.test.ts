@@ -80,10 +80,10 @@ test('a kill at any moment leaves a complete state behind', async () => {
         if (i === 0) console.log('writing');
       }
     })();`;
-  for (const wait of [0, 3, 7, 12, 25]) {
+  for (const delay of [0, 3, 7, 12, 25]) {
     const child = execFile(process.execPath, ['--import', 'tsx', '-e', writer], { cwd: join(__dirname, '..') });
     await new Promise((started) => child.stdout?.once('data', started));
-    await new Promise((done) => setTimeout(done, wait));
+    await new Promise((done) => setTimeout(done, delay));
     const ended = new Promise((done) => child.once('exit', done));
     child.kill('SIGKILL');
     await ended;
@@ -99,14 +99,14 @@ test('a kill at any moment leaves a complete state behind', async () => {
 test("a file that can't be parsed is set aside, not overwritten", async () => {
   const file = join(folder, 'state.json');
   writeFileSync(file, '{"chips": {"$map": [["Işıl", 5');
-  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   const store = open(file);
   store.changed();
   await store.save();
-  complaint.mockRestore();
+  consoleError.mockRestore();
 
-  const aside = readdirSync(folder).find((name) => name.includes('damaged'))!;
-  expect(readFileSync(join(folder, aside), 'utf8')).toContain('Işıl');
+  const damagedFile = readdirSync(folder).find((name) => name.includes('damaged'))!;
+  expect(readFileSync(join(folder, damagedFile), 'utf8')).toContain('Işıl');
   expect(open(file).state.chips.size).toBe(0);
 });
 
@@ -118,24 +118,24 @@ test.each(['record', 'list'])(
     store.state.chats.set('a', { words: ['Selam'] });
     store.changed();
     await store.save();
-    const lost = which === 'record' ? file : join(`${file}.lists`, listsOf(file)[0]);
+    const inaccessible = which === 'record' ? file : join(`${file}.lists`, listsOf(file)[0]);
     // A folder in its place, because missing permissions wouldn't stop root.
-    rmSync(lost);
-    mkdirSync(lost);
-    const lying = readdirSync(folder, { recursive: true });
+    rmSync(inaccessible);
+    mkdirSync(inaccessible);
+    const filesBefore = readdirSync(folder, { recursive: true });
     expect(() => openChats(file)).toThrow('EISDIR');
-    expect(readdirSync(folder, { recursive: true })).toEqual(lying);
+    expect(readdirSync(folder, { recursive: true })).toEqual(filesBefore);
   },
 );
 
 test('only replaced lists are written again, and unused ones are deleted', async () => {
   const file = join(folder, 'state.json');
   // An earlier version stored the lists in the main file.
-  const lines = [
+  const entries = [
     ['a', { words: ['Selam'] }],
     ['b', { words: ['Okey?'] }],
   ];
-  writeFileSync(file, JSON.stringify({ chats: { $map: lines } }));
+  writeFileSync(file, JSON.stringify({ chats: { $map: entries } }));
   let store = openChats(file);
   store.changed();
   await store.save();
@@ -144,7 +144,7 @@ test('only replaced lists are written again, and unused ones are deleted', async
   const previous = listsOf(file);
 
   store = openChats(file);
-  expect([...store.state.chats]).toEqual(lines);
+  expect([...store.state.chats]).toEqual(entries);
   store.state.chats.get('b')!.words = ['Okey?', 'Geldim'];
   // A file left by a kill before the main file named it.
   writeFileSync(join(`${file}.lists`, 'left'), '["Sel');
@@ -165,24 +165,24 @@ test('a damaged list affects nothing else, and the lists of a damaged main file 
   store.state.chats.set('a', { words: ['Selam'] }).set('b', { words: ['Okey?'] });
   store.changed();
   await store.save();
-  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
-  const ofA = listsOf(file).find((name) => readFileSync(join(`${file}.lists`, name), 'utf8').includes('Selam'))!;
-  writeFileSync(join(`${file}.lists`, ofA), '["Selam');
+  const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const fileOfA = listsOf(file).find((name) => readFileSync(join(`${file}.lists`, name), 'utf8').includes('Selam'))!;
+  writeFileSync(join(`${file}.lists`, fileOfA), '["Selam');
   store = openChats(file);
   expect([...store.state.chats.values()]).toEqual([{ words: [] }, { words: ['Okey?'] }]);
-  expect(complaint).toHaveBeenCalledTimes(1);
+  expect(consoleError).toHaveBeenCalledTimes(1);
   store.changed();
   await store.save();
-  expect(readFileSync(`${file}.damaged-${ofA}`, 'utf8')).toBe('["Selam');
+  expect(readFileSync(`${file}.damaged-${fileOfA}`, 'utf8')).toBe('["Selam');
 
   const record = readFileSync(file, 'utf8');
   writeFileSync(file, record.slice(1));
   store = openChats(file);
   store.changed();
   await store.save();
-  expect(complaint).toHaveBeenCalledTimes(2);
-  complaint.mockRestore();
-  const aside = readdirSync(folder).find((name) => /damaged-\d+$/.test(name))!;
-  writeFileSync(join(folder, aside), record);
-  expect(openChats(join(folder, aside)).state.chats.get('b')).toEqual({ words: ['Okey?'] });
+  expect(consoleError).toHaveBeenCalledTimes(2);
+  consoleError.mockRestore();
+  const damagedFile = readdirSync(folder).find((name) => /damaged-\d+$/.test(name))!;
+  writeFileSync(join(folder, damagedFile), record);
+  expect(openChats(join(folder, damagedFile)).state.chats.get('b')).toEqual({ words: ['Okey?'] });
 });

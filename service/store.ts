@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path';
 import { newId } from './secrets';
 
 /** Milliseconds over which changes are collected into one write. */
-const GATHER_MS = 150;
+const WRITE_DELAY_MS = 150;
 
 /** Whether the current change can wait for the next write. Timers inherit the value from the code that sets them. */
 export const deferrableWrites = new AsyncLocalStorage<boolean>();
@@ -55,8 +55,8 @@ export class Store<State extends object> {
   async save(): Promise<void> {
     if (this.timer) clearTimeout(this.timer);
     this.timer = null;
-    const wanted = this.changes;
-    while (this.file && !this.isClosed && this.written < wanted) await this.write();
+    const target = this.changes;
+    while (this.file && !this.isClosed && this.written < target) await this.write();
   }
 
   /** Saves for the last time. Later changes are never written: another service may be using the file by then. */
@@ -76,7 +76,7 @@ export class Store<State extends object> {
       this.timer = null;
       // A full disk mustn't stop the service; the next change tries again.
       this.write().catch((error: unknown) => console.error('The state could not be written:', error));
-    }, GATHER_MS);
+    }, WRITE_DELAY_MS);
   }
 
   private write(): Promise<void> {
@@ -87,28 +87,28 @@ export class Store<State extends object> {
   }
 
   private async replaceFile() {
-    const changes = this.changes;
+    const changeCount = this.changes;
     const previous = this.files;
-    const files = new Map(this.apart(this.state).map((part) => [part, previous.get(part) ?? newId('')]));
+    const fileNames = new Map(this.apart(this.state).map((part) => [part, previous.get(part) ?? newId('')]));
     const text = JSON.stringify(this.state, (key, value) =>
-      files.has(value) ? { [FILE]: files.get(value) } : mapsToLists(key, value),
+      fileNames.has(value) ? { [FILE_KEY]: fileNames.get(value) } : mapsToLists(key, value),
     );
     mkdirSync(this.folder, { recursive: true });
     try {
-      for (const [part, name] of files) {
-        if (!previous.has(part)) await writeWhole(join(this.folder, name), JSON.stringify(part));
+      for (const [part, name] of fileNames) {
+        if (!previous.has(part)) await writeAndSync(join(this.folder, name), JSON.stringify(part));
       }
-      await writeWhole(`${this.file}.next`, text);
+      await writeAndSync(`${this.file}.next`, text);
       await rename(`${this.file}.next`, this.file);
-      this.files = files;
+      this.files = fileNames;
       await syncFolder(dirname(this.file));
-      this.written = changes;
+      this.written = changeCount;
     } finally {
       // Remove all files that the saved record doesn't name: replaced or deleted parts, and leftovers of a full disk or
       // a kill.
-      const named = new Set(this.files.values());
-      const lying = await readdir(this.folder);
-      for (const name of lying.filter((one) => !named.has(one)))
+      const currentNames = new Set(this.files.values());
+      const existingNames = await readdir(this.folder);
+      for (const name of existingNames.filter((one) => !currentNames.has(one)))
         await rm(join(this.folder, name), { force: true, recursive: true });
     }
   }
@@ -117,17 +117,17 @@ export class Store<State extends object> {
     if (!this.file) return {};
     try {
       return JSON.parse(readFileSync(this.file, 'utf8'), (key, value) =>
-        value?.[FILE] ? this.readPart(value[FILE]) : listsToMaps(key, value),
+        value?.[FILE_KEY] ? this.readPart(value[FILE_KEY]) : listsToMaps(key, value),
       ) as Partial<State>;
     } catch (error) {
-      if (isOutOfReach(error)) throw error;
+      if (isAccessError(error)) throw error;
       if (!existsSync(this.file)) return {};
       // Somebody has probably edited the file. Set it aside, because a new state would overwrite what can still be
       // repaired.
-      const aside = `${this.file}.damaged-${Date.now()}`;
-      if (existsSync(this.folder)) renameSync(this.folder, `${aside}.lists`);
-      renameSync(this.file, aside);
-      console.error(`The state could not be read and was moved to ${aside}:`, error);
+      const damagedFile = `${this.file}.damaged-${Date.now()}`;
+      if (existsSync(this.folder)) renameSync(this.folder, `${damagedFile}.lists`);
+      renameSync(this.file, damagedFile);
+      console.error(`The state could not be read and was moved to ${damagedFile}:`, error);
       return {};
     }
   }
@@ -139,10 +139,10 @@ export class Store<State extends object> {
       this.files.set(part, name);
       return part;
     } catch (error) {
-      if (isOutOfReach(error)) throw error;
-      const aside = `${this.file}.damaged-${name}`;
-      if (existsSync(file)) renameSync(file, aside);
-      console.error(`A part of the state could not be read and was moved to ${aside}:`, error);
+      if (isAccessError(error)) throw error;
+      const damagedFile = `${this.file}.damaged-${name}`;
+      if (existsSync(file)) renameSync(file, damagedFile);
+      console.error(`A part of the state could not be read and was moved to ${damagedFile}:`, error);
       return [];
     }
   }
@@ -152,13 +152,13 @@ export class Store<State extends object> {
  * Whether the system denied access to the file, perhaps only to this user. Such a file isn't damaged and must stay
  * where it is.
  */
-function isOutOfReach(error: unknown) {
+function isAccessError(error: unknown) {
   const { syscall, code } = error as NodeJS.ErrnoException;
   return syscall !== undefined && code !== 'ENOENT';
 }
 
 /** Writes a file that no other user of this machine can read, because it contains players' data. */
-async function writeWhole(file: string, text: string) {
+async function writeAndSync(file: string, text: string) {
   const handle = await open(file, 'w', 0o600);
   try {
     await handle.writeFile(text);
@@ -179,12 +179,12 @@ async function syncFolder(folder: string) {
   }
 }
 
-const FILE = '$file';
-const MAP = '$map';
+const FILE_KEY = '$file';
+const MAP_KEY = '$map';
 
-export const mapsToLists = (_key: string, value: unknown) => (value instanceof Map ? { [MAP]: [...value] } : value);
+export const mapsToLists = (_key: string, value: unknown) => (value instanceof Map ? { [MAP_KEY]: [...value] } : value);
 
 function listsToMaps(_key: string, value: unknown) {
-  const entries = typeof value === 'object' && value !== null && (value as Record<string, unknown>)[MAP];
+  const entries = typeof value === 'object' && value !== null && (value as Record<string, unknown>)[MAP_KEY];
   return Array.isArray(entries) ? new Map(entries as [unknown, unknown][]) : value;
 }

@@ -8,8 +8,8 @@ import type { Service } from './service';
 import type { Account, Table } from './state';
 import { isHeard, seatOf, type Tables } from './tables';
 
-const KEPT_LINES = 100;
-const LONGEST_LINE = 300;
+const MAX_KEPT_MESSAGES = 100;
+const MAX_MESSAGE_LENGTH = 300;
 const GIFT_MARK = '🎁';
 /** Whether this message makes other phones show a gift flying across the table. They ignore spaces before it. */
 export const tellsOfGift = (text: string) => text.trimStart().startsWith(GIFT_MARK) && text.includes('→');
@@ -27,8 +27,8 @@ export function linesSince({ chat }: Table, id?: string) {
 
 /** Returns what a player has said at a table. If talking is part of the game, this includes messages from the match. */
 export function messagesBy({ chat, gameType, match }: Table, id: string): { id: unknown; text: string }[] {
-  const played = match && HOSTED_GAMES[gameType].saidBy?.(match.state, match.playerIds.indexOf(id));
-  return [...chat.filter(({ userId }) => userId === id), ...(played || [])];
+  const matchMessages = match && HOSTED_GAMES[gameType].saidBy?.(match.state, match.playerIds.indexOf(id));
+  return [...chat.filter(({ userId }) => userId === id), ...(matchMessages || [])];
 }
 
 export const strokesBy = ({ gameType, match }: Table, id: string): unknown =>
@@ -56,19 +56,19 @@ export class TableChat {
 
   write(table: Table, from: Pick<Account, 'id' | 'name' | 'avatarUrl'>, text: string) {
     const line = { id: newId('m'), userId: from.id, name: from.name, avatarUrl: from.avatarUrl, text };
-    table.chat = [...table.chat, line].slice(-KEPT_LINES);
+    table.chat = [...table.chat, line].slice(-MAX_KEPT_MESSAGES);
     this.service.changed();
   }
 
   private matchGifts() {
-    const fresh = (one: { at: number }) => Date.now() - one.at < GIFT_WAIT_MS;
-    this.paid = this.paid.filter(fresh);
-    this.told = this.told.filter(fresh).filter(({ table, from, text }) => {
-      const gift = this.paid.findIndex(
+    const isRecent = (one: { at: number }) => Date.now() - one.at < GIFT_WAIT_MS;
+    this.paid = this.paid.filter(isRecent);
+    this.told = this.told.filter(isRecent).filter(({ table, from, text }) => {
+      const giftIndex = this.paid.findIndex(
         (one) => one.from === from.id && text.startsWith(`${GIFT_MARK} ${one.label} → `),
       );
-      if (gift < 0) return true;
-      this.paid.splice(gift, 1);
+      if (giftIndex < 0) return true;
+      this.paid.splice(giftIndex, 1);
       this.write(table, from, text);
       return false;
     });
@@ -96,7 +96,7 @@ export function tableChatRoutes(app: FastifyInstance, service: Service, tables: 
       const { text } = fields(request.body);
       // The sender's phone recognizes its own message by the text, so store it unchanged.
       if (typeof text !== 'string' || text.trim() === '') return refuse(422, 'text_required');
-      if (text.length > LONGEST_LINE) return refuse(422, 'text_too_long');
+      if (text.length > MAX_MESSAGE_LENGTH) return refuse(422, 'text_too_long');
       if (!isHeard(table, player.id)) return refuse(403, 'not_in_play');
       chat.say(table, player, text);
       return {};

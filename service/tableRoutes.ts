@@ -9,7 +9,7 @@ import type { Service } from './service';
 import type { Account, Table } from './state';
 import { isBegunElsewhere, isLocked, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
 
-const HIGHEST_STAKE = 1_000_000_000;
+const MAX_STAKE = 1_000_000_000;
 
 /** Formats a time in UTC without a time zone, as databases do. */
 const timeText = (ms: number) => new Date(ms).toISOString().replace('T', ' ').replace('Z', '');
@@ -19,7 +19,7 @@ function statusOf(table: Table) {
   return table.seats.length < table.seatTotal ? 'waiting' : 'full';
 }
 
-const tableRecord = (tables: Tables, table: Table, seenBy: Account) => ({
+const tableRecord = (tables: Tables, table: Table, viewer: Account) => ({
   id: table.id,
   gameType: table.gameType,
   options: table.options,
@@ -35,41 +35,43 @@ const tableRecord = (tables: Tables, table: Table, seenBy: Account) => ({
   ownerId: table.ownerId,
   isPrivate: table.isPrivate,
   hasPassword: table.isPrivate,
-  players: table.seats.map((seat) => ({ seat: seat.seat, ready: seat.ready, user: tables.personAt(seat, seenBy) })),
+  players: table.seats.map((seat) => ({ seat: seat.seat, ready: seat.ready, user: tables.personAt(seat, viewer) })),
   ...(table.startsAt > 0 && { startsAt: timeText(table.startsAt) }),
   ...(isLocked(table) && { playId: tables.playIdOf(table) }),
   serverNow: timeText(Date.now()),
 });
 
 function readWishes(body: unknown): TableWishes {
-  const given = fields(body);
-  const gameType = normalizeGameKey(limitedText(given.gameType));
+  const input = fields(body);
+  const gameType = normalizeGameKey(limitedText(input.gameType));
   return {
     gameType,
-    options: normalizeOptions(gameType, given.options),
-    stake: integerIn(given.stake, 0, HIGHEST_STAKE) ?? refuse(422, 'stake_invalid'),
-    rounds: isNewGame(gameType) ? 1 : (integerIn(given.rounds, 1, 100) ?? 1),
-    mode: given.mode === 'ESLI' && gameType === 'okey101' ? 'ESLI' : 'TEK',
-    name: singleLine(given.name, 40) || 'Masa',
-    isPrivate: given.isPrivate === true,
-    password: limitedText(given.password, 64),
+    options: normalizeOptions(gameType, input.options),
+    stake: integerIn(input.stake, 0, MAX_STAKE) ?? refuse(422, 'stake_invalid'),
+    rounds: isNewGame(gameType) ? 1 : (integerIn(input.rounds, 1, 100) ?? 1),
+    mode: input.mode === 'ESLI' && gameType === 'okey101' ? 'ESLI' : 'TEK',
+    name: singleLine(input.name, 40) || 'Masa',
+    isPrivate: input.isPrivate === true,
+    password: limitedText(input.password, 64),
   };
 }
 
 export function tableRoutes(app: FastifyInstance, service: Service, tables: Tables) {
   type Asked = { params: { id: string } };
   const idOf = (request: unknown) => (request as Asked).params.id;
-  const usedBy = (request: FastifyRequest) => deviceStamp(phoneIdOf(service, request), request.body);
+  const deviceStampOf = (request: FastifyRequest) => deviceStamp(phoneIdOf(service, request), request.body);
   const playIdIn = (request: FastifyRequest) =>
     integerIn(fields(request.body).playId, 0, Number.MAX_SAFE_INTEGER) ?? undefined;
-  const record = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });
+  const tableResponse = (table: Table, player: Account) => ({ table: tableRecord(tables, table, player) });
 
   app.get(
     '/v1/tables',
     requireSignIn(service, (player, request) => {
       const { games } = request.query as { games?: string };
-      const known = typeof games === 'string' ? games.split(',') : GAME_KEYS;
-      const shown = tables.open().filter((table) => isOneOf(table.gameType, known) && !tables.isBarred(player, table));
+      const knownGames = typeof games === 'string' ? games.split(',') : GAME_KEYS;
+      const shown = tables
+        .open()
+        .filter((table) => isOneOf(table.gameType, knownGames) && !tables.isBarred(player, table));
       return {
         tables: shown.sort((a, b) => b.createdAt - a.createdAt).map((table) => tableRecord(tables, table, player)),
       };
@@ -79,7 +81,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id',
     requireSignIn(service, (player, request) => {
       const table = tables.look(player, idOf(request));
-      const use = usedBy(request);
+      const use = deviceStampOf(request);
       const begunElsewhere = isBegunElsewhere(table, player, use);
       const leftElsewhere = !seatOf(table, player.id) && isOtherPhone(use.phone, table.leftOn?.[player.id]);
       return {
@@ -95,15 +97,15 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables',
     requireSignIn(service, (player, request) => {
       const bots = fields(request.body).bots === true;
-      return record(tables.create(player, readWishes(request.body), bots, usedBy(request)), player);
+      return tableResponse(tables.create(player, readWishes(request.body), bots, deviceStampOf(request)), player);
     }),
   );
   app.post(
     '/v1/tables/:id/join',
     requireSignIn(service, (player, request) => {
       const { password, games } = fields(request.body);
-      const known = Array.isArray(games) ? games : ['okey101'];
-      tables.join(player, idOf(request), limitedText(password, 64), known, usedBy(request));
+      const knownGames = Array.isArray(games) ? games : ['okey101'];
+      tables.join(player, idOf(request), limitedText(password, 64), knownGames, deviceStampOf(request));
       return {};
     }),
   );
@@ -111,7 +113,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id/ready',
     requireSignIn(service, (player, request) => {
       const { ready, stake } = fields(request.body);
-      tables.setReady(player, idOf(request), ready !== false, usedBy(request), stake);
+      tables.setReady(player, idOf(request), ready !== false, deviceStampOf(request), stake);
       return {};
     }),
   );
@@ -126,14 +128,14 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/bots',
     requireSignIn(service, (player, request) =>
-      record(tables.fillWithBots(player, idOf(request), usedBy(request)), player),
+      tableResponse(tables.fillWithBots(player, idOf(request), deviceStampOf(request)), player),
     ),
   );
   app.post(
     '/v1/tables/:id/settings',
     requireSignIn(service, (player, request) => {
       const { table, changed } = tables.change(player, idOf(request), readWishes(request.body));
-      return { ...record(table, player), changed };
+      return { ...tableResponse(table, player), changed };
     }),
   );
   app.post(
@@ -147,7 +149,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id/leave',
     requireSignIn(service, (player, request) => {
       const abandon = fields(request.body).abandon === true;
-      tables.leave(player, idOf(request), abandon, playIdIn(request), usedBy(request));
+      tables.leave(player, idOf(request), abandon, playIdIn(request), deviceStampOf(request));
       return { chips: player.chips };
     }),
   );
@@ -159,12 +161,12 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
       // A match without a table had no stake, and its result can't be verified.
       if (!tableId) return { ok: true, chips: player.chips };
-      const told = { outcome: result, matchId: limitedText(matchId), playId: playIdIn(request) };
-      return tables.report(player, limitedText(tableId), told, usedBy(request));
+      const phoneResult = { outcome: result, matchId: limitedText(matchId), playId: playIdIn(request) };
+      return tables.report(player, limitedText(tableId), phoneResult, deviceStampOf(request));
     }),
   );
 
-  const inviting = (player: Account, id: string) => {
+  const tableToInviteTo = (player: Account, id: string) => {
     const table = tables.get(id);
     if (!seatOf(table, player.id)) refuse(403, 'not_seated');
     if (isLocked(table)) refuse(409, 'table_locked');
@@ -173,7 +175,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.get(
     '/v1/tables/:id/invitable',
     requireSignIn(service, (player, request) => {
-      const table = inviting(player, idOf(request));
+      const table = tableToInviteTo(player, idOf(request));
       for (const watcher of tables.watchers) watcher.inviting?.(table);
       const users = followersOf(service, player.id)
         .filter((other) => !tables.isBarred(other, table) && !seatOf(table, other.id))
@@ -185,7 +187,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/invite',
     requireSignIn(service, (player, request) => {
-      const table = inviting(player, idOf(request));
+      const table = tableToInviteTo(player, idOf(request));
       if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
       const guest = findPlayer(service, fields(request.body).userId);
       if (tables.isBarred(guest, table)) refuse(403, 'blocked');

@@ -25,7 +25,7 @@ interface Session {
 }
 
 const POLL_SECONDS = 8;
-const MISSED_BEATS = 3;
+const MAX_MISSED_BEATS = 3;
 
 const mayTalk = (player: Account, { gameType }: Table) =>
   GAMES[gameType].voice || TABLE_VOICE.speakers === 'all' || isVip(player);
@@ -79,20 +79,20 @@ export class TableVoice {
 
   beat(player: Account, tableId: string, id: number, mic: unknown) {
     const session = this.sessions.get(id);
-    const over = (reason: string) => ({ session: { id, active: false, reason } });
+    const endedSession = (reason: string) => ({ session: { id, active: false, reason } });
     // A player who has left the table knows why the voice has ended.
     if (!session || session.player !== player || session.tableId !== tableId) {
-      if (!this.isSeated(player, tableId)) return over('left');
-      return over(this.voiceOf(player, tableId) ? 'elsewhere' : 'lost');
+      if (!this.isSeated(player, tableId)) return endedSession('left');
+      return endedSession(this.voiceOf(player, tableId) ? 'elsewhere' : 'lost');
     }
-    if (!this.service.settings.tableVoice) return over('disabled');
+    if (!this.service.settings.tableVoice) return endedSession('disabled');
     const table = this.tables.get(tableId);
     session.beatAt = Date.now();
     this.followGame(session, table);
     if (typeof mic === 'boolean') session.mic = mic && session.canSpeak;
     if (!this.pay(session, table)) {
       this.end(session);
-      return over('chips');
+      return endedSession('chips');
     }
     return this.answer(session, table);
   }
@@ -106,11 +106,11 @@ export class TableVoice {
     const isSeated = this.isSeated(player, tableId);
     const others = this.present(tableId).filter((session) => session.player !== player);
     const speakers = isSeated ? others.filter((session) => session.mic).length : 0;
-    const own = this.voiceOf(player, tableId);
+    const ownSession = this.voiceOf(player, tableId);
     // A phone that is talking doesn't ask. Another window of the same player does, and would cut off their voice if it
     // started listening. Without a connection, the voice belongs to an app that was killed and has just restarted.
-    const talks = own?.listen === false && this.relay.hears(tableId, own.uid);
-    return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen && isSeated && !talks, speakers };
+    const isTalking = ownSession?.listen === false && this.relay.hears(tableId, ownSession.uid);
+    return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen && isSeated && !isTalking, speakers };
   }
 
   leave(player: Account, id: number) {
@@ -164,8 +164,8 @@ export class TableVoice {
   }
 
   private present(tableId: string): Session[] {
-    const patience = CALLS.beatSeconds * 1000 * MISSED_BEATS;
-    for (const session of this.sessions.values()) if (Date.now() - session.beatAt > patience) this.end(session);
+    const timeoutMs = CALLS.beatSeconds * 1000 * MAX_MISSED_BEATS;
+    for (const session of this.sessions.values()) if (Date.now() - session.beatAt > timeoutMs) this.end(session);
     return [...this.sessions.values()].filter((session) => session.tableId === tableId);
   }
 

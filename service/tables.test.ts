@@ -48,22 +48,22 @@ test.each([
   ['at a table for two', { gameType: 'pisti' }, 0, 'friend friend', [1]],
 ])('friends sit across from each other: %s', async (_case, played, ownSeat, people, seats) => {
   await start();
-  const [first, ...comers] = people.split(' ');
+  const [first, ...others] = people.split(' ');
   const owner = await server.member('ada');
   owner.account.resident = first === 'stranger';
   const id = await open(owner, played);
   await owner.post(`/tables/${id}/seat`, { seat: ownSeat });
-  for (const [at, comer] of comers.entries()) {
+  for (const [at, kind] of others.entries()) {
     const one = await server.member(`misafir${at}`);
-    one.account.resident = comer === 'stranger' || comer === 'called';
-    if (comer === 'called' || comer === 'guest') {
+    one.account.resident = kind === 'stranger' || kind === 'called';
+    if (kind === 'called' || kind === 'guest') {
       await one.post(`/users/${owner.id}/follow`);
       expect(await owner.post(`/tables/${id}/invite`, { userId: one.id })).toMatchObject({ status: 200 });
     }
     await join(one, id);
   }
-  const taken = server.service.state.tables.get(id)!.seats.slice(1);
-  expect(taken.map(({ seat }) => seat)).toEqual(seats);
+  const joinedSeats = server.service.state.tables.get(id)!.seats.slice(1);
+  expect(joinedSeats.map(({ seat }) => seat)).toEqual(seats);
 });
 
 test('a player can sit at only one table, even if requests overlap', async () => {
@@ -81,7 +81,7 @@ test('messages from before the latest match are marked, even after it has ended'
   const id = await open(owner, { rounds: 1 });
   await join(friend, id);
   const say = (text: string) => friend.post(`/tables/${id}/chat`, { text });
-  const earlier = async () =>
+  const beforeMatchFlags = async () =>
     (await owner.get(`/tables/${id}/chat`)).messages.map(({ beforeMatch = false }: Answer) => beforeMatch);
   const play = async () => {
     for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
@@ -90,15 +90,15 @@ test('messages from before the latest match are marked, even after it has ended'
   };
 
   await say('Selam');
-  expect(await earlier()).toEqual([false]);
+  expect(await beforeMatchFlags()).toEqual([false]);
   await play();
   await say('Bende çift var');
-  expect(await earlier()).toEqual([true, false]);
+  expect(await beforeMatchFlags()).toEqual([true, false]);
   for (const player of [owner, friend]) await player.post('/games/result', { tableId: id, stake: 0, result: 'lose' });
   await say('Bir daha?');
-  expect(await earlier()).toEqual([true, false, false]);
+  expect(await beforeMatchFlags()).toEqual([true, false, false]);
   await play();
-  expect(await earlier()).toEqual([true, true, true]);
+  expect(await beforeMatchFlags()).toEqual([true, true, true]);
 });
 
 test('each stake is charged once, however often the phones report the start', async () => {
@@ -163,10 +163,10 @@ test('a seat in the lobby is kept longer while nobody else waits there', async (
   const shared = await open(owner);
   await join(friend, shared);
   friend.account.seenAt = Infinity;
-  const owners = () => [quiet, shared].map((id) => server.service.state.tables.get(id)?.ownerId);
-  while (owners()[1] === owner.id) await wait(20);
-  expect(owners()).toEqual([alone.id, friend.id]);
-  while (owners()[0]) await wait(20);
+  const getOwners = () => [quiet, shared].map((id) => server.service.state.tables.get(id)?.ownerId);
+  while (getOwners()[1] === owner.id) await wait(20);
+  expect(getOwners()).toEqual([alone.id, friend.id]);
+  while (getOwners()[0]) await wait(20);
   expect(Date.now() - alone.account.seenAt).toBeGreaterThan(2000);
 });
 
@@ -180,10 +180,10 @@ test('friends who all switch to another app keep their table, and the first to r
   const players = () => server.service.state.tables.get(id)?.seats.length;
   await wait(1500);
   expect(players()).toBe(2);
-  const back = Date.now();
+  const returnedAt = Date.now();
   owner.account.seenAt = Infinity;
   while (players() === 2) await wait(10);
-  expect(Date.now() - back).toBeGreaterThan(500);
+  expect(Date.now() - returnedAt).toBeGreaterThan(500);
   expect(server.service.state.tables.get(id)?.ownerId).toBe(owner.id);
 });
 
@@ -370,13 +370,13 @@ test.each([
   ['okey101', 'og_error'],
 ])(
   'a late request to leave the lobby has no effect on a player who sat down again and plays: %s',
-  async (gameType, heard) => {
+  async (gameType, firstMessage) => {
     await start();
     const owner = await server.guest(5000);
     const id = await open(owner, { gameType, bots: true });
     await untilPlaying(id);
     await owner.post(`/tables/${id}/start`);
-    await (await server.connect(owner, id)).hear(heard);
+    await (await server.connect(owner, id)).hear(firstMessage);
     expect(await owner.post(`/tables/${id}/leave`, { playId: 0 })).toMatchObject({ chips: 4000 });
     expect(server.service.state.tables.get(id)?.ownerId).toBe(owner.id);
   },
@@ -442,8 +442,8 @@ test.each([
   await other.post(`/tables/${id}/ready`);
   await (owner === 'elif' ? other : starter).post(`/tables/${id}/bots`);
   await untilPlaying(id);
-  const told = await Promise.all([one, other].map((phone) => phone.get(`/tables/${id}`)));
-  expect(told.map(({ table }) => table.begunElsewhere)).toEqual([true, undefined]);
+  const answers = await Promise.all([one, other].map((phone) => phone.get(`/tables/${id}`)));
+  expect(answers.map(({ table }) => table.begunElsewhere)).toEqual([true, undefined]);
 });
 
 test.each([
@@ -468,15 +468,15 @@ test("only the phones on which the player didn't leave the table learn that they
   await start();
   const [owner, one, other] = await Promise.all([server.guest(), server.member('elif'), server.member('elif')]);
   const id = await open(owner);
-  const told = async () => {
+  const answers = async () => {
     const answers = await Promise.all([one, other].map((phone) => phone.get(`/tables/${id}`)));
     return answers.map(({ table }) => table.leftElsewhere);
   };
   await join(one, id);
   await one.post(`/tables/${id}/leave`);
-  expect(await told()).toEqual([undefined, true]);
+  expect(await answers()).toEqual([undefined, true]);
   await join(other, id);
-  expect(await told()).toEqual([undefined, undefined]);
+  expect(await answers()).toEqual([undefined, undefined]);
 });
 
 test('a private table can only be joined with its password, which no response contains', async () => {
@@ -485,9 +485,9 @@ test('a private table can only be joined with its password, which no response co
   const id = await open(owner, { isPrivate: true, password: 'şifre1' });
   expect(await join(player, id, 'sifre1')).toMatchObject({ status: 403, error: 'wrong_password' });
   expect(await join(player, id, 'şifre1')).toMatchObject({ status: 200 });
-  const told = JSON.stringify([await player.get(`/tables/${id}`), await player.get('/tables')]);
-  expect(told).not.toContain('şifre1');
-  expect(told).not.toContain(server.service.state.tables.get(id)!.passwordHash);
+  const answers = JSON.stringify([await player.get(`/tables/${id}`), await player.get('/tables')]);
+  expect(answers).not.toContain('şifre1');
+  expect(answers).not.toContain(server.service.state.tables.get(id)!.passwordHash);
 });
 
 test('nobody can find a password by trying them all', async () => {

@@ -18,9 +18,9 @@ import type { Account, DeviceStamp, MatchReport, PhoneResult, Seat, Table } from
  * How early a phone may report the end of the countdown. Its estimate of the service's clock can be ahead by this much.
  */
 const EARLY_START_MS = 1500;
-const SHORTEST_PASSWORD = 4;
+const MIN_PASSWORD_LENGTH = 4;
 /** Maximum number of wrong passwords per player. A phone could otherwise try all four-digit ones within seconds. */
-const PASSWORD_TRIES = 10;
+const MAX_PASSWORD_TRIES = 10;
 
 /** How long an owner who isn't ready can keep ready players waiting before new players no longer see the table. */
 const OWNER_WAIT_MS = 10 * 60_000;
@@ -52,7 +52,7 @@ export interface TableWatcher {
 }
 
 export const seatOf = (table: Table, playerId: string) => table.seats.find((seat) => seat.playerId === playerId);
-const people = (table: Table) => table.seats.filter((seat) => !seat.bot);
+const seatsOfPeople = (table: Table) => table.seats.filter((seat) => !seat.bot);
 export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== null;
 /** Whether a match is running. To outsiders, it lasts until one of its players is back in the lobby. */
 export const isPlaying = (table: Table) => table.play !== null || table.atResults === true;
@@ -128,7 +128,7 @@ export class Tables {
   /** Whether the player can't join because they have blocked somebody at the table, or the other way round. */
   isBarred = (player: Account, table: Table): boolean =>
     !seatOf(table, player.id) &&
-    people(table).some(({ playerId }) => {
+    seatsOfPeople(table).some(({ playerId }) => {
       const other = this.service.state.accounts.get(playerId);
       return other !== undefined && blockBetween(player, other);
     });
@@ -139,12 +139,12 @@ export class Tables {
    */
   partBlocked(table: Table) {
     if (table.play) return;
-    for (const { playerId } of people(table)) {
+    for (const { playerId } of seatsOfPeople(table)) {
       const { blocked } = findPlayer(this.service, playerId);
-      const shunned = people(table).filter((seat) => blocked.includes(seat.playerId));
-      if (shunned.length === 0 || !seatOf(table, playerId)) continue;
-      const leaving = table.ownerId === playerId ? shunned.map((seat) => seat.playerId) : [playerId];
-      for (const id of leaving) this.freeSeat(table, id, false);
+      const blockedSeats = seatsOfPeople(table).filter((seat) => blocked.includes(seat.playerId));
+      if (blockedSeats.length === 0 || !seatOf(table, playerId)) continue;
+      const leavingIds = table.ownerId === playerId ? blockedSeats.map((seat) => seat.playerId) : [playerId];
+      for (const id of leavingIds) this.freeSeat(table, id, false);
     }
   }
 
@@ -152,14 +152,14 @@ export class Tables {
 
   /** Returns the players with a phone, as opposed to bots and residents. */
   realPeople = (table: Table): Account[] =>
-    people(table)
+    seatsOfPeople(table)
       .map((seat) => this.service.state.accounts.get(seat.playerId))
       .filter((player): player is Account => player !== undefined && !player.resident);
 
-  personAt(seat: Seat, seenBy?: Account): PublicUser {
+  personAt(seat: Seat, viewer?: Account): PublicUser {
     if (!seat.bot) {
       const player = findPlayer(this.service, seat.playerId);
-      const isHidden = seenBy && blockBetween(seenBy, player);
+      const isHidden = viewer && blockBetween(viewer, player);
       return { ...shortRecord(player), ...(isHidden && { ...nameRecord(player), city: '' }) };
     }
     const { skill: _, ...about } = seat.bot;
@@ -183,7 +183,7 @@ export class Tables {
     this.mustBeFree(player);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
-    if (wishes.isPrivate && wishes.password.length < SHORTEST_PASSWORD) refuse(422, 'password_min_4');
+    if (wishes.isPrivate && wishes.password.length < MIN_PASSWORD_LENGTH) refuse(422, 'password_min_4');
     const table: Table = {
       id: newId('t'),
       gameType: wishes.gameType,
@@ -284,7 +284,7 @@ export class Tables {
     const table = this.get(id);
     this.mustOwn(table, player);
     if (isLocked(table)) refuse(409, 'table_locked');
-    if (!people(table).every((seat) => seat.ready)) refuse(409, 'not_ready', 'not_ready');
+    if (!seatsOfPeople(table).every((seat) => seat.ready)) refuse(409, 'not_ready', 'not_ready');
     const { voice, minPlayers } = GAMES[table.gameType];
     if (voice && table.seats.length < minPlayers) {
       refuse(409, `Bu oyun en az ${minPlayers} kişiyle başlar.`, 'not_enough_players');
@@ -308,31 +308,33 @@ export class Tables {
     }
     // Players who have lost their chips here can stay if the stake doesn't change or is the game's lowest.
     const isOpenToAll = wishes.stake === table.stake || wishes.stake <= CONTENT_DEFAULTS.stakes[wishes.gameType].min;
-    const needed = isOpenToAll ? 0 : wishes.stake;
-    if (player.chips < needed) refuse(409, 'insufficient_chips', 'chips');
-    const poor = people(table).find((seat) => findPlayer(this.service, seat.playerId).chips < needed);
+    const neededChips = isOpenToAll ? 0 : wishes.stake;
+    if (player.chips < neededChips) refuse(409, 'insufficient_chips', 'chips');
+    const poor = seatsOfPeople(table).find((seat) => findPlayer(this.service, seat.playerId).chips < neededChips);
     if (poor)
       refuse(409, `${this.personAt(poor).name} için bu masa ücreti fazla. Daha düşük bir ücret seç.`, 'players_chips');
     const { password, ...settings } = wishes;
     const keepsPassword = table.isPrivate && password === '';
-    if (wishes.isPrivate && !keepsPassword && password.length < SHORTEST_PASSWORD) refuse(422, 'password_min_4');
+    if (wishes.isPrivate && !keepsPassword && password.length < MIN_PASSWORD_LENGTH) refuse(422, 'password_min_4');
 
-    const playOf = (one: Omit<TableWishes, 'password' | 'name' | 'isPrivate'>) =>
+    const rulesOf = (one: Omit<TableWishes, 'password' | 'name' | 'isPrivate'>) =>
       JSON.stringify([one.gameType, one.options, one.stake, one.rounds, one.mode]);
-    const changed = playOf(table) !== playOf(settings);
+    const changed = rulesOf(table) !== rulesOf(settings);
     Object.assign(table, settings, { seatTotal });
     // The table's last match was played under other rules.
     if (changed) table.match = null;
     if (!wishes.isPrivate) table.passwordHash = '';
     else if (!keepsPassword) table.passwordHash = hashOf(password);
     // Nobody can be ready for settings that they haven't seen yet.
-    if (changed) for (const seat of people(table)) if (seat.playerId !== player.id) seat.ready = false;
-    const places = new Set(table.seats.map((seat) => seat.seat));
+    if (changed) for (const seat of seatsOfPeople(table)) if (seat.playerId !== player.id) seat.ready = false;
+    const usedSeats = new Set(table.seats.map((seat) => seat.seat));
     for (const seat of table.seats) {
       if (seat.seat < seatTotal) continue;
-      places.delete(seat.seat);
-      seat.seat = Array.from({ length: seatTotal }, (_, place) => place).find((place) => !places.has(place))!;
-      places.add(seat.seat);
+      usedSeats.delete(seat.seat);
+      seat.seat = Array.from({ length: seatTotal }, (_, seatNumber) => seatNumber).find(
+        (seatNumber) => !usedSeats.has(seatNumber),
+      )!;
+      usedSeats.add(seat.seat);
     }
     this.service.changed();
     return { table, changed };
@@ -371,9 +373,9 @@ export class Tables {
     if (isStaleLeave({ ...use, playId }, seat, table.play)) return;
 
     table.leftOn = { ...table.leftOn, [player.id]: use.phone };
-    const runs = isAtStake(table, player.id);
-    if (runs) payForLeaving(this.service, player, table, playId, abandon);
-    this.freeSeat(table, player.id, runs);
+    const isMatchRunning = isAtStake(table, player.id);
+    if (isMatchRunning) payForLeaving(this.service, player, table, playId, abandon);
+    this.freeSeat(table, player.id, isMatchRunning);
   }
 
   /**
@@ -383,13 +385,14 @@ export class Tables {
   report(player: Account, id: string, result: PhoneResult, use: DeviceStamp): MatchReport {
     const { matchId, playId } = result;
     // The response was lost, and the phone sends the result again. The next match may already be running at this table.
-    const last = this.service.state.lastResults.get(player.id);
-    if (last && matchId !== '' && last.matchId === matchId) return { ...last.report, chips: player.chips };
+    const lastResult = this.service.state.lastResults.get(player.id);
+    if (lastResult && matchId !== '' && lastResult.matchId === matchId)
+      return { ...lastResult.report, chips: player.chips };
     const table = this.get(id);
     // Another phone of the player has ended that match and is playing the next one.
     if (playId && table.play && playId !== table.play.startedAt) return refuse(409, 'no_match');
-    const known = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
-    if (known) return { ...known, chips: player.chips };
+    const knownReport = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
+    if (knownReport) return { ...knownReport, chips: player.chips };
     if (table.play?.hosted !== false || !seatOf(table, player.id)) return refuse(409, 'no_match');
     // Without an id, this may be an earlier match, or one that was dealt separately on another phone.
     if (!playId && isBegunElsewhere(table, player, use)) return refuse(409, 'no_match');
@@ -409,7 +412,7 @@ export class Tables {
   reopen(table: Table) {
     table.play = null;
     table.startsAt = 0;
-    table.seats = people(table);
+    table.seats = seatsOfPeople(table);
     for (const seat of table.seats) seat.ready = false;
     table.atResults = this.realPeople(table).length > 0;
     this.service.changed();
@@ -425,7 +428,7 @@ export class Tables {
 
   private freeSeats = (table: Table) =>
     Array.from({ length: table.seatTotal }, (_, seat) => seat).filter(
-      (place) => !table.seats.some((seat) => seat.seat === place),
+      (seatNumber) => !table.seats.some((seat) => seat.seat === seatNumber),
     );
 
   /**
@@ -437,12 +440,12 @@ export class Tables {
     const free = this.freeSeats(table);
     if (table.seatTotal !== 4) return free[0];
     const isFriend = ({ id, resident }: Account) => !resident || table.invited.includes(id);
-    const fitOf = (place: number) => {
-      const across = table.seats.find(({ seat }) => seat === (place + 2) % 4);
+    const preferenceOf = (seatNumber: number) => {
+      const across = table.seats.find(({ seat }) => seat === (seatNumber + 2) % 4);
       if (!across) return 0;
       return isFriend(findPlayer(this.service, across.playerId)) === isFriend(player) ? 1 : -1;
     };
-    return free.sort((one, other) => fitOf(other) - fitOf(one))[0];
+    return free.sort((one, other) => preferenceOf(other) - preferenceOf(one))[0];
   }
 
   private everyoneAt = (table: Table) => table.seats.map((seat) => this.personAt(seat));
@@ -460,12 +463,12 @@ export class Tables {
   }
 
   private mustKnow(player: Account, table: Table, password: string) {
-    const guesses = this.guesses.get(table) ?? new Map<string, number>();
-    const wrong = guesses.get(player.id) ?? 0;
-    if (wrong >= PASSWORD_TRIES) refuse(409, 'table_unavailable');
+    const wrongByPlayer = this.guesses.get(table) ?? new Map<string, number>();
+    const wrongCount = wrongByPlayer.get(player.id) ?? 0;
+    if (wrongCount >= MAX_PASSWORD_TRIES) refuse(409, 'table_unavailable');
     if (equalSecrets(hashOf(password), table.passwordHash)) return;
     // A phone that only checks whether its seat is still free sends no password.
-    if (password !== '') this.guesses.set(table, guesses.set(player.id, wrong + 1));
+    if (password !== '') this.guesses.set(table, wrongByPlayer.set(player.id, wrongCount + 1));
     refuse(403, 'wrong_password');
   }
 
@@ -502,7 +505,7 @@ export class Tables {
     this.countdowns.delete(table.id);
     if (table.startsAt === 0) return;
     table.startsAt = 0;
-    table.seats = people(table);
+    table.seats = seatsOfPeople(table);
     this.service.changed();
     for (const watcher of this.watchers) watcher.withdrawn?.(table);
   }
@@ -511,7 +514,7 @@ export class Tables {
     clearTimeout(this.countdowns.get(table.id));
     this.countdowns.delete(table.id);
     if (table.play || table.startsAt === 0) return;
-    const players = people(table).map((seat) => findPlayer(this.service, seat.playerId));
+    const players = seatsOfPeople(table).map((seat) => findPlayer(this.service, seat.playerId));
     const poor = players.filter((player) => player.chips < table.stake);
     if (poor.length > 0) {
       // Somebody has spent the stake during the countdown. Nobody pays for a match that can't begin.
@@ -547,7 +550,7 @@ export class Tables {
   private runsHere(table: Table): boolean {
     if (isNewGame(table.gameType)) return true;
     const { onlineEngine } = this.service.settings;
-    return onlineEngine === 2 || (onlineEngine === 1 && people(table).length >= 2);
+    return onlineEngine === 2 || (onlineEngine === 1 && seatsOfPeople(table).length >= 2);
   }
 
   private freeSeat(table: Table, playerId: string, replace: boolean) {
@@ -555,24 +558,24 @@ export class Tables {
     if (!seat) return;
     table.seats = table.seats.filter((other) => other !== seat);
     table.atResults &&= this.realPeople(table).length > 0;
-    let heir: Seat | null = null;
+    let replacement: Seat | null = null;
     if (replace && !GAMES[table.gameType].voice) {
       // The bot must also differ from the player who left, because the others still remember them.
       const bot = newBot(this.service.rng, [...this.everyoneAt(table), this.personAt(seat)]);
-      heir = { seat: seat.seat, playerId: bot.id, ready: true, bot };
-      table.seats.push(heir);
+      replacement = { seat: seat.seat, playerId: bot.id, ready: true, bot };
+      table.seats.push(replacement);
     }
     if (!table.play) this.withdrawStart(table);
-    const next = this.realPeople(table)[0]?.id ?? people(table)[0]?.playerId;
-    if (table.ownerId === playerId && next) table.ownerId = next;
+    const nextOwnerId = this.realPeople(table)[0]?.id ?? seatsOfPeople(table)[0]?.playerId;
+    if (table.ownerId === playerId && nextOwnerId) table.ownerId = nextOwnerId;
     this.service.changed();
-    for (const watcher of this.watchers) watcher.left?.(table, playerId, heir);
+    for (const watcher of this.watchers) watcher.left?.(table, playerId, replacement);
     if (table.play) this.reopenWhenPlayed(table);
     this.closeWhenDeserted(table);
   }
 
   private closeWhenDeserted(table: Table) {
-    if (people(table).length > 0 || !this.all.has(table.id)) return;
+    if (seatsOfPeople(table).length > 0 || !this.all.has(table.id)) return;
     this.withdrawStart(table);
     this.all.delete(table.id);
     this.service.changed();

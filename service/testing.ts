@@ -56,23 +56,23 @@ export async function openTestService(settings: Partial<Settings> = {}) {
   async function openSocket(path: string) {
     const socket = new WebSocket(`${address.replace('http', 'ws')}${path}`);
     const heard: Answer[] = [];
-    let news = () => {};
+    let wake = () => {};
     socket.on('message', (data) => {
       heard.push(JSON.parse(data.toString()));
-      news();
+      wake();
     });
     const say = (message: object) => socket.send(JSON.stringify(message));
     await new Promise((opened) => socket.once('open', opened));
 
     /** Returns the first matching message and drops those before it. Waits if it hasn't arrived yet. */
-    async function hear(type: string, fits: (message: Answer) => boolean = () => true, patience = 10_000) {
-      const limit = Date.now() + patience;
+    async function hear(type: string, matches: (message: Answer) => boolean = () => true, timeoutMs = 10_000) {
+      const deadline = Date.now() + timeoutMs;
       for (;;) {
-        const at = heard.findIndex((message) => message.type === type && fits(message));
-        if (at >= 0) return heard.splice(0, at + 1)[at];
-        if (Date.now() > limit) throw new Error(`No ${type}, but ${JSON.stringify(heard).slice(0, 500)}`);
+        const index = heard.findIndex((message) => message.type === type && matches(message));
+        if (index >= 0) return heard.splice(0, index + 1)[index];
+        if (Date.now() > deadline) throw new Error(`No ${type}, but ${JSON.stringify(heard).slice(0, 500)}`);
         await new Promise<void>((done) => {
-          news = done;
+          wake = done;
           setTimeout(done, 100);
         });
       }
@@ -81,10 +81,10 @@ export async function openTestService(settings: Partial<Settings> = {}) {
   }
 
   /** Connects a phone to the match at a table. */
-  async function connect(player: { token: string }, tableId: string, more: object = {}) {
+  async function connect(player: { token: string }, tableId: string, joinFields: object = {}) {
     const phone = await openSocket('/ws/og');
     phone.say({ type: 'og_hello', token: player.token });
-    phone.say({ type: 'og_join', tableId, games: ['pisti'], ...more });
+    phone.say({ type: 'og_join', tableId, games: ['pisti'], ...joinFields });
     return phone;
   }
 

@@ -9,7 +9,7 @@ import type { Account } from './state';
 const DAY = 24 * 3_600_000;
 /** How far back the list of visitors goes. */
 const SHOWN_DAYS = 30;
-const KEPT = 60;
+const MAX_KEPT_VIEWERS = 60;
 
 /** Records that `player` viewed the profile of `target`. */
 export function recordProfileView(service: Service, player: Account, target: Account) {
@@ -18,7 +18,7 @@ export function recordProfileView(service: Service, player: Account, target: Acc
   target.viewers = [
     { id: player.id, at: now, views: (previous?.views ?? Number(previous !== undefined)) + 1 },
     ...target.viewers.filter((viewer) => viewer !== previous),
-  ].slice(0, KEPT);
+  ].slice(0, MAX_KEPT_VIEWERS);
   service.changed();
   // Notify the player at most once a day about the same visitor.
   if (!target.profileViewNotif || dateInTurkey(previous?.at ?? 0) === dateInTurkey(now)) return;
@@ -35,21 +35,21 @@ export function visitRoutes(app: FastifyInstance, service: Service) {
     '/v1/me/viewers',
     requireSignIn(service, (player) => {
       const now = Date.now();
-      const mayKnow = isVip(player);
-      const looks = player.viewers.flatMap(({ id, at, views = 1 }) => {
-        const one = service.state.accounts.get(id);
-        const isShown = one && !one.deleted && !blockBetween(player, one) && now - at < SHOWN_DAYS * DAY;
-        return isShown ? [{ one, at, views }] : [];
+      const canSeeNames = isVip(player);
+      const visits = player.viewers.flatMap(({ id, at, views = 1 }) => {
+        const visitor = service.state.accounts.get(id);
+        const isShown = visitor && !visitor.deleted && !blockBetween(player, visitor) && now - at < SHOWN_DAYS * DAY;
+        return isShown ? [{ one: visitor, at, views }] : [];
       });
       return {
-        isVip: mayKnow,
-        total: looks.length,
+        isVip: canSeeNames,
+        total: visits.length,
         days: SHOWN_DAYS,
-        today: looks.filter(({ at }) => dateInTurkey(at) === dateInTurkey(now)).length,
-        viewers: looks.map(({ one, at, views }) => {
-          const { id, name, age, city, avatarUrl, gender, online, isVip } = shortRecord(one);
+        today: visits.filter(({ at }) => dateInTurkey(at) === dateInTurkey(now)).length,
+        viewers: visits.map(({ one: visitor, at, views }) => {
+          const { id, name, age, city, avatarUrl, gender, online, isVip } = shortRecord(visitor);
           const ago = Math.max(0, Math.floor((now - at) / 1000));
-          return { avatarUrl, gender, online, isVip, ago, views, ...(mayKnow && { id, name, age, city }) };
+          return { avatarUrl, gender, online, isVip, ago, views, ...(canSeeNames && { id, name, age, city }) };
         }),
       };
     }),

@@ -5,16 +5,16 @@ import { hashOf, newSecret } from './secrets';
 import { talk } from './sockets';
 
 /** Returns whether the others may hear the voice now. */
-type Right = () => boolean;
+type Permission = () => boolean;
 
 interface Voice {
   uid: number;
   state: unknown;
-  mayShow: Right;
+  mayShow: Permission;
   phone: { send(message: object): void; close(): void };
 }
 
-const LARGEST_STATE = 2000;
+const MAX_STATE_LENGTH = 2000;
 /**
  * Time between requests for a phone's report. They keep a call alive where the phone's own timers are suspended, as in
  * a hidden window.
@@ -28,9 +28,9 @@ const REPORT_MS = 2000;
 export class VoiceChannels {
   private readonly channels = new Map<string, Map<number, Voice>>();
   /** The place that each ticket admits to, by hash of the ticket. */
-  private readonly tickets = new Map<string, { channel: string; uid: number; mayShow: Right }>();
+  private readonly tickets = new Map<string, { channel: string; uid: number; mayShow: Permission }>();
 
-  admit(channel: string, uid: number, mayShow: Right = () => true) {
+  admit(channel: string, uid: number, mayShow: Permission = () => true) {
     const token = newSecret();
     this.tickets.set(hashOf(token), { channel, uid, mayShow });
     return { appId: CALLS.appId, token, channel, uid };
@@ -41,11 +41,11 @@ export class VoiceChannels {
 
   /** Closes a channel, or only one voice in it: its tickets become invalid and its connections are closed. */
   close(channel: string, uid?: number) {
-    const meant = (one: { uid: number }) => uid === undefined || one.uid === uid;
+    const matches = (one: { uid: number }) => uid === undefined || one.uid === uid;
     for (const [hash, ticket] of this.tickets) {
-      if (ticket.channel === channel && meant(ticket)) this.tickets.delete(hash);
+      if (ticket.channel === channel && matches(ticket)) this.tickets.delete(hash);
     }
-    for (const voice of this.channels.get(channel)?.values() ?? []) if (meant(voice)) voice.phone.close();
+    for (const voice of this.channels.get(channel)?.values() ?? []) if (matches(voice)) voice.phone.close();
   }
 
   /** Makes the phone request its new right to speak immediately, as if its ticket were about to expire. */
@@ -54,7 +54,7 @@ export class VoiceChannels {
     const changed = voices?.get(uid);
     if (!voices || !changed) return;
     changed.phone.send({ type: 'renew' });
-    for (const other of voices.values()) if (other !== changed) other.phone.send(news('state', changed));
+    for (const other of voices.values()) if (other !== changed) other.phone.send(voiceMessage('state', changed));
   }
 
   enter(token: string, phone: Voice['phone']) {
@@ -63,31 +63,31 @@ export class VoiceChannels {
     const voices = this.channels.get(ticket.channel) ?? new Map<number, Voice>();
     this.channels.set(ticket.channel, voices);
     voices.get(ticket.uid)?.phone.close();
-    const mine: Voice = { uid: ticket.uid, state: null, mayShow: ticket.mayShow, phone };
-    const others = () => [...voices.values()].filter((voice) => voice !== mine);
-    voices.set(mine.uid, mine);
-    const reports = setInterval(() => phone.send({ type: 'report' }), REPORT_MS);
-    phone.send({ type: 'entered', uid: mine.uid });
-    for (const other of others()) phone.send(news('joined', other));
-    for (const other of others()) other.phone.send(news('joined', mine));
+    const ownVoice: Voice = { uid: ticket.uid, state: null, mayShow: ticket.mayShow, phone };
+    const others = () => [...voices.values()].filter((voice) => voice !== ownVoice);
+    voices.set(ownVoice.uid, ownVoice);
+    const reportTimer = setInterval(() => phone.send({ type: 'report' }), REPORT_MS);
+    phone.send({ type: 'entered', uid: ownVoice.uid });
+    for (const other of others()) phone.send(voiceMessage('joined', other));
+    for (const other of others()) other.phone.send(voiceMessage('joined', ownVoice));
     return {
       tell(state: unknown) {
-        if (JSON.stringify(state ?? null).length > LARGEST_STATE) return;
-        mine.state = state;
-        for (const other of others()) other.phone.send(news('state', mine));
+        if (JSON.stringify(state ?? null).length > MAX_STATE_LENGTH) return;
+        ownVoice.state = state;
+        for (const other of others()) other.phone.send(voiceMessage('state', ownVoice));
       },
       leave: (hungUp: boolean) => {
-        clearInterval(reports);
-        if (voices.get(mine.uid) !== mine) return;
-        voices.delete(mine.uid);
-        for (const other of others()) other.phone.send({ type: 'left', uid: mine.uid, hungUp });
+        clearInterval(reportTimer);
+        if (voices.get(ownVoice.uid) !== ownVoice) return;
+        voices.delete(ownVoice.uid);
+        for (const other of others()) other.phone.send({ type: 'left', uid: ownVoice.uid, hungUp });
         if (voices.size === 0) this.channels.delete(ticket.channel);
       },
     };
   }
 }
 
-const news = (type: 'joined' | 'state', { uid, state, mayShow }: Voice) => ({
+const voiceMessage = (type: 'joined' | 'state', { uid, state, mayShow }: Voice) => ({
   type,
   uid,
   state: mayShow() ? state : null,
@@ -98,18 +98,18 @@ const news = (type: 'joined' | 'state', { uid, state, mayShow }: Voice) => ({
  */
 export function voiceSocket(app: FastifyInstance, relay: VoiceChannels) {
   app.get('/ws/voice', { websocket: true }, (socket, request) => {
-    let place: ReturnType<VoiceChannels['enter']> = null;
+    let connection: ReturnType<VoiceChannels['enter']> = null;
     const phone = talk(
       socket,
       request,
       (message) => {
-        if (message.type === 'enter' && !place) {
-          place = relay.enter(limitedText(message.token), phone);
-          if (!place) phone.send({ type: 'refused' });
+        if (message.type === 'enter' && !connection) {
+          connection = relay.enter(limitedText(message.token), phone);
+          if (!connection) phone.send({ type: 'refused' });
         }
-        if (message.type === 'state') place?.tell(message.state);
+        if (message.type === 'state') connection?.tell(message.state);
       },
-      (byItself) => place?.leave(byItself),
+      (isClosedByPhone) => connection?.leave(isClosedByPhone),
     );
   });
 }
