@@ -13,7 +13,7 @@ import type { Account, State } from './state';
 const ONLINE_MS = 90_000;
 
 const ID_DIGITS = 10;
-/** Number of leading digits that tells players apart. Other players' profiles show no more. */
+/** Number of an id's first digits that are enough to tell players apart. Other players' profiles show only these. */
 const SHOWN_DIGITS = 7;
 
 /** Returns a new player id, a number that players can read out and search for. */
@@ -121,7 +121,7 @@ export interface PublicUser {
 /** Whether the player is online and lets others see it. */
 export const seemsOnline = (player: Account) => !player.hideOnline && isOnline(player);
 
-/** Returns the age by birth date. Residents stay as old as their pictures look. */
+/** Returns the player's age today. Residents never get older, because their age has to fit their pictures. */
 const ageOf = ({ resident, birthDate, age }: Account) => (resident ? null : ageToday(birthDate)) ?? age;
 
 /** Returns what a table or a list shows of a player. An age of 0 means that it's hidden. */
@@ -140,8 +140,8 @@ export const shortRecord = (player: Account): PublicUser => ({
 });
 
 /**
- * Returns all that two players see of each other if one has blocked the other: enough to label an old chat. `age` and
- * `online` are included because phones would make up values for them.
+ * Returns the few details that two players still see of each other after a block, for example in an old chat. It
+ * includes fixed values for `age` and `online`, because phones would make up values if these were missing.
  */
 export const nameRecord = ({ id, name, gender }: Account) => ({
   id,

@@ -92,7 +92,7 @@ test('a message is unread until the other player opens the chat, and then the se
   expect((await one.get(`/chats/${id}/messages`)).messages).toMatchObject([{ senderId: 'me', read: true }]);
 });
 
-test('a deleted chat returns with the next message, and the other player keeps all of it', async () => {
+test('a deleted chat returns with the next message, and the other player keeps the whole chat', async () => {
   const [one, two] = [await server.member('elif', 5000), await server.member('mert')];
   const id = await openChat(one, two);
   const sendMessage = (text: string) => one.post(`/chats/${id}/messages`, { text, type: 'text' });
@@ -101,13 +101,14 @@ test('a deleted chat returns with the next message, and the other player keeps a
   await sendMessage('Selam');
   const { version } = await two.get(`/chats/${id}/messages`);
   await sendMessage('Orada mısın?');
-  // It arrived while the chat was being deleted, and nobody has seen it yet.
+  // This deletes only the first message, because the player's phone hasn't received the second one yet.
   await two.post(`/chats/${id}/hide`);
   expect((await two.get('/chats')).threads).toMatchObject([{ id, unread: 1, lastMessage: 'Orada mısın?' }]);
   await two.post(`/chats/${id}/hide`);
   expect((await two.get('/chats')).threads).toEqual([]);
   expect((await two.post('/chats', { userId: one.id })).thread).toMatchObject({ id, unread: 0, lastMessage: '' });
-  // The player may still have the chat open in another window, and the next message arrives in the same millisecond.
+  // Stop the clock. The player still has the chat open in another window, which loads it in the same millisecond in
+  // which the next message arrives.
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 10);
   expect(await read(two, version)).toEqual([]);
   await sendMessage('Yine ben');
@@ -117,7 +118,7 @@ test('a deleted chat returns with the next message, and the other player keeps a
   clock.mockRestore();
 });
 
-test('a phone that has the whole chat gets only its version, until a message arrives or is read', async () => {
+test('a phone that has the whole chat gets only the version of the chat until a message arrives or is read', async () => {
   const [one, two] = [await server.member('elif', 5000), await server.member('mert', 5000)];
   const id = await openChat(one, two);
   const read = (version = '') => one.get(`/chats/${id}/messages?version=${version}`);
@@ -158,12 +159,12 @@ test("a player who can't write learns why, and pays nothing", async () => {
   expect(one.account.chips).toBe(100_000);
 });
 
-test('pictures are judged by their content, and the other phone can load them', async () => {
+test('uploads are accepted only if their content is a picture, and the other phone can load them', async () => {
   const [one, two] = [await server.member('elif', 3000), await server.member('mert')];
   const id = await openChat(one, two);
   const fake = await sendPicture(one, `/chats/${id}/image`, 'photo', Buffer.from('<html>'));
   expect(fake).toMatchObject({ status: 422, error: 'invalid_image' });
-  // A small file whose picture needs more memory than a cheap phone has.
+  // The file is small, but its picture would need more memory than a cheap phone has.
   const hugePicture = Buffer.from(PIXEL);
   hugePicture.writeUInt16LE(20_000, 6);
   const refused = await sendPicture(one, `/chats/${id}/image`, 'photo', hugePicture);
@@ -184,7 +185,7 @@ test('pictures are judged by their content, and the other phone can load them', 
 test('a new follower and a visitor each cause one notice', async () => {
   const [one, two] = [await server.member('elif'), await server.member('mert')];
   expect(await one.post(`/users/${two.id}/follow`)).toMatchObject({ followed: true, following: 1, followers: 1 });
-  // This holds even if they do it again and again.
+  // More visits and follows on the same day cause no further notices.
   for (let i = 0; i < 3; i++) {
     await one.post(`/users/${two.id}/view`);
     await one.post(`/users/${two.id}/unfollow`);
@@ -217,7 +218,7 @@ test('a birth date under 18 locks the phone for every account, and the account o
     const { tokens } = await server.send('POST', '/auth/guest', { guestKey: child.guestKey });
     return server.send('POST', '/me/compliance', { ...elsewhere, birthDate }, tokens.access_token);
   };
-  // An under-age response would make the app lock this phone as well.
+  // The error isn't "underage", because the app would then lock this phone, too.
   for (const birthDate of [born, adultAnswers.birthDate]) {
     expect(await declareElsewhere(birthDate)).toEqual({ status: 409, error: 'birth_date_locked' });
   }

@@ -28,8 +28,8 @@ import type { Tables } from './tables';
 import { recordProfileView } from './visits';
 
 /**
- * Length of the list of players. Those the reader follows are always included, because phones search for names and
- * numbers only in this list.
+ * Maximum length of the list of players, not counting some that the reader follows. All of those are included, because
+ * phones search for names and numbers only in this list.
  */
 const MAX_LISTED = 300;
 const DAY = 24 * 3_600_000;
@@ -101,7 +101,7 @@ export function profileRoutes(
       return {};
     }),
   );
-  // Phones poll for their notices. Push messages would need a Firebase project.
+  // Ignores the token, because push messages would need a Firebase project. Phones poll for their notices instead.
   app.post(
     '/v1/me/push-token',
     requireSignIn(service, () => ({})),
@@ -129,7 +129,7 @@ export function profileRoutes(
     requireSignIn(service, (player, request) => {
       const target = targetOf(request);
       // Players can open the profile of somebody they have blocked, to unblock them, but see hardly anything there. A
-      // player who was blocked gets an error.
+      // player who was blocked by the profile's owner gets an error.
       if (player.blocked.includes(target.id)) {
         return { user: { ...nameRecord(target), avatarUrl: target.avatarUrl, rank: leagueAt(target.leaguePoints) } };
       }

@@ -14,8 +14,9 @@ function leagueSpan(points: number) {
 }
 
 /**
- * Adds a match to the player's level and, unless it was a walkover, to their league points. A match that was `left` is
- * lost and earns no experience. Otherwise players could level up by sitting down and getting up again.
+ * Adds a match to the player's level and, unless it was a walkover, to their league points. A match that the player
+ * `left` counts as lost, but earns no experience. Otherwise players could level up by joining matches and leaving them
+ * again.
  */
 export function addMatchProgress(
   service: Service,

@@ -1,5 +1,6 @@
 /**
- * An expected "no", as opposed to a fault. The app checks the response's `error`; `code` is a short reason next to it.
+ * Thrown to refuse a request. Any other error is a fault of the service. The response contains `error`, which the app
+ * checks, and sometimes a short reason in `code`.
  */
 export class Refusal extends Error {
   constructor(
@@ -17,7 +18,7 @@ export function refuse(status: number, error: string, code?: string): never {
 
 /**
  * Performs an action of a resident. Ignores refusals, because the seat may be taken or the chips spent by the time a
- * resident has decided. Only logs other errors, because one resident mustn't stop the service.
+ * resident has decided. Logs other errors instead of throwing them, because one resident mustn't stop the service.
  */
 export function attempt<Value>(act: () => Value): Value | undefined {
   try {

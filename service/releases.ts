@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import type { Settings } from './settings';
 
-/** Passes for a package if only its digest and size are checked. */
+/** Stands in for the app's package in tests, which check only its digest and size. */
 const PACKAGE = Buffer.from('Pavra Okey: a package for tests of the updater, not an app.\n');
 
 /** Serves the update manifest and package to builds that no app store updates. */

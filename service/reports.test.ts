@@ -14,7 +14,7 @@ const reportedTexts = () => lastReport().said;
 const DOT = { c: 0, w: 0, e: false, p: [5, 5] };
 const DAY = 24 * 3_600_000;
 
-test("a report saves the player's latest messages, from the table or the chat", async () => {
+test("a report saves the reported player's latest messages, from the table or the chat", async () => {
   server = await openTestService({ countdownMs: 20 });
   const [ada, mert] = [await server.member('ada'), await server.member('mert')];
   const { id } = (await ada.post('/tables', { stake: 0, gameType: 'ciz', name: 'Masa' })).table;
@@ -24,7 +24,8 @@ test("a report saves the player's latest messages, from the table or the chat", 
   await report(ada, mert, 'table', id);
   expect(reportedTexts()).toEqual(Array.from({ length: 20 }, (_, line) => `laf ${line + 6}`));
 
-  // If the author has left the table, the message itself is reported.
+  // If the author has left the table, the app reports a message by its own id. The report includes that message even if
+  // it isn't among the latest 20.
   const [{ id: line }] = (await ada.get(`/tables/${id}/chat`)).messages;
   await report(ada, mert, 'message', line);
   expect(reportedTexts()!.slice(0, 2)).toEqual(['laf 1', 'laf 6']);
@@ -54,7 +55,7 @@ test("a report saves the player's latest messages, from the table or the chat", 
   ]);
 });
 
-test("a report saves the player's profile as it was, even if they change it a second later", async () => {
+test("a report saves the reported player's profile as it was, even if they change it a second later", async () => {
   server = await openTestService();
   const [ada, mert] = [await server.member('ada'), await server.member('mert')];
   const rudeProfile = { name: 'Kaba Söz', city: 'Rize', bio: 'Kaba bir söz' };

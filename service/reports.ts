@@ -14,8 +14,8 @@ const DAY = 24 * 3_600_000;
 const MAX_REPORTS_PER_DAY = 20;
 const MAX_COPIED_MESSAGES = 20;
 /**
- * How long reports are stored. By then somebody has reviewed them, and everything that a deleted account has said and
- * shown must be gone for good.
+ * How long reports are stored. That's enough time to review them. They can't stay forever, because they contain
+ * messages and pictures of players who may have deleted their accounts since.
  */
 const KEPT_MS = 30 * DAY;
 const POLL_MS = 3_600_000;
@@ -46,18 +46,18 @@ export function reportRoutes(app: FastifyInstance, service: Service, media: Medi
       const { id } = request.params as { id: string };
       const { category, context, note, ref: rawRef } = fields(request.body);
       const ref = limitedText(rawRef, 200);
-      // Bots can be reported too, because players take them for people.
+      // A bot has no account, but players can report it like anybody else, because they take it for a person.
       const reportedPlayer = id.startsWith('bot') ? null : findPlayer(service, id);
       if (!isOneOf(category, CATEGORIES) || !isOneOf(context, REPORT_CONTEXTS)) return refuse(422, 'report_invalid');
       const today = state.reports.filter((one) => one.from === player.id && Date.now() - one.at < DAY);
       if (today.length >= MAX_REPORTS_PER_DAY) refuse(429, 'too_many_reports');
-      // A message at a table is reported by its own id.
+      // `ref` may be the id of a table, or of a message in a table's chat.
       const table = [...state.tables.values()].find(
         (one) => one.id === ref || one.chat.some((line) => line.id === ref),
       );
       const chatMessages = threadBetween(state, player.id, id)?.messages.filter(({ from }) => from === id) ?? [];
       const messages = table ? messagesBy(table, id) : chatMessages;
-      // Copy the messages, because they're deleted with the table or the account.
+      // Copy the reported message and the latest ones, because they're deleted with the table or the account.
       const copiedMessages = messages.filter(
         (line, index) => line.id === ref || index >= messages.length - MAX_COPIED_MESSAGES,
       );

@@ -14,7 +14,7 @@ const DAY = 24 * HOUR;
 const MAX_PICKS = 3;
 const MAX_PREVIEW_FACES = 3;
 
-/** Returns a number from 0 to 1 that is always the same for a text. */
+/** Turns a text into a number from 0 to 1. The same text always gives the same number. */
 function fractionOf(text: string): number {
   let sum = 7;
   for (const letter of text) sum = (31 * sum + letter.charCodeAt(0)) % 999_983;
@@ -34,7 +34,10 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
     return { day, opens, isOpen: now >= opens, text, options };
   }
 
-  /** Returns a player's answer. Residents answer in the course of the day, half of them immediately. */
+  /**
+   * Returns a player's answer. Half of the residents answer as soon as the question opens, the others in the course of
+   * the next twelve hours.
+   */
   function answerOf(
     player: Account,
     { day, opens, options }: ReturnType<typeof questionAt>,
@@ -43,7 +46,7 @@ export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
     const chosen = state.dayAnswers.options.get(player.id);
     if (chosen !== undefined || !player.resident) return chosen;
     const answeredAt = opens + (fractionOf(`${player.id} ${day}`) - 0.5) * DAY;
-    // Prefer the first options slightly, which makes the bars differ.
+    // Residents slightly prefer the first options. Otherwise the bars of all options would be about equally long.
     return answeredAt <= now ? Math.floor(fractionOf(`${day} ${player.id}`) ** 1.3 * options.length) : undefined;
   }
 

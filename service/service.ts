@@ -35,8 +35,8 @@ export function openService(settings: Settings): Service {
     delete (notice as { actorAvatar?: string }).actorAvatar;
     notice.actorId ??= accounts.get(notice.refId)?.id;
   }
-  // Drop matches that are over: nobody discusses them after a restart. An earlier version also kept the old match when
-  // a table changed its game.
+  // Delete matches that are over. Residents discuss a table's last match, but not after a restart. An earlier version
+  // also kept that match when the table changed its game.
   for (const table of tables.values()) if (!table.play) table.match = null;
   return {
     settings,

@@ -5,7 +5,7 @@
 export interface Settings {
   port: number;
   /**
-   * The address to listen on. At a loopback address, only this machine can connect, and only by "localhost" or an IP
+   * The address to listen on. With a loopback address, only this machine can connect, and only by "localhost" or an IP
    * address.
    */
   host: string;
@@ -21,7 +21,7 @@ export interface Settings {
   pace: number;
   /**
    * Where matches of 101 and Okey run. 0: on the phone, 1: on the service if at least two players aren't bots, 2:
-   * always on the service. Results that phones report are trusted.
+   * always on the service. The service trusts the results of matches that run on phones.
    */
   onlineEngine: number;
   calls: boolean;
@@ -59,8 +59,8 @@ export interface Settings {
   /** Above 0, replaces the length of a round of the last-click game. */
   lastClickMs: number;
   /**
-   * Leaves out everything that another service for the app might not offer, and writes responses as one might. See
-   * `extras.ts`.
+   * Whether to imitate another service for the app: this one then leaves out everything that the other might not offer,
+   * and writes its responses in other valid forms. See `extras.ts`.
    */
   plain: boolean;
 }

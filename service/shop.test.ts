@@ -26,7 +26,7 @@ test('a purchase that is sent ten times at once is credited once', async () => {
   expect(await buyer.get('/shop/offer')).toMatchObject({ eligible: false, reason: 'purchased' });
 });
 
-test('larger packages of the first offer advertise a larger advantage', async () => {
+test('the larger a package of chips, the larger the advantage that it advertises', async () => {
   const { products } = await buyer.get('/shop/packages');
   const sold = products.filter(({ vipDays }: Answer) => vipDays === 0);
   const packages = sold.map((one: Answer) => ({ ...one, amount: one.chips }));
@@ -70,7 +70,7 @@ test.each([
   expect(buyer.account.chips).toBe(0);
 });
 
-test("a purchase that can't be saved isn't confirmed, and counts once when it's sent again", async () => {
+test("a purchase that can't be saved isn't confirmed, and is credited only once when it's sent again", async () => {
   const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   const save = jest.spyOn(server.service.store, 'save').mockRejectedValue(new Error('The disk is full'));
   const sendReceipt = () => buyer.post('/shop/purchase', receipt(PACK, buyer));

@@ -40,7 +40,8 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
       if (!buyer) return refuse(402, 'purchase_refused');
       const receipt = hashOf(String(purchaseToken));
       const isNew = !receipts.has(receipt);
-      // A deleted buyer gets nothing, but the phone has to complete the purchase before it can sell the product again.
+      // A deleted account gets nothing, but don't refuse its purchase. Until the phone has completed that purchase, it
+      // can't sell the product again.
       if (isNew && !buyer.deleted) {
         receipts.set(receipt, buyer.id);
         buyer.purchases++;
@@ -54,8 +55,8 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
 }
 
 /**
- * Returns the buyer named in the purchase token, where the browser's purchase dialog writes them next to the product.
- * No other shop is supported.
+ * Returns the buyer, whose id is in the purchase token. Returns null unless the token is for this product and comes
+ * from the browser's purchase dialog, because no other shop is supported.
  */
 function readLocalReceipt(service: Service, productId: string, token: unknown): Account | null {
   const [shop, product, buyerId, random] = typeof token === 'string' ? token.split(':') : [];

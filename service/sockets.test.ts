@@ -25,16 +25,16 @@ test("a client that sends too much at once gets all its responses, but doesn't d
   socket.on('message', () => {
     answerCount += 1;
   });
-  // Fake timers, because the test decides when the client's used-up second ends.
+  // Use fake timers, so that the test decides when the second ends in which the client has sent too much.
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
   const nextTurn = () => new Promise((done) => setImmediate(done));
   const waitForAnswers = async (count: number) => {
     while (answerCount < count) await nextTurn();
   };
-  // Many of these messages share a packet.
+  // Many of these messages arrive in the same packet.
   for (let time = 0; time < 350; time += 1) send({ type: 'og_hello', token: player.token });
   await waitForAnswers(200);
-  // This is more than enough time for other clients.
+  // In this time, the service could respond to many other clients. The rest of the messages still has to wait.
   for (let turns = 0; turns < 2000; turns += 1) await nextTurn();
   expect(answerCount).toBe(200);
   jest.advanceTimersByTime(1000);

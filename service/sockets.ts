@@ -11,7 +11,7 @@ import { withMediaAddress } from './media';
 const PING_MS = 10_000;
 /**
  * Maximum number of messages per second from one connection, far more than the fastest player produces by drawing. The
- * rest wait for the next second, so nobody else has to.
+ * rest wait for the next second, so that other connections don't have to wait for them.
  */
 const MAX_MESSAGES_PER_SECOND = 200;
 const SECOND = 1000;
@@ -21,8 +21,8 @@ const DROPPED_CODE = 1006;
 const MAX_UNREAD_BYTES = 4 * 1024 * 1024;
 
 /**
- * Returns the address at which the client reaches the service. Behind a proxy, only the proxy knows whether that's
- * https.
+ * Returns the address at which the client reaches the service. Behind a proxy, only the proxy's header tells whether
+ * the client uses https.
  */
 export function baseUrlOf({ headers, protocol, host }: FastifyRequest) {
   return `${headers['x-forwarded-proto'] === 'https' ? 'https' : protocol}://${host}`;

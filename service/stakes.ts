@@ -16,8 +16,8 @@ export const isAtStake = ({ play, match, reports }: Table, playerId: string) =>
   play !== null && !match?.settled && !(playerId in reports);
 
 /**
- * Whether the player pays nothing, because they haven't been at the match since it began or since the service was
- * restarted.
+ * Whether the player doesn't have to pay for the match, because they haven't been at it since it began or, if the
+ * service was restarted during it, since then.
  */
 export const isExcused = (play: Play, { id, resident }: Account) =>
   play.hosted && !resident && !hasEnteredSinceRestart(play, id);
@@ -37,15 +37,16 @@ const chargePenalty = (service: Service, player: Account, { stake }: Play) =>
   charge(service, player, Math.min(player.chips, stake * FEES.leaveMultiplier));
 
 /**
- * Settles the cost of leaving a running match. The player loses the stake, and pays a penalty for abandoning the match.
- * The app has warned of both. `abandon` is undefined if the phone hasn't said yet.
+ * Settles the cost of leaving a running match. The player loses the stake and, if they `abandon` the match, also pays a
+ * penalty. The app has warned them of both. `abandon` is undefined if the phone hasn't said yet whether they do.
  */
 export function payForLeaving(service: Service, player: Account, table: Table, playId: number, abandon?: boolean) {
   const play = table.play!;
   // The countdown may have ended while the player's request to leave the lobby was on its way.
   if (playId === LOBBY_PLAY_ID || isExcused(play, player)) {
     credit(service, player, play.stake);
-    // A bot that takes over the seat brings its own stake. Without one, the others share only what they have put in.
+    // In most games, a bot takes over the seat and brings its own stake. Voice games have no bots, so the others share
+    // only what they have paid.
     if (GAMES[table.gameType].voice) play.pot -= play.stake;
     return;
   }
@@ -72,7 +73,7 @@ export function acceptAbandonDecision(
   return true;
 }
 
-/** Moves one player's chips and records the match. */
+/** Pays one player at the end of a match, or charges them, and records the match. */
 export function settle(
   service: Service,
   { gameType, play }: Table,
@@ -114,8 +115,8 @@ export function settleReported(service: Service, table: Table, player: Account, 
 }
 
 /**
- * Settles a match on the service. `players` has no account for the seats of bots and of players who have left. Players
- * without a report get their stake back.
+ * Settles a match on the service. `players` is undefined for the seats of bots and of players who have left. Players
+ * who get their stake back get no report.
  */
 export function settleHosted(
   service: Service,
@@ -150,8 +151,8 @@ export function settleHosted(
 }
 
 /**
- * Denies the win to players who were never at the match, even though the clock has played for them. The other winners
- * share it. If there are none, everybody else draws.
+ * Takes the win from players who were never at the match. They could win because the service played for them whenever
+ * their time ran out. The other winners get their share. If there are none, everybody else draws.
  */
 function denyWins(outcome: MatchOutcome, isAbsent: readonly boolean[]): MatchOutcome {
   if (!outcome.some(({ share }, seat) => isAbsent[seat] && share > 0)) return outcome;
@@ -163,8 +164,8 @@ function denyWins(outcome: MatchOutcome, isAbsent: readonly boolean[]): MatchOut
 }
 
 /**
- * Returns the chips that move besides the pot. Losers pay no more than they have, and the winners share what was paid.
- * For bots, the house pays and collects.
+ * Returns the chips that each seat wins (or, if negative, pays) besides the pot. Losers pay no more than they have, and
+ * the winners share what was paid. The house pays for bots, and keeps what they win.
  */
 function fairExtras(outcome: MatchOutcome, players: readonly (Account | undefined)[]): number[] {
   const affordable = outcome.map(({ extra }, index) =>

@@ -100,7 +100,10 @@ export interface Thread {
   id: string;
   /** The ids of a player and of another player, a bot or the support desk. */
   members: [string, string];
-  /** Replaced with each new message, never mutated: the list has its own file. */
+  /**
+   * Never mutated, but replaced with each new message. The store writes the list to its own file, and doesn't notice
+   * changes within it.
+   */
   messages: readonly Message[];
   updatedAt: number;
   /** By member: time up to which they have read everything. */
@@ -135,7 +138,7 @@ export interface Ticket {
   createdAt: string;
 }
 
-/** Never mutated: each report has its own file. */
+/** Never mutated. The store writes each report to its own file, and doesn't notice changes within it. */
 export interface Report {
   from: string;
   about: string;
@@ -143,7 +146,10 @@ export interface Report {
   context: string;
   note: string;
   ref: string;
-  /** Copies of the player's latest messages there, their drawing and their profile, because all of these can change. */
+  /**
+   * The reported player's latest messages. Like the drawing and the profile below, they are copies, because the
+   * originals can change.
+   */
   said?: string[];
   drawing?: unknown;
   tableName?: string;
@@ -172,7 +178,10 @@ export interface DeviceStamp {
   usedAt: number;
 }
 
-/** Includes the player's last use of the seat. If the service doesn't run the match, it exists only on that phone. */
+/**
+ * `phone` and `usedAt` say where and when the player last used the seat. If the service doesn't run the match, the
+ * match exists only on that phone.
+ */
 export interface Seat extends Partial<DeviceStamp> {
   /** From 0. Players take turns in this order. */
   seat: number;
@@ -248,7 +257,7 @@ export interface Table {
   isPrivate: boolean;
   passwordHash: string;
   seats: Seat[];
-  /** By player id: the phone on which they left the table. Their other phones mustn't seat them again. */
+  /** By player id: the phone on which the player left the table. Their other phones mustn't seat them there again. */
   leftOn?: Record<string, string>;
   /** End of the running countdown; 0 if there is none. */
   startsAt: number;
@@ -286,7 +295,7 @@ export interface MissedMatchEnd {
   /** The table as it was at the end. */
   view?: object;
   messages: object[];
-  /** Whether a phone has received it and then closed the connection itself. */
+  /** Whether a phone has received these messages and then closed the connection itself, so the player has seen them. */
   isSeen?: boolean;
 }
 

@@ -67,7 +67,8 @@ test("changes in a closed store don't overwrite what the next one has written", 
 
 test('a kill at any moment leaves a complete state behind', async () => {
   const file = join(folder, 'state.json');
-  // Writes constantly until it's killed. The balances always add up to zero, and both lists are from the same round.
+  // This process writes constantly until it's killed. In every state that it saves, the balances add up to zero, and
+  // both lists are from the same round.
   const writer = `
     const { Store } = require('./service/store.ts');
     const store = new Store(${JSON.stringify(file)}, () => ({ chips: new Map(), lists: [] }), ({ lists }) => lists);
@@ -110,7 +111,7 @@ test("a file that can't be parsed is set aside, not overwritten", async () => {
   expect(open(file).state.chips.size).toBe(0);
 });
 
-test.each(['record', 'list'])(
+test.each(['main file', 'list'])(
   "a %s that can't be accessed isn't treated as damaged, and stays as it is",
   async (which) => {
     const file = join(folder, 'state.json');
@@ -118,8 +119,8 @@ test.each(['record', 'list'])(
     store.state.chats.set('a', { words: ['Selam'] });
     store.changed();
     await store.save();
-    const inaccessible = which === 'record' ? file : join(`${file}.lists`, listsOf(file)[0]);
-    // A folder in its place, because missing permissions wouldn't stop root.
+    const inaccessible = which === 'main file' ? file : join(`${file}.lists`, listsOf(file)[0]);
+    // Replace the file with a folder, which can't be read as a file. Removing the permissions wouldn't stop root.
     rmSync(inaccessible);
     mkdirSync(inaccessible);
     const filesBefore = readdirSync(folder, { recursive: true });
@@ -146,7 +147,7 @@ test('only replaced lists are written again, and unused ones are deleted', async
   store = openChats(file);
   expect([...store.state.chats]).toEqual(entries);
   store.state.chats.get('b')!.words = ['Okey?', 'Geldim'];
-  // A file left by a kill before the main file named it.
+  // This list was being written when the service was killed, so the main file doesn't name it.
   writeFileSync(join(`${file}.lists`, 'left'), '["Sel');
   store.changed();
   await store.save();

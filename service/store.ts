@@ -4,7 +4,7 @@ import { open, readdir, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { newId } from './secrets';
 
-/** Milliseconds over which changes are collected into one write. */
+/** Milliseconds between a change and the write, which also saves all changes made in the meantime. */
 const WRITE_DELAY_MS = 150;
 
 /** Whether the current change can wait for the next write. Timers inherit the value from the code that sets them. */
@@ -17,8 +17,8 @@ type Part = object;
  * A plain object that is held in memory and saved to one file. The file is always replaced as a whole: the new text is
  * completely on disk before it gets the old file's name, so a kill at any moment leaves one of the two versions.
  *
- * Parts that grow for years are stored separately, which keeps the write after a small change small. A part's file
- * never changes: a replaced part gets a new file, and the main file names the current ones.
+ * Parts that grow for years have their own files, so that a small change needs only a small write. These files never
+ * change. Instead, a replaced part gets a new file, and the main file names the current ones.
  */
 export class Store<State extends object> {
   readonly state: State;
@@ -104,8 +104,8 @@ export class Store<State extends object> {
       await syncFolder(dirname(this.file));
       this.written = changeCount;
     } finally {
-      // Remove all files that the saved record doesn't name: replaced or deleted parts, and leftovers of a full disk or
-      // a kill.
+      // Remove all files that the main file doesn't name: replaced or deleted parts, and leftovers of a full disk or a
+      // kill.
       const currentNames = new Set(this.files.values());
       const existingNames = await readdir(this.folder);
       for (const name of existingNames.filter((one) => !currentNames.has(one)))

@@ -50,6 +50,7 @@ export function supportRoutes(app: FastifyInstance, service: Service, chats: Cha
     }),
   );
 
-  // Nobody reads these logs on a development service. The phone only needs to get rid of them.
+  // Accepts logs and discards them, because nobody reads them on a development service. Phones keep a log until it's
+  // accepted.
   app.post('/v1/client-log', () => ({}));
 }

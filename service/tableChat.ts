@@ -11,17 +11,18 @@ import { isHeard, seatOf, type Tables } from './tables';
 const MAX_KEPT_MESSAGES = 100;
 const MAX_MESSAGE_LENGTH = 300;
 const GIFT_MARK = '🎁';
-/** Whether this message makes other phones show a gift flying across the table. They ignore spaces before it. */
+/** Whether this message makes other phones show a gift flying across the table. They ignore spaces at its start. */
 export const tellsOfGift = (text: string) => text.trimStart().startsWith(GIFT_MARK) && text.includes('→');
 /**
  * How long a gift and the message about it wait for each other. They're sent separately, and either can arrive first.
  */
 const GIFT_WAIT_MS = 20_000;
 
-/** Returns the messages after the one with this id. */
+/** Returns the messages after the one with this id, or all of them without an id. */
 export function linesSince({ chat }: Table, id?: string) {
   const last = chat.findIndex((line) => line.id === id);
-  // The message is gone if its author has deleted their account. Those before it aren't new.
+  // The message is gone if its author has deleted their account. Return nothing then, because the earlier messages
+  // aren't new.
   return id && last < 0 ? [] : chat.slice(last + 1);
 }
 
@@ -34,9 +35,9 @@ export function messagesBy({ chat, gameType, match }: Table, id: string): { id: 
 export const strokesBy = ({ gameType, match }: Table, id: string): unknown =>
   match && HOSTED_GAMES[gameType].drawnBy?.(match.state, match.playerIds.indexOf(id));
 
-/** The chat at the tables. */
+/** Adds messages to the chats of all tables. A message about a gift appears only once the gift is paid for. */
 export class TableChat {
-  /** Gifts that were paid for. They and the messages about them wait here for each other. */
+  /** Paid gifts that wait for their messages. `told` has the messages that wait for the payment. */
   private paid: { from: string; label: string; at: number }[] = [];
   private told: { table: Table; from: Account; text: string; at: number }[] = [];
 

@@ -159,7 +159,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     requireSignIn(service, (player, request) => {
       const { tableId, result, matchId } = fields(request.body);
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
-      // A match without a table had no stake, and its result can't be verified.
+      // Ignore the result of a match without a table. It had no stake, and the service can't verify it.
       if (!tableId) return { ok: true, chips: player.chips };
       const phoneResult = { outcome: result, matchId: limitedText(matchId), playId: playIdIn(request) };
       return tables.report(player, limitedText(tableId), phoneResult, deviceStampOf(request));

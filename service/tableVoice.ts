@@ -15,7 +15,7 @@ interface Session {
   id: number;
   tableId: string;
   player: Account;
-  /** Also the id by which the other phones know this voice. */
+  /** The id by which the other phones know this voice. */
   uid: number;
   listen: boolean;
   canSpeak: boolean;
@@ -64,7 +64,8 @@ export class TableVoice {
       beatAt: Date.now(),
     };
     if (!this.pay(session, table)) refuse(409, 'chips', 'chips');
-    // A player who switches from listening to talking has one voice, not two.
+    // A player who switches from listening to talking starts a new session. It replaces the previous one, because a
+    // player has only one voice.
     const previous = this.voiceOf(player, tableId);
     if (previous) {
       session.uid = previous.uid;
@@ -80,7 +81,8 @@ export class TableVoice {
   beat(player: Account, tableId: string, id: number, mic: unknown) {
     const session = this.sessions.get(id);
     const endedSession = (reason: string) => ({ session: { id, active: false, reason } });
-    // A player who has left the table knows why the voice has ended.
+    // Tell the phone why its session is gone: the player has left the table, a newer session has replaced this one, or
+    // the service has dropped it.
     if (!session || session.player !== player || session.tableId !== tableId) {
       if (!this.isSeated(player, tableId)) return endedSession('left');
       return endedSession(this.voiceOf(player, tableId) ? 'elsewhere' : 'lost');
@@ -107,8 +109,9 @@ export class TableVoice {
     const others = this.present(tableId).filter((session) => session.player !== player);
     const speakers = isSeated ? others.filter((session) => session.mic).length : 0;
     const ownSession = this.voiceOf(player, tableId);
-    // A phone that is talking doesn't ask. Another window of the same player does, and would cut off their voice if it
-    // started listening. Without a connection, the voice belongs to an app that was killed and has just restarted.
+    // A phone that is talking doesn't request the status, so another window of the same player does. It mustn't start
+    // listening, because that would cut off the player's voice. But if the voice has no connection, its app was killed
+    // and has just restarted, and can listen again.
     const isTalking = ownSession?.listen === false && this.relay.hears(tableId, ownSession.uid);
     return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen && isSeated && !isTalking, speakers };
   }
@@ -131,8 +134,8 @@ export class TableVoice {
   }
 
   /**
-   * Whether this voice may speak. A player who switches from listening to talking keeps the `uid`, but gets a new
-   * session.
+   * Whether this voice may speak. Looks for its current session each time, because a player who switches from listening
+   * to talking keeps the `uid`, but gets a new session.
    */
   private isSpeaker = (uid: number) =>
     [...this.sessions.values()].some((session) => session.uid === uid && session.canSpeak);

@@ -35,6 +35,8 @@ test("if two players want the last seat, one gets it and the other learns why th
   expect(answers.find(({ status }) => status === 409)).toMatchObject({ error: 'table_full' });
 });
 
+// Strangers are residents, all others are friends. "called" is a resident whom the owner has invited, and "guest" a real
+// player who was invited by a resident.
 test.each([
   ['at a table with two strangers', { mode: 'ESLI' }, 0, 'friend stranger stranger friend', [1, 3, 2]],
   ['after the owner has changed seats', { mode: 'ESLI' }, 1, 'friend stranger friend friend', [0, 3, 2]],
@@ -171,7 +173,7 @@ test('a seat in the lobby is kept longer while nobody else waits there', async (
 });
 
 test('friends who all switch to another app keep their table, and the first to return waits for the others', async () => {
-  // Seats are checked every 100 ms, ten times within the limit that is set next.
+  // The service checks the seats every 100 ms, which is ten times within the limit that is set next.
   await start({ awayMs: 100 });
   server.service.settings.awayMs = 1000;
   const [owner, friend] = await Promise.all([server.guest(), server.guest()]);
@@ -270,8 +272,8 @@ test.each([
   ['until the next evening', 30, 8000],
   ['for no more than two days', 49, 4000],
 ])('the seat and the pot of a match on a phone are kept %s', async (_situation, hours, chips) => {
-  // Seats are checked every 20 ms. The longer limit keeps a slow machine from making the phone seem absent before the
-  // match.
+  // Seats are checked every 20 ms. The limit is raised afterwards. Otherwise the phone could seem absent before the
+  // match on a slow machine.
   await start({ awayMs: 20 });
   server.service.settings.awayMs = 120_000;
   const owner = await server.guest(5000);
@@ -424,7 +426,7 @@ test("a match that an offline phone dealt after another one had cancelled it doe
   const playId = await begin(one);
   await other.post(`/tables/${id}/ready`, { ready: false });
   await begin(other);
-  // The first phone has good tiles, so its player only now goes online again.
+  // The first phone has dealt good tiles. That's why its player goes online again now, to have this match counted.
   await one.post(`/tables/${id}/start`);
   expect(await one.post('/games/result', { tableId: id, result: 'win', playId })).toMatchObject({ error: 'no_match' });
   expect(await other.post(`/tables/${id}/start`)).toMatchObject({ chips: 4000 });
@@ -468,15 +470,15 @@ test("only the phones on which the player didn't leave the table learn that they
   await start();
   const [owner, one, other] = await Promise.all([server.guest(), server.member('elif'), server.member('elif')]);
   const id = await open(owner);
-  const answers = async () => {
+  const getLeftElsewhere = async () => {
     const answers = await Promise.all([one, other].map((phone) => phone.get(`/tables/${id}`)));
     return answers.map(({ table }) => table.leftElsewhere);
   };
   await join(one, id);
   await one.post(`/tables/${id}/leave`);
-  expect(await answers()).toEqual([undefined, true]);
+  expect(await getLeftElsewhere()).toEqual([undefined, true]);
   await join(other, id);
-  expect(await answers()).toEqual([undefined, undefined]);
+  expect(await getLeftElsewhere()).toEqual([undefined, undefined]);
 });
 
 test('a private table can only be joined with its password, which no response contains', async () => {
@@ -485,9 +487,9 @@ test('a private table can only be joined with its password, which no response co
   const id = await open(owner, { isPrivate: true, password: 'şifre1' });
   expect(await join(player, id, 'sifre1')).toMatchObject({ status: 403, error: 'wrong_password' });
   expect(await join(player, id, 'şifre1')).toMatchObject({ status: 200 });
-  const answers = JSON.stringify([await player.get(`/tables/${id}`), await player.get('/tables')]);
-  expect(answers).not.toContain('şifre1');
-  expect(answers).not.toContain(server.service.state.tables.get(id)!.passwordHash);
+  const responses = JSON.stringify([await player.get(`/tables/${id}`), await player.get('/tables')]);
+  expect(responses).not.toContain('şifre1');
+  expect(responses).not.toContain(server.service.state.tables.get(id)!.passwordHash);
 });
 
 test('nobody can find a password by trying them all', async () => {
@@ -578,7 +580,7 @@ test("a table isn't listed while its owner keeps ready players waiting for too l
   await friend.post(`/tables/${id}/ready`, { ready: true });
   const now = Date.now();
   const clock = jest.spyOn(Date, 'now').mockReturnValue(now + 9 * 60_000);
-  // A phone may send this again.
+  // A phone may send the request again. This doesn't restart the waiting time.
   await friend.post(`/tables/${id}/ready`, { ready: true });
   const seen = [await isListed()];
   clock.mockReturnValue(now + 11 * 60_000);

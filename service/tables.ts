@@ -19,7 +19,10 @@ import type { Account, DeviceStamp, MatchReport, PhoneResult, Seat, Table } from
  */
 const EARLY_START_MS = 1500;
 const MIN_PASSWORD_LENGTH = 4;
-/** Maximum number of wrong passwords per player. A phone could otherwise try all four-digit ones within seconds. */
+/**
+ * Maximum number of wrong passwords per player and table. A phone could otherwise try all four-digit ones within
+ * seconds.
+ */
 const MAX_PASSWORD_TRIES = 10;
 
 /** How long an owner who isn't ready can keep ready players waiting before new players no longer see the table. */
@@ -58,8 +61,8 @@ export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== n
 export const isPlaying = (table: Table) => table.play !== null || table.atResults === true;
 
 /**
- * Whether the owner keeps ready players waiting for too long. Such a table isn't shown to new players, because with so
- * many people at it, it would look like the best one.
+ * Whether the owner keeps ready players waiting for too long. Such a table isn't shown to new players. They would take
+ * it for the best one, because so many people are at it.
  */
 const isHeldUp = (table: Table) =>
   !seatOf(table, table.ownerId)?.ready &&
@@ -72,8 +75,8 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
 }
 
 /**
- * Whether the match was started on another phone of the player, which alone has its tiles. A match on the service can
- * continue on any phone.
+ * Whether the match runs on another phone of the player. Only that phone has its tiles. A match on the service, in
+ * contrast, can continue on any phone.
  */
 export const isBegunElsewhere = (table: Table, { id }: Account, { phone }: DeviceStamp) =>
   isLocked(table) && !table.play?.hosted && isOtherPhone(phone, seatOf(table, id)?.phone);
@@ -89,8 +92,9 @@ export class Tables {
   constructor(private readonly service: Service) {
     this.all = service.state.tables;
     for (const table of this.all.values()) {
-      // Residents are created again at each start, so only tables with real players survive it. A match on the service
-      // expires like one on a phone. Otherwise it would live forever on a service that never runs for long.
+      // Delete tables without real players, because residents are created again at each start. Also delete a match on
+      // the service if all its players have been away for too long. The timers for that begin again with each start, so
+      // they might never end on a service that never runs for long.
       const isForgotten = ({ seenAt }: Account) => table.play?.hosted && Date.now() - seenAt > SAVED_MATCH_MS;
       if (this.realPeople(table).every(isForgotten)) {
         returnStakes(service, table);
@@ -112,8 +116,8 @@ export class Tables {
   open = (): Table[] => [...this.all.values()].filter((table) => !isPlaying(table) && !isHeldUp(table));
 
   /**
-   * Returns a table as this player may see it. Players who request their own table have closed the results of its last
-   * match.
+   * Returns a table if this player may see it. A player who requests their own table has closed the results of its last
+   * match, so others can join again.
    */
   look(player: Account, id: string): Table {
     const table = this.get(id);
@@ -134,8 +138,9 @@ export class Tables {
     });
 
   /**
-   * Separates players if one has blocked the other, unless a match still keeps them at the table. The one who blocked
-   * leaves, unless they own the table: then the blocked player has to. Otherwise any guest could send people away.
+   * Separates players at a table if one has blocked the other, but not during a match. The player who blocked the other
+   * has to leave. Otherwise any guest could send people away. Only if that player owns the table, the blocked player
+   * has to leave instead.
    */
   partBlocked(table: Table) {
     if (table.play) return;
@@ -242,7 +247,10 @@ export class Tables {
     notifyOfInvite(this.service, table, from, guest);
   }
 
-  /** Notes that the player now uses the seat on this phone. A match that a phone has dealt stays on that phone. */
+  /**
+   * Notes that the player now uses the seat on this phone. Has no effect during a match that a phone has dealt, because
+   * the match stays on that phone.
+   */
   noteUse(table: Table, player: Account, use: DeviceStamp) {
     if (isLocked(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
     const seat = this.mySeat(table, player);
@@ -261,7 +269,7 @@ export class Tables {
     seat.ready = ready;
     if (!ready) this.withdrawStart(table);
     this.noteUse(table, player, use);
-    // A player who is ready for the next match has seen the end of the last one.
+    // Don't send the end of the last match again. A player who is ready for the next one has seen it.
     if (ready) this.service.state.lastWords.delete(player.id);
     if (ready && table.seats.length === table.seatTotal) this.startWhenReady(table);
   }
@@ -306,7 +314,8 @@ export class Tables {
     if (table.seats.length > seatTotal) {
       refuse(409, `Masada ${table.seats.length} kişi var, bu ayarda ${seatTotal} kişilik yer olur.`, 'seats_locked');
     }
-    // Players who have lost their chips here can stay if the stake doesn't change or is the game's lowest.
+    // Even players who can't afford the stake can stay if it doesn't change or is the game's lowest. They may have lost
+    // their chips at this table.
     const isOpenToAll = wishes.stake === table.stake || wishes.stake <= CONTENT_DEFAULTS.stakes[wishes.gameType].min;
     const neededChips = isOpenToAll ? 0 : wishes.stake;
     if (player.chips < neededChips) refuse(409, 'insufficient_chips', 'chips');
@@ -321,7 +330,7 @@ export class Tables {
       JSON.stringify([one.gameType, one.options, one.stake, one.rounds, one.mode]);
     const changed = rulesOf(table) !== rulesOf(settings);
     Object.assign(table, settings, { seatTotal });
-    // The table's last match was played under other rules.
+    // Delete the table's last match, because it was played under other rules.
     if (changed) table.match = null;
     if (!wishes.isPrivate) table.passwordHash = '';
     else if (!keepsPassword) table.passwordHash = hashOf(password);
@@ -341,21 +350,22 @@ export class Tables {
   }
 
   /**
-   * Handles a phone's message that its countdown is over. Every phone at the table sends one, some of them twice: the
-   * first begins the match, the others don't change it.
+   * Handles a phone's message that its countdown is over. Every phone at the table sends this message, some of them
+   * twice. The first message begins the match, and the others don't change it.
    */
   start(player: Account, id: string) {
     const table = this.get(id);
     this.mySeat(table, player);
-    // A phone that deals itself has already done so, whatever its clock says.
+    // If the match runs on phones, begin it even if this message seems too early, because the phone has already dealt.
     const isDue = !this.runsHere(table) || table.startsAt - Date.now() <= EARLY_START_MS;
     if (!table.play && table.startsAt > 0 && isDue) this.begin(table);
     if (table.play?.hosted === false) noteEntered(table.play, player.id);
   }
 
   /**
-   * Gives up the seat, and charges for it if a match is running. Without `playId`, the player leaves whatever is going
-   * on now. `abandon` is undefined if the phone hasn't said yet whether the player abandons the match.
+   * Takes the player out of the seat, and charges them if a match is running. Without `playId`, they leave the current
+   * match or, if there is none, the lobby. `abandon` is undefined if the phone hasn't said yet whether the player
+   * abandons the match.
    */
   leave(
     player: Account,
@@ -368,7 +378,8 @@ export class Tables {
     const table = this.all.get(id);
     const seat = table && seatOf(table, player.id);
     if (!seat) return;
-    // A phone without a connection has dealt when its countdown ended, so the match that it leaves has begun.
+    // A phone without a connection deals as soon as its own countdown has ended. So the match that it leaves has begun,
+    // even if the service doesn't know that yet.
     if (playId !== LOBBY_PLAY_ID && playId === this.playIdOf(table)) this.start(player, id);
     if (isStaleLeave({ ...use, playId }, seat, table.play)) return;
 
@@ -384,17 +395,19 @@ export class Tables {
    */
   report(player: Account, id: string, result: PhoneResult, use: DeviceStamp): MatchReport {
     const { matchId, playId } = result;
-    // The response was lost, and the phone sends the result again. The next match may already be running at this table.
+    // If the response was lost, the phone sends the result again. Check that first, because the next match may already
+    // be running at this table.
     const lastResult = this.service.state.lastResults.get(player.id);
     if (lastResult && matchId !== '' && lastResult.matchId === matchId)
       return { ...lastResult.report, chips: player.chips };
     const table = this.get(id);
-    // Another phone of the player has ended that match and is playing the next one.
+    // The result is from an earlier match, which has ended on another phone of the player. The next one is already
+    // running.
     if (playId && table.play && playId !== table.play.startedAt) return refuse(409, 'no_match');
     const knownReport = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
     if (knownReport) return { ...knownReport, chips: player.chips };
     if (table.play?.hosted !== false || !seatOf(table, player.id)) return refuse(409, 'no_match');
-    // Without an id, this may be an earlier match, or one that was dealt separately on another phone.
+    // Without a `playId`, the result may be from an earlier match, or from one that this phone has dealt on its own.
     if (!playId && isBegunElsewhere(table, player, use)) return refuse(409, 'no_match');
     const report = settleReported(this.service, table, player, result);
     this.reopenWhenPlayed(table);
@@ -432,9 +445,9 @@ export class Tables {
     );
 
   /**
-   * Returns a free seat for the player. At a table for four, players across from each other become partners if it's set
-   * to pairs. So real players and the residents they have invited sit across from each other if possible, as do the
-   * other residents.
+   * Returns a free seat for the player. At a table for four, players across from each other become partners if the
+   * table is set to pairs. So real players and invited residents get seats across from each other if possible, and so
+   * do the other residents.
    */
   private placeFor(player: Account, table: Table): number {
     const free = this.freeSeats(table);
@@ -540,8 +553,9 @@ export class Tables {
   }
 
   /**
-   * Whether the service was stopped before its match had a first turn. Nobody should pay for a match that begins while
-   * they can't connect. A phone that deals itself doesn't need the service for that.
+   * Whether the service was stopped during the countdown for a match that it runs, or before the first turn. Such a
+   * match is called off, because nobody should pay for a match that begins while they can't connect. Matches on phones
+   * aren't affected, because phones can begin them without the service.
    */
   private wasBeginning = (table: Table) =>
     table.play ? table.play.hosted && !table.match : table.startsAt > 0 && this.runsHere(table);
@@ -560,7 +574,8 @@ export class Tables {
     table.atResults &&= this.realPeople(table).length > 0;
     let replacement: Seat | null = null;
     if (replace && !GAMES[table.gameType].voice) {
-      // The bot must also differ from the player who left, because the others still remember them.
+      // Also pass the player who left, so that the bot gets another name and face. The others still remember that
+      // player.
       const bot = newBot(this.service.rng, [...this.everyoneAt(table), this.personAt(seat)]);
       replacement = { seat: seat.seat, playerId: bot.id, ready: true, bot };
       table.seats.push(replacement);

@@ -37,17 +37,17 @@ export function visitRoutes(app: FastifyInstance, service: Service) {
       const now = Date.now();
       const canSeeNames = isVip(player);
       const visits = player.viewers.flatMap(({ id, at, views = 1 }) => {
-        const visitor = service.state.accounts.get(id);
-        const isShown = visitor && !visitor.deleted && !blockBetween(player, visitor) && now - at < SHOWN_DAYS * DAY;
-        return isShown ? [{ one: visitor, at, views }] : [];
+        const one = service.state.accounts.get(id);
+        const isShown = one && !one.deleted && !blockBetween(player, one) && now - at < SHOWN_DAYS * DAY;
+        return isShown ? [{ one, at, views }] : [];
       });
       return {
         isVip: canSeeNames,
         total: visits.length,
         days: SHOWN_DAYS,
         today: visits.filter(({ at }) => dateInTurkey(at) === dateInTurkey(now)).length,
-        viewers: visits.map(({ one: visitor, at, views }) => {
-          const { id, name, age, city, avatarUrl, gender, online, isVip } = shortRecord(visitor);
+        viewers: visits.map(({ one, at, views }) => {
+          const { id, name, age, city, avatarUrl, gender, online, isVip } = shortRecord(one);
           const ago = Math.max(0, Math.floor((now - at) / 1000));
           return { avatarUrl, gender, online, isVip, ago, views, ...(canSeeNames && { id, name, age, city }) };
         }),

@@ -16,8 +16,8 @@ interface Voice {
 
 const MAX_STATE_LENGTH = 2000;
 /**
- * Time between requests for a phone's report. They keep a call alive where the phone's own timers are suspended, as in
- * a hidden window.
+ * Time between messages that make the phone report to the service. They keep a call alive even if the phone's own
+ * timers are suspended, as in a hidden window.
  */
 const REPORT_MS = 2000;
 
@@ -27,7 +27,7 @@ const REPORT_MS = 2000;
  */
 export class VoiceChannels {
   private readonly channels = new Map<string, Map<number, Voice>>();
-  /** The place that each ticket admits to, by hash of the ticket. */
+  /** By hash of the ticket: the channel that it admits to, and the voice's `uid` there. */
   private readonly tickets = new Map<string, { channel: string; uid: number; mayShow: Permission }>();
 
   admit(channel: string, uid: number, mayShow: Permission = () => true) {
@@ -48,7 +48,10 @@ export class VoiceChannels {
     for (const voice of this.channels.get(channel)?.values() ?? []) if (matches(voice)) voice.phone.close();
   }
 
-  /** Makes the phone request its new right to speak immediately, as if its ticket were about to expire. */
+  /**
+   * Called when a voice gains or loses the right to speak. Makes its phone request a new ticket immediately, as if the
+   * old one were about to expire, and updates the other phones.
+   */
   rightChanged(channel: string, uid: number) {
     const voices = this.channels.get(channel);
     const changed = voices?.get(uid);
