@@ -35,8 +35,8 @@ test("if two players want the last seat, one gets it and the other learns why th
   expect(answers.find(({ status }) => status === 409)).toMatchObject({ error: 'table_full' });
 });
 
-// Strangers are residents, all others are friends. "called" is a resident whom the owner has invited, and "guest" a real
-// player who was invited by a resident.
+// Strangers are residents, and all others are friends. "called" is a resident whom the owner has invited, and "guest" a
+// real player who was invited by a resident.
 test.each([
   ['at a table with two strangers', { mode: 'ESLI' }, 0, 'friend stranger stranger friend', [1, 3, 2]],
   ['after the owner has changed seats', { mode: 'ESLI' }, 1, 'friend stranger friend friend', [0, 3, 2]],

@@ -92,9 +92,9 @@ export class Tables {
   constructor(private readonly service: Service) {
     this.all = service.state.tables;
     for (const table of this.all.values()) {
-      // Delete tables without real players, because residents are created again at each start. Also delete a match on
-      // the service if all its players have been away for too long. The timers for that begin again with each start, so
-      // they might never end on a service that never runs for long.
+      // Delete tables without real players, because residents are created again at each start. Also delete a table with
+      // a match on the service if all its players have been away for too long. The timers for that begin again with
+      // each start, so they might never end on a service that never runs for long.
       const isForgotten = ({ seenAt }: Account) => table.play?.hosted && Date.now() - seenAt > SAVED_MATCH_MS;
       if (this.realPeople(table).every(isForgotten)) {
         returnStakes(service, table);
