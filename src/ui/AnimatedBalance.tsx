@@ -5,8 +5,8 @@ import { formatBalance } from './format';
 import { useDecorReduced } from './reducedMotion';
 import { useScreenFocus } from './useScreenFocus';
 
-const RISE = '#2DA66E';
-const DROP = '#E85D4C';
+const RISE_COLOR = '#2DA66E';
+const DROP_COLOR = '#E85D4C';
 
 interface AnimatedBalanceProps extends Omit<TextProps, 'style' | 'children'> {
   value: number;
@@ -51,7 +51,7 @@ export function AnimatedBalance({ value, format = formatBalance, style, ...rest 
     setDirection(Math.sign(change));
     flash.setValue(1);
     const duration = countDuration(change);
-    const both = Animated.parallel([
+    const animation = Animated.parallel([
       Animated.timing(count, {
         toValue: value,
         duration,
@@ -60,8 +60,8 @@ export function AnimatedBalance({ value, format = formatBalance, style, ...rest 
       }),
       Animated.timing(flash, { toValue: 0, duration, easing: Easing.out(Easing.quad), useNativeDriver: false }),
     ]);
-    both.start(({ finished }) => finished && setShown(value));
-    return () => both.stop();
+    animation.start(({ finished }) => finished && setShown(value));
+    return () => animation.stop();
   }, [value, reduced, focused, count, flash]);
 
   return (
@@ -77,10 +77,10 @@ export function AnimatedBalance({ value, format = formatBalance, style, ...rest 
 }
 
 function flashStyle(flash: Animated.Value, direction: number, style: StyleProp<TextStyle>) {
-  const own = StyleSheet.flatten(style)?.color ?? '#1B2A4A';
+  const restColor = StyleSheet.flatten(style)?.color ?? '#1B2A4A';
   const color = flash.interpolate({
     inputRange: [0, 1],
-    outputRange: [String(own), direction > 0 ? RISE : DROP],
+    outputRange: [String(restColor), direction > 0 ? RISE_COLOR : DROP_COLOR],
   });
   const move =
     direction > 0

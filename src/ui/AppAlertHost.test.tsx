@@ -28,12 +28,12 @@ test('shows dialogs one at a time, replaces outdated ones, and puts a dialog ope
     AppAlert.alert('iki', 'eski');
     AppAlert.alert('iki', 'yeni', undefined, { replaces: true });
   });
-  const seen = [];
+  const shownTitles = [];
   for (let count = 0; count < 3; count += 1) {
-    seen.push(...titles());
+    shownTitles.push(...titles());
     await act(async () => button('Tamam').onPress());
   }
-  expect(seen).toEqual(['bir', 'iki', 'üç']);
+  expect(shownTitles).toEqual(['bir', 'iki', 'üç']);
 });
 
 test('ignores further taps while a dialog fades out, and then unblocks the screen', async () => {
@@ -59,13 +59,13 @@ test('ignores further taps while a dialog fades out, and then unblocks the scree
 });
 
 test('closes a question that is aborted, and shows the next dialog', async () => {
-  const asked = new AbortController();
+  const controller = new AbortController();
   const onDismiss = jest.fn();
   await act(async () => {
-    AppAlert.alert('Ayrıl?', '', [{ text: 'Ayrıl' }], { signal: asked.signal, onDismiss });
+    AppAlert.alert('Ayrıl?', '', [{ text: 'Ayrıl' }], { signal: controller.signal, onDismiss });
     AppAlert.alert('iki');
   });
-  await act(async () => asked.abort());
+  await act(async () => controller.abort());
   expect(titles()).toEqual(['iki']);
   expect(onDismiss).not.toHaveBeenCalled();
   await act(async () => button('Tamam').onPress());
@@ -99,13 +99,13 @@ test.each([
   ['two plain buttons and `cancelable`', plain, { cancelable: true }, 'dismissed', 'dismissed'],
 ])(
   'a dialog with %s responds safely to the backdrop and the back button',
-  async (_situation, given, options, onBackdrop, onBack) => {
+  async (_situation, choices, options, onBackdrop, onBack) => {
     for (const [dismiss, expected] of [
       [() => backdrop().onPress(), onBackdrop],
       [back, onBack],
     ] as const) {
       let answer: string | null = null;
-      const answers = (given ?? [{ text: 'Tamam' }]).map((one) => ({ ...one, onPress: () => (answer = one.text) }));
+      const answers = (choices ?? [{ text: 'Tamam' }]).map((one) => ({ ...one, onPress: () => (answer = one.text) }));
       await act(async () =>
         AppAlert.alert('Soru', '', answers, { ...options, onDismiss: () => (answer = 'dismissed') }),
       );

@@ -27,7 +27,7 @@ export function AppAlertHost() {
   }
   const { shown, chained, opening } = layer;
   const open = alert !== undefined;
-  const closed = useCallback(() => setLayer((now) => (now.alert ? now : { ...now, shown: undefined })), []);
+  const clearShown = useCallback(() => setLayer((now) => (now.alert ? now : { ...now, shown: undefined })), []);
 
   // Most sessions start without a dialog, so the first screen shouldn't wait for the dialog's window.
   if (opening === 0) return null;
@@ -38,7 +38,7 @@ export function AppAlertHost() {
       visible={shown !== undefined}
       onBack={() => alert && dismissAlert(alert, 'back')}
     >
-      {shown ? <AlertWindow alert={shown} chained={chained} open={open} onClosed={closed} /> : null}
+      {shown ? <AlertWindow alert={shown} chained={chained} open={open} onClosed={clearShown} /> : null}
     </AppModal>
   );
 }

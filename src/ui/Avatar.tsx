@@ -3,8 +3,8 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { avatarSource } from './avatarSource';
 import { colors } from './theme';
 
-const ONLINE = '#22C55E';
-const OFFLINE = '#9CA3AF';
+const ONLINE_COLOR = '#22C55E';
+const OFFLINE_COLOR = '#9CA3AF';
 
 interface AvatarProps {
   uri?: string | null;
@@ -37,8 +37,13 @@ export function Avatar({ uri, gender, size = 40, online, style }: AvatarProps) {
  */
 export function OnlineDot({ online, of }: { online: boolean; of: number }) {
   const size = 0.28 * of;
-  const look = { width: size, height: size, borderRadius: size / 2, backgroundColor: online ? ONLINE : OFFLINE };
-  return <View style={[styles.dot, look]} />;
+  const dotStyle = {
+    width: size,
+    height: size,
+    borderRadius: size / 2,
+    backgroundColor: online ? ONLINE_COLOR : OFFLINE_COLOR,
+  };
+  return <View style={[styles.dot, dotStyle]} />;
 }
 
 interface BlurredAvatarProps {
@@ -64,7 +69,7 @@ export function BlurredAvatar({
   style,
 }: BlurredAvatarProps) {
   const source = avatarSource(uri, gender);
-  const dot = Math.max(9, 0.22 * size);
+  const dotSize = Math.max(9, 0.22 * size);
   return (
     <View style={[{ width: size, height: size }, style]}>
       <View style={[styles.square, { width: size, height: size, borderRadius: radius }]}>
@@ -80,7 +85,7 @@ export function BlurredAvatar({
         ) : null}
       </View>
       {online && !blur ? (
-        <View style={[styles.dot, styles.inset, { width: dot, height: dot, borderRadius: dot / 2 }]} />
+        <View style={[styles.dot, styles.inset, { width: dotSize, height: dotSize, borderRadius: dotSize / 2 }]} />
       ) : null}
     </View>
   );
@@ -88,14 +93,14 @@ export function BlurredAvatar({
 
 /** Decodes the image tiny and scales it up, which leaves very little to blur. */
 function Blurred({ source, size }: { source: ReturnType<typeof avatarSource>; size: number }) {
-  const tiny = Math.max(4, Math.round(size / 6));
+  const decodedSize = Math.max(4, Math.round(size / 6));
   return (
     <>
       <Image
         source={source}
         resizeMethod="resize"
         blurRadius={1}
-        style={{ width: tiny, height: tiny, transform: [{ scale: size / tiny }] }}
+        style={{ width: decodedSize, height: decodedSize, transform: [{ scale: size / decodedSize }] }}
       />
       <View style={styles.frost} />
     </>
@@ -122,5 +127,5 @@ const styles = StyleSheet.create({
   frost: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(30,20,60,0.18)' },
   lock: { position: 'absolute', borderRadius: 999, backgroundColor: 'rgba(15,23,42,0.45)' },
   dot: { position: 'absolute', right: 0, bottom: 0, borderWidth: 2, borderColor: '#FFFFFF' },
-  inset: { right: 1, bottom: 1, backgroundColor: ONLINE },
+  inset: { right: 1, bottom: 1, backgroundColor: ONLINE_COLOR },
 });

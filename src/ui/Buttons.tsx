@@ -22,9 +22,9 @@ import { withSpring } from './spring';
 import { colors, radii, shadows, spacing } from './theme';
 
 /** Shrinks quickly under the finger. */
-const HOLD = { damping: 22, stiffness: 520, mass: 0.55 };
+const PRESS_SPRING = { damping: 22, stiffness: 520, mass: 0.55 };
 /** Grows back with a visible bounce. */
-const RELEASE = { damping: 10, stiffness: 280, mass: 0.6 };
+const RELEASE_SPRING = { damping: 10, stiffness: 280, mass: 0.6 };
 
 export interface ScalePressProps extends Omit<ButtonProps, 'style' | 'children'> {
   children?: ReactNode;
@@ -62,12 +62,12 @@ export function ScalePress({
   });
   const isOff = rest.disabled || rest['aria-disabled'];
   const pressIn = (event: GestureResponderEvent) => {
-    if (!reduced && !isOff) held.value = withSpring(1, HOLD);
+    if (!reduced && !isOff) held.value = withSpring(1, PRESS_SPRING);
     if (sound && !isOff) playUiSfx(sound, { vary: true });
     onPressIn?.(event);
   };
   const pressOut = (event: GestureResponderEvent) => {
-    held.value = withSpring(0, RELEASE);
+    held.value = withSpring(0, RELEASE_SPRING);
     onPressOut?.(event);
   };
   return (

@@ -28,17 +28,17 @@ export function AnimatedCoin({
   style,
 }: AnimatedCoinProps) {
   const active = useScreenActive(spin || float);
-  const halo = 1.38 * size;
-  const haloPlace = {
-    width: halo,
-    height: halo,
-    borderRadius: halo / 2,
-    left: (size - halo) / 2,
-    top: (size - halo) / 2,
+  const haloSize = 1.38 * size;
+  const haloPosition = {
+    width: haloSize,
+    height: haloSize,
+    borderRadius: haloSize / 2,
+    left: (size - haloSize) / 2,
+    top: (size - haloSize) / 2,
   };
   return (
     <View style={[SKIP_OFFSCREEN, { width: size, height: size }, style]}>
-      {glow ? <View style={[styles.glow, haloPlace]} /> : null}
+      {glow ? <View style={[styles.glow, haloPosition]} /> : null}
       <Animated.View style={float && active && RISE}>
         <Animated.View style={spin && active && [SWELL, { animationDuration: spinDuration / 2 }]}>
           <Image source={COIN_IMAGE} resizeMode="contain" style={{ width: size, height: size }} />
@@ -66,10 +66,10 @@ export type ShopArtKind = keyof typeof SHOP_ART_CELLS;
 /** One of the six drawings in the shop's sprite sheet. */
 export function ShopArt({ kind, size = 120 }: { kind: ShopArtKind; size?: number }) {
   const [column, row] = SHOP_ART_CELLS[kind];
-  const place = { width: 3 * size, height: 2 * size, left: -column * size, top: -row * size };
+  const position = { width: 3 * size, height: 2 * size, left: -column * size, top: -row * size };
   return (
     <View style={[styles.cell, { width: size, height: size }]}>
-      <Image source={SHOP_ART} style={[styles.atlas, place]} />
+      <Image source={SHOP_ART} style={[styles.atlas, position]} />
     </View>
   );
 }

@@ -16,11 +16,11 @@ export function CoinTarget({ style, children }: CoinTargetProps) {
     hit.value = withSequence(withTiming(1, { duration: 70 }), withSpring(0, { damping: 7, stiffness: 300 }));
   }, [hit]);
   const target = useCoinTargetRef(bump);
-  const giving = useAnimatedStyle(() => ({
+  const bounceStyle = useAnimatedStyle(() => ({
     transform: [{ scale: 1 + 0.12 * hit.value }, { rotate: `${-3 * hit.value}deg` }],
   }));
   return (
-    <Animated.View style={[style, giving]}>
+    <Animated.View style={[style, bounceStyle]}>
       <View ref={target} collapsable={false} style={styles.inside}>
         {children}
       </View>

@@ -33,7 +33,7 @@ export const FailedList = ({ title = 'Liste yüklenemedi', onRetry, style }: Fai
 );
 
 /** Milliseconds before the spinner gives way to a retry button. Beyond that, the app seems stuck. */
-const PATIENCE_MS = 10_000;
+const TIMEOUT_MS = 10_000;
 
 /**
  * A placeholder for a list or page that keeps retrying until it loads. `title` is the heading shown once it takes too
@@ -43,7 +43,7 @@ export function LoadingList({ title, onRetry, style }: FailedListProps) {
   const [isLate, setLate] = useState(false);
   useEffect(() => {
     if (isLate) return;
-    const timer = setTimeout(() => setLate(true), PATIENCE_MS);
+    const timer = setTimeout(() => setLate(true), TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, [isLate]);
   const retry = () => {

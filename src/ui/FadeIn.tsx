@@ -6,8 +6,11 @@ import { SKIP_OFFSCREEN } from './skipOffscreen';
 
 const RISING = bakedAnimation(640, (t) => {
   // Like a spring: overshoots slightly, then settles.
-  const way = 1 - Math.exp(-6 * t) * Math.cos(5 * t);
-  return { opacity: Math.min(1, way / 0.6), transform: [{ translateY: 36 * (1 - way) }, { scale: 0.96 + 0.04 * way }] };
+  const progress = 1 - Math.exp(-6 * t) * Math.cos(5 * t);
+  return {
+    opacity: Math.min(1, progress / 0.6),
+    transform: [{ translateY: 36 * (1 - progress) }, { scale: 0.96 + 0.04 * progress }],
+  };
 });
 
 /** Lets a card of a long page rise into place. */

@@ -6,7 +6,7 @@ import type { FitTextProps } from './FitText';
 export function FitText({ minimumFontScale = 0.6, adjustsFontSizeToFit: _, ...props }: FitTextProps) {
   const text = useRef<Text>(null);
   // The size of a truncated line doesn't change with its text, so the observer alone would miss new text.
-  const words = typeof props.children === 'object' ? null : props.children;
+  const content = typeof props.children === 'object' ? null : props.children;
   // biome-ignore lint/correctness/useExhaustiveDependencies: new text needs a new size
   useLayoutEffect(() => {
     const element = text.current as unknown as HTMLElement;
@@ -14,18 +14,18 @@ export function FitText({ minimumFontScale = 0.6, adjustsFontSizeToFit: _, ...pr
       element.style.removeProperty('zoom');
       // `clientWidth` and `scrollWidth` are whole numbers, but a line is truncated if even a fraction of a pixel is
       // missing.
-      const line = document.createRange();
-      line.selectNodeContents(element);
+      const range = document.createRange();
+      range.selectNodeContents(element);
       // Both widths are still 0 in a view that is scaling up from nothing.
-      const exact = element.getBoundingClientRect().width / line.getBoundingClientRect().width || 1;
-      const fraction = Math.min(element.clientWidth / element.scrollWidth, exact);
+      const exactFraction = element.getBoundingClientRect().width / range.getBoundingClientRect().width || 1;
+      const fraction = Math.min(element.clientWidth / element.scrollWidth, exactFraction);
       if (fraction < 0.9999) element.style.setProperty('zoom', String(Math.max(minimumFontScale, fraction - 0.02)));
     };
-    const watch = new ResizeObserver(fit);
-    watch.observe(element);
+    const observer = new ResizeObserver(fit);
+    observer.observe(element);
     // A shrunken line is only as wide as its text, so it doesn't notice when its parent grows.
-    watch.observe(element.parentElement!);
-    return () => watch.disconnect();
-  }, [minimumFontScale, words]);
+    observer.observe(element.parentElement!);
+    return () => observer.disconnect();
+  }, [minimumFontScale, content]);
   return <Text numberOfLines={1} {...props} ref={text} />;
 }

@@ -14,7 +14,7 @@ const putDown = (fingers: number) =>
   appTouchHandlers.onTouchStart({ nativeEvent: { touches: Array(fingers) } } as GestureResponderEvent);
 beforeEach(() => putDown(1));
 
-const TOLD = { nativeEvent: { pageX: 5, pageY: 5 } } as GestureResponderEvent;
+const BUTTON_PRESS = { nativeEvent: { pageX: 5, pageY: 5 } } as GestureResponderEvent;
 let button!: ReturnType<typeof useMultiTouch>;
 function Button({ onTap }: { onTap: () => void }) {
   button = useMultiTouch(onTap);
@@ -48,13 +48,13 @@ test('a tap beside a resting finger counts once, no matter how long its handler 
   await down();
   await up();
   // Android may also report the tap to the button itself.
-  button.press(TOLD);
+  button.press(BUTTON_PRESS);
   expect(tap).toHaveBeenCalledTimes(1);
   // Or it reports it to the button first.
   await down();
   putDown(1);
   putDown(2);
-  button.press(TOLD);
+  button.press(BUTTON_PRESS);
   await up();
   expect(tap).toHaveBeenCalledTimes(2);
 
@@ -72,12 +72,12 @@ test('a tap counts once and immediately if another finger comes to rest during i
     expect(tap).toHaveBeenCalledTimes(times);
   }
   // Android reports the first tap to the button only now, when the other thumb lifts.
-  button.press(TOLD);
+  button.press(BUTTON_PRESS);
   expect(tap).toHaveBeenCalledTimes(2);
   // The next tap may follow immediately.
   await down();
   putDown(1);
-  button.press(TOLD);
+  button.press(BUTTON_PRESS);
   expect(tap).toHaveBeenCalledTimes(3);
   await leave();
 });
@@ -89,13 +89,13 @@ test('a tap shorter than a frame counts once, even if its touch is reported only
     await down();
     await up();
     putDown(1);
-    button.press(TOLD);
+    button.press(BUTTON_PRESS);
     expect(tap).toHaveBeenCalledTimes(times);
   }
   await down();
   putDown(1);
   await up();
-  button.press(TOLD);
+  button.press(BUTTON_PRESS);
   expect(tap).toHaveBeenCalledTimes(3);
   await leave();
 });

@@ -17,76 +17,76 @@ import { useLatest } from './useLatest';
  * fingers are on the screen.
  */
 export function useHoldGesture(hitSlop: number, down: () => void, up: () => void) {
-  const calls = useLatest({ down, up });
+  const latest = useLatest({ down, up });
   return useMemo(() => {
-    const tellDown = () => calls.current.down();
-    const tellUp = () => calls.current.up();
+    const callDown = () => latest.current.down();
+    const callUp = () => latest.current.up();
     return Gesture.Manual()
       .hitSlop(hitSlop)
       .onTouchesDown(({ numberOfTouches }) => {
-        if (numberOfTouches === 1) scheduleOnRN(tellDown);
+        if (numberOfTouches === 1) scheduleOnRN(callDown);
       })
       .onTouchesUp(({ numberOfTouches }, manager) => {
         if (numberOfTouches === 0) manager.end();
       })
-      .onFinalize(() => scheduleOnRN(tellUp));
-  }, [hitSlop, calls]);
+      .onFinalize(() => scheduleOnRN(callUp));
+  }, [hitSlop, latest]);
 }
 
 /** Maximum distance, in points, that a finger may move during a tap. */
-const SLIP = 24;
+const MAX_SLIP = 24;
 /** Gestures in a browser treat a key as a finger. The button itself handles keys. */
 const { KEY } = PointerType;
 
 /**
- * Returns a gesture for taps beside another finger, none of them longer than `longest` ms, and a `press` handler for
+ * Returns a gesture for taps beside another finger, none of them longer than `maxMs`, and a `press` handler for
  * all other taps. Together they count each tap once.
  */
-export function useMultiTouch(onTap: OnPress | null | undefined, longest = Number.POSITIVE_INFINITY) {
+export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
   return useMemo(() => {
     let start: { x: number; y: number; at: number; touch: number } | null = null;
     /** The touch in which the gesture last counted a tap. */
-    let heardIn = -1;
+    let countedTouch = -1;
     /** Whether the gesture has counted the last finger that came down here. */
-    let isHeard = false;
+    let isCounted = false;
     /** The last tap that the button itself reported. */
-    let told = { touch: -1, at: Number.NEGATIVE_INFINITY };
-    const down = (x: number, y: number, isMeant: boolean, date: number) => {
+    let lastReport = { touch: -1, at: Number.NEGATIVE_INFINITY };
+    const down = (x: number, y: number, canTap: boolean, date: number) => {
       const at = timeAt(date);
       noteTouch(at);
       // A touch that begins while the button is disabled isn't meant for it.
-      start = isMeant && tap.current ? { x, y, at, touch: currentTouch().touch } : null;
-      isHeard = false;
+      start = canTap && tap.current ? { x, y, at, touch: currentTouch().touch } : null;
+      isCounted = false;
     };
     const up = ({ x, y, absoluteX: pageX, absoluteY: pageY }: TouchData, date: number) => {
       const from = start;
       start = null;
-      if (!from || Math.hypot(x - from.x, y - from.y) > SLIP || timeAt(date) - from.at > longest) return;
+      if (!from || Math.hypot(x - from.x, y - from.y) > MAX_SLIP || timeAt(date) - from.at > maxMs) return;
       const { touch, isAlone } = currentTouch();
       // If this finger began a new touch, the button reports the tap. Otherwise the view of the first finger may be
       // gone, and then Android doesn't report the others.
       if (isAlone && touch !== from.touch) return;
-      if (touch === told.touch && performance.now() - told.at < REACTION_MS) return;
-      heardIn = touch;
-      isHeard = true;
+      if (touch === lastReport.touch && performance.now() - lastReport.at < REACTION_MS) return;
+      countedTouch = touch;
+      isCounted = true;
       tap.current?.(pressAt(pageX, pageY, date));
     };
     /**
      * Whether the gesture has already counted this tap. The button believes its finger is still down until the others
      * have lifted too, and a busy phone reports a whole touch only after the gesture has counted its tap.
      */
-    const hasLeft = () => isHeard || heardIn === currentTouch().touch;
+    const hasLeft = () => isCounted || countedTouch === currentTouch().touch;
     const press: OnPress = (event) => {
       // A key or a screen reader, which the gesture doesn't count.
       if (!hasPlace(event)) return tap.current?.(event);
       if (hasLeft()) return;
       // A busy phone reports the same tap to the gesture only after it has handled this report, so `at` is set only
       // then.
-      const done = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
-      told = done;
+      const report = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
+      lastReport = report;
       setTimeout(() => {
-        done.at = performance.now();
+        report.at = performance.now();
       }, 0);
       tap.current?.(event);
     };
@@ -99,7 +99,7 @@ export function useMultiTouch(onTap: OnPress | null | undefined, longest = Numbe
         manager.end();
       });
     return { gesture, press, hasLeft };
-  }, [tap, longest]);
+  }, [tap, maxMs]);
 }
 
 interface MultiTouchButtonProps extends ButtonProps {

@@ -13,20 +13,20 @@ export function fetchPictures(sources: readonly ImageSourcePropType[]): void {
 export function Picture({ source, style, whole = false }: PictureProps) {
   const fit = whole ? 'contain' : 'cover';
   // All views are positioned. An unpositioned picture would be painted below its earlier siblings.
-  const look = { position: 'relative', objectFit: fit, ...StyleSheet.flatten(style) } as CSSProperties;
-  return <img alt="" draggable={false} src={addressOf(source)} style={look} onError={tryAgain} onLoad={show} />;
+  const imageStyle = { position: 'relative', objectFit: fit, ...StyleSheet.flatten(style) } as CSSProperties;
+  return <img alt="" draggable={false} src={addressOf(source)} style={imageStyle} onError={retry} onLoad={reveal} />;
 }
 
 const RETRY_MS = 3000;
 
 /** Hides the picture until a retry succeeds. Without a network, the browser would show its broken-image icon. */
-function tryAgain({ currentTarget: picture }: SyntheticEvent<HTMLImageElement>) {
+function retry({ currentTarget: picture }: SyntheticEvent<HTMLImageElement>) {
   picture.style.visibility = 'hidden';
   setTimeout(() => {
     if (picture.isConnected) picture.setAttribute('src', picture.getAttribute('src') ?? '');
   }, RETRY_MS);
 }
 
-function show({ currentTarget: picture }: SyntheticEvent<HTMLImageElement>) {
+function reveal({ currentTarget: picture }: SyntheticEvent<HTMLImageElement>) {
   picture.style.visibility = '';
 }

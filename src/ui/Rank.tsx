@@ -29,10 +29,18 @@ interface RankEmblemProps {
  */
 export function RankEmblem({ rank, size = 32, locked = false }: RankEmblemProps) {
   const picture = useAppStore((state) => state.ranks.find((entry) => entry.code === rank)?.imageUrl);
-  const [failed, setFailed] = useState<string>();
-  const look = { width: size, height: size, opacity: locked ? 0.35 : 1 };
-  if (!picture || picture === failed) return <Picture source={ownValue(SHIELDS, rank) ?? SHIELDS.BRONZ} style={look} />;
-  return <Image source={{ uri: picture }} resizeMode="contain" onError={() => setFailed(picture)} style={look} />;
+  const [failedPicture, setFailedPicture] = useState<string>();
+  const imageStyle = { width: size, height: size, opacity: locked ? 0.35 : 1 };
+  if (!picture || picture === failedPicture)
+    return <Picture source={ownValue(SHIELDS, rank) ?? SHIELDS.BRONZ} style={imageStyle} />;
+  return (
+    <Image
+      source={{ uri: picture }}
+      resizeMode="contain"
+      onError={() => setFailedPicture(picture)}
+      style={imageStyle}
+    />
+  );
 }
 
 export function RankBadge({ rank }: { rank: string }) {

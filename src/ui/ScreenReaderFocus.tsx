@@ -3,7 +3,7 @@ import { View, type ViewProps } from 'react-native';
 import { focusForScreenReader } from '../platform/focusForScreenReader';
 
 /** Milliseconds until the entrance animation is over. Screen readers can't focus something invisible. */
-const ARRIVED_MS = 400;
+const ENTRANCE_MS = 400;
 
 /**
  * A heading that takes the screen reader's focus when it appears. For panels that open inside the current window:
@@ -13,7 +13,7 @@ const ARRIVED_MS = 400;
 export function ScreenReaderFocus(props: ViewProps) {
   const view = useRef<View>(null);
   useEffect(() => {
-    const timer = setTimeout(() => view.current && focusForScreenReader(view.current), ARRIVED_MS);
+    const timer = setTimeout(() => view.current && focusForScreenReader(view.current), ENTRANCE_MS);
     return () => clearTimeout(timer);
   }, []);
   return <View ref={view} accessible accessibilityRole="header" {...props} />;

@@ -13,8 +13,11 @@ export const sheenAnimation = (passMs: number, restMs: number) =>
       passMs + restMs,
       (t) => {
         const p = Math.min(1, (t * (passMs + restMs)) / passMs);
-        const way = p < 0.5 ? 2 * p * p : 1 - 2 * (1 - p) ** 2;
-        return { opacity: Math.min(1, way / 0.2, (1 - way) / 0.2), transform: [{ translateX: `${100 * way}%` }] };
+        const progress = p < 0.5 ? 2 * p * p : 1 - 2 * (1 - p) ** 2;
+        return {
+          opacity: Math.min(1, progress / 0.2, (1 - progress) / 0.2),
+          transform: [{ translateX: `${100 * progress}%` }],
+        };
       },
       40,
     ),

@@ -13,7 +13,7 @@ function animationOf(look: (p: number) => Pose): ViewStyle {
   if (!animation) {
     const frames = Array.from({ length: STEPS + 1 }, (_, step) => [
       `${(100 * step) / STEPS}%`,
-      plain(look(step / STEPS)),
+      toCss(look(step / STEPS)),
     ]);
     const movement = {
       animationKeyframes: Object.fromEntries(frames),
@@ -27,7 +27,7 @@ function animationOf(look: (p: number) => Pose): ViewStyle {
 }
 
 /** Converts transforms to CSS, since keyframes accept nothing else. */
-function plain({ transform, ...rest }: Pose) {
+function toCss({ transform, ...rest }: Pose) {
   if (!Array.isArray(transform)) return rest;
   const moves = transform.flatMap((move) => Object.entries(move));
   return {
@@ -49,25 +49,25 @@ export function StagePiece({
   children,
 }: StagePieceProps) {
   const view = useRef<View>(null);
-  const moves = !rest;
+  const isAnimated = !rest;
   useWhileStageRuns(() => {
     const piece = view.current as unknown as HTMLElement | null;
-    if (!piece || !moves) return;
+    if (!piece || !isAnimated) return;
     running.add(piece);
     piece.style.animationPlayState = isHeld ? 'paused' : 'running';
     return () => {
       running.delete(piece);
       piece.style.animationPlayState = 'paused';
     };
-  }, [moves]);
-  const pace = {
+  }, [isAnimated]);
+  const timing = {
     animationDuration: `${period}ms`,
     animationDelay: `${-(((delay % period) + period) % period)}ms`,
     // Paused until the clock changes that directly on the element. Through React, every piece would have to be checked.
     animationPlayState: 'paused',
   } as ViewStyle;
   return (
-    <View ref={view} style={[{ pointerEvents }, WILL_CHANGE, style, rest || [animationOf(look), pace]]}>
+    <View ref={view} style={[{ pointerEvents }, WILL_CHANGE, style, rest || [animationOf(look), timing]]}>
       {children}
     </View>
   );
@@ -76,10 +76,10 @@ export function StagePiece({
 const running = new Set<HTMLElement>();
 let isHeld = false;
 
-function hold(held: boolean) {
+function setPaused(held: boolean) {
   if (held === isHeld) return;
   isHeld = held;
   for (const piece of running) piece.style.animationPlayState = held ? 'paused' : 'running';
 }
 
-export const useStagePause = () => hold;
+export const useStagePause = () => setPaused;

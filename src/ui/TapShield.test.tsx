@@ -19,20 +19,20 @@ test.each<[string, pauseMs: number | undefined, tapsAt: number[], heard: boolean
     [250, 500, 750, 1000, 1250],
     [false, false, false, false, true],
   ],
-])('a view that has just opened %s', (_situation, pauseMs, tapsAt, heard) => {
+])('a view that has just opened %s', (_situation, pauseMs, tapsAt, expected) => {
   jest.useFakeTimers();
   let shield!: ReactTestRenderer;
   act(() => {
     shield = create(<TapShield pauseMs={pauseMs} />);
   });
   let now = 0;
-  const isHeard = (at: number) => {
+  const isAccepted = (at: number) => {
     act(() => jest.advanceTimersByTime(at - now));
     now = at;
     const [cover] = shield.root.findAllByType(View);
     act(() => cover?.props.onResponderGrant());
     return cover === undefined;
   };
-  expect(tapsAt.map(isHeard)).toEqual(heard);
+  expect(tapsAt.map(isAccepted)).toEqual(expected);
   act(() => shield.unmount());
 });

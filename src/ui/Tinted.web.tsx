@@ -6,6 +6,6 @@ import type { TintedProps } from './Tinted';
 export function Tinted({ source, color, style }: TintedProps) {
   const { uri } = source as { uri?: string };
   const mask = `url(${uri ?? String(source)}) 0 0 / 100% 100% no-repeat`;
-  const look = { ...StyleSheet.flatten(style), backgroundColor: color, mask, WebkitMask: mask } as CSSProperties;
-  return <div style={look} />;
+  const maskStyle = { ...StyleSheet.flatten(style), backgroundColor: color, mask, WebkitMask: mask } as CSSProperties;
+  return <div style={maskStyle} />;
 }

@@ -17,15 +17,15 @@ const TRAVEL = 20;
 /** A switch that looks the same on every phone. */
 export function Toggle({ value, onChange, accessibilityLabel }: ToggleProps) {
   const reduced = useDecorReduced();
-  const place = useSharedValue(value ? 1 : 0);
+  const position = useSharedValue(value ? 1 : 0);
   useEffect(() => {
     const end = value ? 1 : 0;
-    place.value = reduced ? end : withTiming(end, { duration: 160 });
-  }, [value, reduced, place]);
+    position.value = reduced ? end : withTiming(end, { duration: 160 });
+  }, [value, reduced, position]);
   const track = useAnimatedStyle(() => ({
-    backgroundColor: interpolateColor(place.value, [0, 1], ['#CBD5E1', colors.primary]),
+    backgroundColor: interpolateColor(position.value, [0, 1], ['#CBD5E1', colors.primary]),
   }));
-  const knob = useAnimatedStyle(() => ({ transform: [{ translateX: TRAVEL * place.value }] }));
+  const knob = useAnimatedStyle(() => ({ transform: [{ translateX: TRAVEL * position.value }] }));
   const press = () => {
     playUiSfx('tap', { vary: true });
     onChange(!value);

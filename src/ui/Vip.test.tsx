@@ -3,11 +3,11 @@ import { VipFrame } from './Vip';
 
 test("a member's frame requests animation frames only while its crown drops in", () => {
   jest.useFakeTimers();
-  const asked = jest.spyOn(globalThis, 'requestAnimationFrame');
+  const requestFrame = jest.spyOn(globalThis, 'requestAnimationFrame');
   const pass = (ms: number) => {
-    asked.mockClear();
+    requestFrame.mockClear();
     act(() => jest.advanceTimersByTime(ms));
-    return asked.mock.calls.length;
+    return requestFrame.mock.calls.length;
   };
   let frame!: ReturnType<typeof create>;
   act(() => {
@@ -17,6 +17,6 @@ test("a member's frame requests animation frames only while its crown drops in",
   pass(5000);
   expect(pass(1000)).toBe(0);
   act(() => frame.unmount());
-  asked.mockRestore();
+  requestFrame.mockRestore();
   jest.useRealTimers();
 });

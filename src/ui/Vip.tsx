@@ -95,17 +95,23 @@ export function VipFrame({
   const moving = useScreenActive(animated);
   const entrance = useEntrance(moving);
   const outer = radius + ring;
-  const halo = Math.max(2, Math.round(1.1 * ring));
+  const haloWidth = Math.max(2, Math.round(1.1 * ring));
   const box = size === undefined ? null : { width: size + 2 * ring, height: size + 2 * ring };
-  const haloPlace = { top: -halo, right: -halo, bottom: -halo, left: -halo, borderRadius: outer + halo };
-  const crownMove = useAnimatedStyle(() => ({
+  const haloPosition = {
+    top: -haloWidth,
+    right: -haloWidth,
+    bottom: -haloWidth,
+    left: -haloWidth,
+    borderRadius: outer + haloWidth,
+  };
+  const crownMotion = useAnimatedStyle(() => ({
     transform: [{ translateY: -5 * (1 - entrance.value) }, { rotate: '-22deg' }, { scale: 0.7 + 0.3 * entrance.value }],
   }));
-  const crownPlace = { left: -0.18 * crownSize, top: -crownLift * crownSize * CROWN_RATIO };
+  const crownPosition = { left: -0.18 * crownSize, top: -crownLift * crownSize * CROWN_RATIO };
 
   return (
     <View style={[box, style]}>
-      <Animated.View style={[styles.halo, haloPlace, moving && HALO]} />
+      <Animated.View style={[styles.halo, haloPosition, moving && HALO]} />
       <AppGradient
         colors={VIP_GOLD}
         locations={GOLD_STOPS}
@@ -117,7 +123,7 @@ export function VipFrame({
         <View style={[styles.bevel, { top: ring, right: ring, bottom: ring, left: ring, borderRadius: radius }]} />
       </AppGradient>
       {crown ? (
-        <Animated.View style={[styles.over, crownPlace, crownMove]}>
+        <Animated.View style={[styles.over, crownPosition, crownMotion]}>
           <VipCrown size={crownSize} />
         </Animated.View>
       ) : null}
@@ -167,9 +173,9 @@ const SPARK =
 function Spark({ outer, ring }: { outer: number; ring: number }) {
   const size = Math.max(8, Math.round(3.2 * ring));
   // On the ring, at the middle of the rounded upper right corner.
-  const place = 0.293 * outer + 0.35 * ring - size / 2;
+  const inset = 0.293 * outer + 0.35 * ring - size / 2;
   return (
-    <Animated.View style={[styles.over, { top: place, right: place }, TWINKLE]}>
+    <Animated.View style={[styles.over, { top: inset, right: inset }, TWINKLE]}>
       <Svg width={size} height={size} viewBox="0 0 24 24">
         <Path d={SPARK} fill="#FFFBEA" />
       </Svg>

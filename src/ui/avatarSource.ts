@@ -28,8 +28,8 @@ const MEN: ImageSourcePropType[] = [
 
 /** Returns the picture to show for a player. */
 export function avatarSource(address: Address, gender?: string | null): ImageSourcePropType {
-  const given = trimAddress(address);
-  if (!isPlaceholderAvatar(given)) return { uri: given };
-  const isMan = given.includes('default-m') || (gender === 'M' && !given.includes('default-f'));
-  return (isMan ? MEN : WOMEN)[drawnFace(given)] ?? DEFAULT_AVATAR;
+  const trimmedAddress = trimAddress(address);
+  if (!isPlaceholderAvatar(trimmedAddress)) return { uri: trimmedAddress };
+  const isMan = trimmedAddress.includes('default-m') || (gender === 'M' && !trimmedAddress.includes('default-f'));
+  return (isMan ? MEN : WOMEN)[drawnFace(trimmedAddress)] ?? DEFAULT_AVATAR;
 }

@@ -43,7 +43,7 @@ export const swing = (from: Look, to: Look, duration: number, delay = 0) =>
     animationFillMode: 'backwards',
   }) as const;
 
-const ROUND = css.keyframes<Look>({
+const FULL_TURN = css.keyframes<Look>({
   from: { transform: [{ rotate: '0deg' }] },
   to: { transform: [{ rotate: '360deg' }] },
 });
@@ -51,7 +51,7 @@ const ROUND = css.keyframes<Look>({
 /** Rotates forever, with one turn in `duration`. */
 export const turning = (duration: number) =>
   ({
-    animationName: ROUND,
+    animationName: FULL_TURN,
     animationDuration: duration,
     animationIterationCount: 'infinite',
     animationTimingFunction: 'linear',

@@ -31,7 +31,9 @@ type Frame = [x: number, y: number, width: number, height: number];
 const balanceAt = (frame: Frame | null, bump = () => {}) =>
   registerTarget({
     ref: {
-      current: { measureInWindow: (tell: (...frame: Frame) => void) => frame && tell(...frame) } as unknown as View,
+      current: {
+        measureInWindow: (callback: (...frame: Frame) => void) => frame && callback(...frame),
+      } as unknown as View,
     },
     focused: true,
     bump,
@@ -106,10 +108,10 @@ test('flies winnings from a table once the player is back, unless they have paid
 });
 
 /** The balance in each render. */
-const pictures: number[] = [];
+const renderedBalances: number[] = [];
 
 function Pill() {
-  pictures.push(useDisplayChips(useAppStore(({ user }) => user.chips)));
+  renderedBalances.push(useDisplayChips(useAppStore(({ user }) => user.chips)));
   return null;
 }
 
@@ -121,7 +123,7 @@ test('starts from the old balance in the very first render after a table', () =>
     tabs = create(createElement(Pill));
   });
   act(bringWinnings);
-  expect(new Set(pictures)).toEqual(new Set([1000]));
+  expect(new Set(renderedBalances)).toEqual(new Set([1000]));
   act(() => tabs.unmount());
 });
 
@@ -186,20 +188,20 @@ test('drops coins that are still looking for a balance when the player signs out
 test('shows the real balance within 20 seconds of anything that can happen', async () => {
   const rng = seededRng(21);
   const chance = (fraction: number) => rng() < fraction;
-  const place = () => (chance(0.5) ? { x: 100 * rng(), y: 100 * rng() } : undefined);
+  const randomPoint = () => (chance(0.5) ? { x: 100 * rng(), y: 100 * rng() } : undefined);
   let others: number[] = [];
   const events = [
     () => win(Math.ceil(rng() * 5000)),
     () => win(-Math.ceil(rng() * 900)),
     () => coinFx.hold(),
-    () => coinFx.release(place()),
+    () => coinFx.release(randomPoint()),
     () => coinFx.prime({ x: 1, y: 1 }),
     () => coinFx.suppress(2000 * rng()),
     () => {
       atTable = chance(0.5);
     },
     bringWinnings,
-    () => coinFx.fly(100, place()),
+    () => coinFx.fly(100, randomPoint()),
     () => setTargetFocused(pill, chance(0.5)),
     () => others.push(balanceAt(chance(0.5) ? null : [0, 0, 0, 0])),
     () => others.push(balanceAt([9, 9, 9, 9])),

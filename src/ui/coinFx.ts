@@ -6,17 +6,17 @@ import { useAppStore } from '../core/store';
 import { middleOf, type WindowPoint } from './windowPoint';
 
 /** Milliseconds after which a hold ends automatically, so an outdated balance can't stay on the screen. */
-const LONGEST_HOLD_MS = 15_000;
+const MAX_HOLD_MS = 15_000;
 /** Maximum milliseconds for a flight. The component that draws it may be unmounted, or paused in a hidden window. */
-const LONGEST_FLIGHT_MS = 3000;
+const MAX_FLIGHT_MS = 3000;
 /** Milliseconds without coins after launch and after a sign-in, when the balance grows only because it is loaded. */
 const QUIET_MS = 6000;
 const PRIMED_MS = 5000;
 /** Milliseconds to look for a balance to fly to. A screen that closes may reveal one. */
 const SEARCH_MS = 1400;
-const LOOK_AGAIN_MS = 110;
+const RETRY_MS = 110;
 /** More than anyone can win. */
-const LARGEST_RISE = 100_000_000_000;
+const MAX_RISE = 100_000_000_000;
 
 /** Coins that fly from where they were won to the balance. */
 export interface CoinFlight {
@@ -65,7 +65,7 @@ let suppressUntil = 0;
 let primed: { from: WindowPoint; until: number } | null = null;
 let holdTimer: ReturnType<typeof setTimeout> | undefined;
 /** Replaced when the player changes: coins of one player must not fly for the next. */
-let season = {};
+let session = {};
 
 export const coinCount = (amount: number): number =>
   Math.min(16, Math.max(6, Math.round(5 + 1.6 * Math.log10(Math.max(10, amount)))));
@@ -76,7 +76,7 @@ export const coinFx = {
   hold(): void {
     if (useCoinFx.getState().frozen === null) useCoinFx.setState({ frozen: useAppStore.getState().user.chips });
     clearTimeout(holdTimer);
-    holdTimer = setTimeout(() => coinFx.release(), LONGEST_HOLD_MS);
+    holdTimer = setTimeout(() => coinFx.release(), MAX_HOLD_MS);
   },
 
   /** Sends what was won during the hold flying to the balance. */
@@ -113,9 +113,9 @@ async function launch(amount: number, from?: WindowPoint): Promise<void> {
   if (!(amount > 0)) return;
   const source = from ?? (primed && primed.until > now() ? primed.from : screenCenter());
   primed = null;
-  const begun = season;
+  const launchSession = session;
   const landing = await findLanding();
-  if (begun !== season) return;
+  if (launchSession !== session) return;
   lastId += 1;
   const id = lastId;
   const flight = { id, from: source, amount, coins: coinCount(amount), ...landing };
@@ -126,7 +126,7 @@ async function launch(amount: number, from?: WindowPoint): Promise<void> {
   setTimeout(() => {
     flightDone(id);
     labelDone(id);
-  }, LONGEST_FLIGHT_MS);
+  }, MAX_FLIGHT_MS);
 }
 
 function screenCenter(): WindowPoint {
@@ -141,7 +141,7 @@ async function findLanding(): Promise<Pick<CoinFlight, 'to' | 'targetId'>> {
     const to = await middleOf(target?.ref.current, giveUpAt - now());
     if (to) return { to, targetId };
     if (now() >= giveUpAt) return { to: null, targetId: null };
-    await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
+    await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
   }
 }
 
@@ -190,7 +190,7 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
   return useAppStore.subscribe(({ isAuthenticated, user }, previous) => {
     if (isAuthenticated !== previous.isAuthenticated || user.id !== previous.user.id) {
       quietUntil = now() + QUIET_MS;
-      season = {};
+      session = {};
       endHold();
       useCoinFx.setState(AT_REST);
       return;
@@ -198,7 +198,7 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
     const rise = user.chips - previous.user.chips;
     // The player has paid the next stake.
     if (rise < 0) useCoinFx.setState({ beforeWin: null });
-    if (!isAuthenticated || !(rise > 0) || rise > LARGEST_RISE) return;
+    if (!isAuthenticated || !(rise > 0) || rise > MAX_RISE) return;
     const { frozen, beforeWin } = useCoinFx.getState();
     if (frozen !== null || now() < Math.max(quietUntil, suppressUntil)) return;
     if (isBlocked()) useCoinFx.setState({ beforeWin: beforeWin ?? previous.user.chips });

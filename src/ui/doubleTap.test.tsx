@@ -13,12 +13,12 @@ function Button(props: ButtonProps) {
   return null;
 }
 
-let hour = 0;
+let startAt = 0;
 let page!: ReactTestRenderer;
 beforeEach(async () => {
   jest.useFakeTimers();
   pressed.mockClear();
-  hour += 3_600_000;
+  startAt += 3_600_000;
   await act(async () => {
     page = create(<Button />);
   });
@@ -60,21 +60,21 @@ test.each<[string, taps: string, found: ReactElement[], counted: number]>([
   for (const [place, tap] of taps.split(' ').entries()) {
     const [cameAt, leftAt, x] = tap.split('-').map(Number);
     await show(found[place]);
-    fakeTap(press, hour + cameAt, hour + leftAt, x);
+    fakeTap(press, startAt + cameAt, startAt + leftAt, x);
     jest.advanceTimersByTime(1);
   }
   expect(pressed).toHaveBeenCalledTimes(counted);
 });
 
 test('ignores the second tap if a busy phone reports it before showing the effect of the first one', () => {
-  for (const at of [0, 380]) fakeTap(press, hour + at, hour + at + 80);
+  for (const at of [0, 380]) fakeTap(press, startAt + at, startAt + at + 80);
   expect(pressed).toHaveBeenCalledTimes(1);
 });
 
 test('counts a second mouse click after the short pause, even if the button has changed', async () => {
   const { onPointerDown } = appTouchHandlers;
   for (const [at, button] of [off, on].entries()) {
-    const timeStamp = hour + 400 * at;
+    const timeStamp = startAt + 400 * at;
     await show(button);
     onPointerDown({ nativeEvent: { pointerType: 'mouse', timeStamp } } as unknown as PointerEvent);
     press({ nativeEvent: { pageX: 5, pageY: 5, timeStamp: timeStamp + 100 } } as unknown as GestureResponderEvent);
@@ -84,10 +84,10 @@ test('counts a second mouse click after the short pause, even if the button has 
 
 test('counts every tap on a quick button, but ignores the next one if another button has replaced it', async () => {
   await show(<Button quick />);
-  for (const at of [0, 150, 300]) fakeTap(press, hour + at, hour + at + 60);
+  for (const at of [0, 150, 300]) fakeTap(press, startAt + at, startAt + at + 60);
   expect(pressed).toHaveBeenCalledTimes(3);
   await show(<Button key="b" />);
-  fakeTap(press, hour + 700, hour + 760);
+  fakeTap(press, startAt + 700, startAt + 760);
   expect(pressed).toHaveBeenCalledTimes(3);
 });
 

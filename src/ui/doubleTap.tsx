@@ -19,12 +19,12 @@ export const REACTION_MS = 480;
  * Taps at most this many points apart are in one place. On a small phone, the points of a Tavla board are only 27
  * apart.
  */
-const ONE_PLACE = 16;
+const MAX_TAP_DISTANCE = 16;
 
 export type OnPress = (press: GestureResponderEvent) => void;
 
 /** The last tap: where and when it ended, the button it hit, and the pause after which a tap there may hit anything. */
-let last = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: SAME_MS };
+let lastTap = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: SAME_MS };
 
 /**
  * Whether a press has a position. Those of keys and screen readers don't, although a browser reports one with a click
@@ -38,7 +38,7 @@ export function useSingleTap(onPress: OnPress | null | undefined, button: Button
   const id = useId();
   useLayoutEffect(
     () => () => {
-      if (last.button === id) coverNew();
+      if (lastTap.button === id) coverNew();
     },
     [id],
   );
@@ -46,8 +46,8 @@ export function useSingleTap(onPress: OnPress | null | undefined, button: Button
   return (press) => {
     if (!hasPlace(press)) return onPress(press);
     // Each photo of a gallery brings its own quick button, and the next tap is meant for that one.
-    const tapped = button.quick ? undefined : id;
-    if (!isSecondTap(press, tapped, stateOf(button), button.quick)) onPress(press);
+    const recordedId = button.quick ? undefined : id;
+    if (!isSecondTap(press, recordedId, stateOf(button), button.quick)) onPress(press);
   };
 }
 
@@ -79,15 +79,15 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   const { pageX: x, pageY: y } = nativeEvent;
   // Use the timestamps of the touches: a busy phone reports both taps only after it has handled the first one.
   const { cameAt, isMouse } = currentTouch();
-  const gap = cameAt - last.leftAt;
-  const isSame = isMouse || (button === last.button && state === last.state);
-  const isHasty = gap > 0 && gap < (isSame ? SAME_MS : last.waitMs);
-  const isNearLast = Math.hypot(last.x - x, last.y - y) < ONE_PLACE;
+  const gap = cameAt - lastTap.leftAt;
+  const isSame = isMouse || (button === lastTap.button && state === lastTap.state);
+  const isHasty = gap > 0 && gap < (isSame ? SAME_MS : lastTap.waitMs);
+  const isNearLast = Math.hypot(lastTap.x - x, lastTap.y - y) < MAX_TAP_DISTANCE;
   const isSecond = !quick && isHasty && isNearLast;
   // After an ignored tap, a player who taps again has seen what is there.
   const waitMs = isMouse || isSecond ? SAME_MS : REACTION_MS;
   const tap = { x, y, leftAt: timeOf(nativeEvent), button, state: '', waitMs };
-  last = tap;
+  lastTap = tap;
   // Set the state only after the app has rendered this tap's changes. Until then, the button may only look the same.
   setTimeout(() => {
     tap.state = state;
@@ -102,19 +102,19 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
 function blockTaps(until: number) {
   const forMs = until - performance.now();
   if (forMs <= 0) return;
-  blockerX.value = last.x;
-  blockerY.value = last.y;
+  blockerX.value = lastTap.x;
+  blockerY.value = lastTap.y;
   // The UI thread ends this on time, even if the tap keeps the JS thread busy. `Never`, because it would end
   // immediately if animations are off.
-  const go = withTiming(OFFSCREEN_X, { duration: 0, reduceMotion: ReduceMotion.Never });
-  blockerX.value = withDelay(forMs, go, ReduceMotion.Never);
+  const moveAway = withTiming(OFFSCREEN_X, { duration: 0, reduceMotion: ReduceMotion.Never });
+  blockerX.value = withDelay(forMs, moveAway, ReduceMotion.Never);
 }
 
 /**
  * Called when the tapped button is unmounted or covered. Whatever is in its place now is new, even if it is a text
  * field or a card.
  */
-const coverNew = () => blockTaps(last.leftAt + last.waitMs);
+const coverNew = () => blockTaps(lastTap.leftAt + lastTap.waitMs);
 onScreenSwitch(coverNew, undefined);
 
 /**
@@ -122,7 +122,7 @@ onScreenSwitch(coverNew, undefined);
  * there may be a card, a text field or anything else that isn't a button.
  */
 export function DoubleTapBlocker() {
-  const place = useAnimatedStyle(() => ({
+  const position = useAnimatedStyle(() => ({
     transform: [{ translateX: blockerX.value }, { translateY: blockerY.value }],
   }));
   return (
@@ -134,7 +134,7 @@ export function DoubleTapBlocker() {
       onResponderGrant={() => blockTaps(performance.now() + REACTION_MS)}
       // The third of three quick taps isn't intentional either.
       onResponderRelease={(tap) => void isSecondTap(tap)}
-      style={[styles.blocker, place]}
+      style={[styles.blocker, position]}
     />
   );
 }
@@ -159,10 +159,10 @@ export const isOpeningTap = (openedAt: number): boolean => performance.now() - o
 const styles = StyleSheet.create({
   blocker: {
     position: 'absolute',
-    top: -ONE_PLACE,
-    left: -ONE_PLACE,
-    width: 2 * ONE_PLACE,
-    height: 2 * ONE_PLACE,
+    top: -MAX_TAP_DISTANCE,
+    left: -MAX_TAP_DISTANCE,
+    width: 2 * MAX_TAP_DISTANCE,
+    height: 2 * MAX_TAP_DISTANCE,
     backgroundColor: FINGER_PROOF.backgroundColor,
   },
 });

@@ -6,10 +6,11 @@ import type { ReactTestInstance } from 'react-test-renderer';
  * 'none'`.
  */
 export function namesUnderFinger(screen: ReactTestInstance): string[] {
-  const isLetThrough = ({ props }: ReactTestInstance) =>
+  const letsTouchesThrough = ({ props }: ReactTestInstance) =>
     (props.pointerEvents ?? StyleSheet.flatten(props.style)?.pointerEvents) === 'none';
-  const isFound = (view: ReactTestInstance | null): boolean => !view || (!isLetThrough(view) && isFound(view.parent));
+  const isReachable = (view: ReactTestInstance | null): boolean =>
+    !view || (!letsTouchesThrough(view) && isReachable(view.parent));
   return screen
-    .findAll((view) => typeof view.type === 'string' && view.props.accessibilityLabel && isFound(view))
+    .findAll((view) => typeof view.type === 'string' && view.props.accessibilityLabel && isReachable(view))
     .map(({ props }) => props.accessibilityLabel);
 }

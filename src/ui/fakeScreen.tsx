@@ -5,13 +5,13 @@ import { noteScreenSwitch } from './useScreenFocus';
 /** For tests: a screen around some content, which can lose the focus and regain it. */
 export function fakeScreen() {
   let isFocused = true;
-  const watchers = new Set<() => void>();
+  const listeners = new Set<() => void>();
   const navigation = {
     isFocused: () => isFocused,
     getParent: () => undefined,
-    addListener: (_event: string, changed: () => void) => {
-      watchers.add(changed);
-      return () => watchers.delete(changed);
+    addListener: (_event: string, listener: () => void) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
     },
   };
   return {
@@ -20,7 +20,7 @@ export function fakeScreen() {
     setFocused(focused: boolean) {
       isFocused = focused;
       noteScreenSwitch();
-      for (const changed of watchers) changed();
+      for (const listener of listeners) listener();
     },
   };
 }

@@ -48,8 +48,8 @@ export const noteTouch = (at: number) => {
 /** Maximum milliseconds between Android recognising a back swipe and the end of the swipe. */
 const SWIPE_MS = 3000;
 /** A back swipe begins at most this many points from a side, even if the phone is set to recognise it early. */
-const SWIPE_SIDE = 48;
-let hearBack = () => {};
+const MAX_SWIPE_START = 48;
+let stopIgnoringBack = () => {};
 
 /**
  * Called when Android cancels the touch of a finger that was holding something. A swipe from the side of the screen
@@ -57,18 +57,18 @@ let hearBack = () => {};
  * drags a tile or draws a line there means to stay.
  */
 export function noteCancelledTouch(): void {
-  hearBack();
+  stopIgnoringBack();
   // A touch that began elsewhere was cancelled for another reason, for example because a row of cards scrolls.
-  if (Math.min(firstX, Dimensions.get('window').width - firstX) > SWIPE_SIDE) return;
+  if (Math.min(firstX, Dimensions.get('window').width - firstX) > MAX_SWIPE_START) return;
   const stop = onBackButton(() => stop());
   setTimeout(stop, SWIPE_MS);
-  hearBack = stop;
+  stopIgnoringBack = stop;
 }
 
 /** The touch handlers of the view around the whole app. */
 export const appTouchHandlers = {
   onTouchStart({ nativeEvent }: GestureResponderEvent) {
-    hearBack();
+    stopIgnoringBack();
     cameAt = timeOf(nativeEvent);
     isMouse = false;
     isAlone = nativeEvent.touches.length === 1;

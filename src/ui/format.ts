@@ -42,6 +42,6 @@ export function spokenTime(ms: number): string {
     [Math.floor(left / 60) % 60, 'dakika'],
     [left % 60, 'saniye'],
   ];
-  const told = parts.flatMap(([count, unit]) => (count ? `${count} ${unit}` : []));
-  return `${told.join(' ') || '0 saniye'} kaldı`;
+  const spokenParts = parts.flatMap(([count, unit]) => (count ? `${count} ${unit}` : []));
+  return `${spokenParts.join(' ') || '0 saniye'} kaldı`;
 }

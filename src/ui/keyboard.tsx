@@ -53,7 +53,7 @@ export function revealScrollY(
   return fieldTop - margin < scrollTop ? Math.max(0, fieldTop - margin) : undefined;
 }
 
-type Measured = Pick<View, 'measureInWindow'>;
+type Measurable = Pick<View, 'measureInWindow'>;
 
 /** Measures how much of a view the keyboard covers. The view needs `collapsable={false}`. */
 export function useKeyboardOverlap<Target = View>() {
@@ -62,24 +62,24 @@ export function useKeyboardOverlap<Target = View>() {
   const [open, setOpen] = useState(false);
   const [overlap, setOverlap] = useState(0);
   /** Records edges that have moved. The caller re-renders only if that changes `open` or `overlap`. */
-  const note = useCallback((moved: Partial<typeof edges.current>) => {
-    const { bottom, keyboardTop } = Object.assign(edges.current, moved);
+  const updateEdges = useCallback((changes: Partial<typeof edges.current>) => {
+    const { bottom, keyboardTop } = Object.assign(edges.current, changes);
     setOpen(keyboardTop !== undefined);
     setOverlap(keyboardOverlap(bottom, keyboardTop));
   }, []);
   const onLayout = useCallback(() => {
-    (ref.current as Measured | null)?.measureInWindow((_x, y, _width, height) => {
-      if (height > 0) note({ bottom: y + height });
+    (ref.current as Measurable | null)?.measureInWindow((_x, y, _width, height) => {
+      if (height > 0) updateEdges({ bottom: y + height });
     });
-  }, [note]);
+  }, [updateEdges]);
   useEffect(
     () =>
       onKeyboard((keyboardTop) => {
         // A sheet may have been measured while it was still sliding up.
         if (keyboardTop !== undefined) onLayout();
-        note({ keyboardTop });
+        updateEdges({ keyboardTop });
       }),
-    [note, onLayout],
+    [updateEdges, onLayout],
   );
   return { ref, onLayout, open, overlap };
 }
@@ -89,7 +89,7 @@ export function KeyboardAvoider({ style, children, ...props }: ViewProps) {
   const { ref, onLayout, overlap } = useKeyboardOverlap();
   const insets = useContext(SafeAreaInsetsContext);
   // The keyboard covers the system's navigation bar.
-  const room = useMemo(() => (insets && overlap > 0 ? { ...insets, bottom: 0 } : insets), [insets, overlap]);
+  const innerInsets = useMemo(() => (insets && overlap > 0 ? { ...insets, bottom: 0 } : insets), [insets, overlap]);
   return (
     <View
       {...props}
@@ -98,7 +98,7 @@ export function KeyboardAvoider({ style, children, ...props }: ViewProps) {
       onLayout={onLayout}
       style={[style, overlap > 0 && { paddingBottom: overlap }]}
     >
-      <SafeAreaInsetsContext value={room}>{children}</SafeAreaInsetsContext>
+      <SafeAreaInsetsContext value={innerInsets}>{children}</SafeAreaInsetsContext>
     </View>
   );
 }
@@ -111,10 +111,10 @@ interface FormScrollProps extends ScrollViewProps {
 export function FormScroll({ ref: owner, contentContainerStyle, onScroll, ...props }: FormScrollProps) {
   const { ref, onLayout, open, overlap } = useKeyboardOverlap<ScrollView>();
   useImperativeHandle<ScrollView | null, ScrollView | null>(owner, () => ref.current, [ref]);
-  const now = useRef({ scrollTop: 0, overlap, typing: false });
-  now.current.overlap = overlap;
+  const latest = useRef({ scrollTop: 0, overlap, typing: false });
+  latest.current.overlap = overlap;
   const reveal = useCallback(() => {
-    if (now.current.typing) revealField(ref, now.current);
+    if (latest.current.typing) revealField(ref, latest.current);
   }, [ref]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a keyboard that grows covers the field again
@@ -136,16 +136,16 @@ export function FormScroll({ ref: owner, contentContainerStyle, onScroll, ...pro
         setTimeout(reveal, 0);
       }}
       onScroll={(event: NativeSyntheticEvent<NativeScrollEvent>) => {
-        now.current.scrollTop = event.nativeEvent.contentOffset.y;
+        latest.current.scrollTop = event.nativeEvent.contentOffset.y;
         onScroll?.(event);
       }}
       // Both events bubble up from the fields inside.
       onFocus={() => {
-        now.current.typing = true;
+        latest.current.typing = true;
         setTimeout(reveal, 60);
       }}
       onBlur={() => {
-        now.current.typing = false;
+        latest.current.typing = false;
       }}
       contentContainerStyle={[contentContainerStyle, overlap > 0 && { paddingBottom: overlap + MARGIN }]}
     />
@@ -157,7 +157,7 @@ function revealField(
   { scrollTop, overlap }: { scrollTop: number; overlap: number },
 ) {
   const field = focusedField();
-  (scroll.current as Measured | null)?.measureInWindow((_x, top, _width, height) => {
+  (scroll.current as Measurable | null)?.measureInWindow((_x, top, _width, height) => {
     field?.measureInWindow((_fieldX, fieldTop, _fieldWidth, fieldHeight) => {
       const y = revealScrollY(fieldTop - top + scrollTop, fieldHeight, scrollTop, height - overlap);
       if (y !== undefined) scroll.current?.scrollTo({ y, animated: true });

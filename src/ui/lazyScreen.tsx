@@ -64,13 +64,13 @@ function lazily<Props>(
   let Loaded: ComponentType<Props> | undefined;
   let loading: Promise<void> | undefined;
   /** The number of mounted components that are waiting for the code. */
-  let waiting = 0;
+  let waitingCount = 0;
   const tryToLoad = async () => {
     try {
       return await load();
     } catch (error) {
       // Don't interrupt the player for screens that are fetched ahead or for overlays that nobody waits for.
-      if (waiting > 0 && StandIn !== Nothing) void reloadOutdatedPage();
+      if (waitingCount > 0 && StandIn !== Nothing) void reloadOutdatedPage();
       throw error;
     }
   };
@@ -82,24 +82,24 @@ function lazily<Props>(
   };
 
   function Lazy(props: Props) {
-    const [isThere, setThere] = useState(Loaded !== undefined);
+    const [isLoaded, setLoaded] = useState(Loaded !== undefined);
     useEffect(() => {
-      if (isThere) return;
-      waiting += 1;
+      if (isLoaded) return;
+      waitingCount += 1;
       let isOpen = true;
-      const come = () => void fetch().then(() => isOpen && setThere(true));
-      const cancel = delay === undefined ? come() : whenIdle(come, delay);
+      const fetchAndShow = () => void fetch().then(() => isOpen && setLoaded(true));
+      const cancel = delay === undefined ? fetchAndShow() : whenIdle(fetchAndShow, delay);
       return () => {
-        waiting -= 1;
+        waitingCount -= 1;
         isOpen = false;
         cancel?.();
       };
-    }, [isThere]);
+    }, [isLoaded]);
     const retry = () => {
       tryToLoad().then(
         (component) => {
           Loaded = component;
-          setThere(true);
+          setLoaded(true);
         },
         () => undefined,
       );
@@ -119,14 +119,14 @@ function lazily<Props>(
  */
 export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch'>[]): () => void {
   let cancel = () => {};
-  let stopped = false;
-  const next = (index: number) => {
-    if (stopped || index >= screens.length) return;
-    cancel = whenIdle(() => void screens[index].fetch().then(() => next(index + 1)), 200);
+  let isStopped = false;
+  const fetchFrom = (index: number) => {
+    if (isStopped || index >= screens.length) return;
+    cancel = whenIdle(() => void screens[index].fetch().then(() => fetchFrom(index + 1)), 200);
   };
-  next(0);
+  fetchFrom(0);
   return () => {
-    stopped = true;
+    isStopped = true;
     cancel();
   };
 }
@@ -144,18 +144,18 @@ interface LoadingProps extends Partial<StandInProps> {
  * Shows a spinner only after 300 ms. Most screens load faster, and a spinner that only flashes makes them feel slower.
  */
 export function Loading({ onRetry, onBack, style }: LoadingProps) {
-  const [late, setLate] = useState(false);
-  const tellBlank = useContext(ScreenBlank);
+  const [isLate, setLate] = useState(false);
+  const reportBlank = useContext(ScreenBlank);
   useLayoutEffect(() => {
-    if (late) return;
-    tellBlank(true);
-    return () => tellBlank(false);
-  }, [late, tellBlank]);
+    if (isLate) return;
+    reportBlank(true);
+    return () => reportBlank(false);
+  }, [isLate, reportBlank]);
   useEffect(() => {
     const timer = setTimeout(() => setLate(true), 300);
     return () => clearTimeout(timer);
   }, []);
-  if (!late) return <View style={styles.screen} />;
+  if (!isLate) return <View style={styles.screen} />;
   return (
     <View style={[styles.screen, style]}>
       <WayBack onBack={onBack} />

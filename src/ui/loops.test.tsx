@@ -55,11 +55,11 @@ test('a loop rests at `still` while decoration is off, and then starts over', ()
 test('an occasional movement requests frames only while it runs, and stops with its component', () => {
   jest.useFakeTimers();
   const seen = {} as Seen;
-  const asked = jest.spyOn(globalThis, 'requestAnimationFrame');
+  const requestFrame = jest.spyOn(globalThis, 'requestAnimationFrame');
   const pass = (ms: number) => {
-    asked.mockClear();
+    requestFrame.mockClear();
     act(() => jest.advanceTimersByTime(ms));
-    return asked.mock.calls.length;
+    return requestFrame.mock.calls.length;
   };
   let page!: ReturnType<typeof create>;
   act(() => {
@@ -76,6 +76,6 @@ test('an occasional movement requests frames only while it runs, and stops with 
   act(() => page.unmount());
   pass(100);
   expect(pass(6000)).toBe(0);
-  asked.mockRestore();
+  requestFrame.mockRestore();
   jest.useRealTimers();
 });

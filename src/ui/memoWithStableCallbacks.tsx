@@ -10,19 +10,19 @@ export function memoWithStableCallbacks<Props extends object>(
   Component: ComponentType<Props>,
   isDrawnAlike?: (before: Props, now: Props) => boolean,
 ): ComponentType<Props> {
-  const Kept = memo(Component, isDrawnAlike) as unknown as ComponentType<Props>;
+  const Memoized = memo(Component, isDrawnAlike) as unknown as ComponentType<Props>;
   return function Steady(props: Props) {
     const latest = useRef(props);
     useLayoutEffect(() => {
       latest.current = props;
     });
     const [callbacks] = useState<Record<string, Callback>>({});
-    const shown = { ...props } as Record<string, unknown>;
-    for (const name of Object.keys(shown)) {
-      if (!/^on[A-Z]/.test(name) || typeof shown[name] !== 'function') continue;
+    const stableProps = { ...props } as Record<string, unknown>;
+    for (const name of Object.keys(stableProps)) {
+      if (!/^on[A-Z]/.test(name) || typeof stableProps[name] !== 'function') continue;
       callbacks[name] ??= (...args) => (latest.current as Record<string, Callback | undefined>)[name]?.(...args);
-      shown[name] = callbacks[name];
+      stableProps[name] = callbacks[name];
     }
-    return <Kept {...(shown as Props)} />;
+    return <Memoized {...(stableProps as Props)} />;
   };
 }

@@ -65,7 +65,7 @@ const ENTER_MS = 520;
 const STAGGER_MS = 45;
 /** Later rows start together with this one, or they would still be empty when the player gets to them. */
 const LAST_STAGGERED = 10;
-const FINGER_SLIP = 8;
+const MAX_SLIP = 8;
 
 interface MotionEnterProps extends Omit<ViewProps, 'style'> {
   children?: ReactNode;
@@ -122,7 +122,7 @@ export function MotionEnter({
 type TouchHandlers = Pick<ViewProps, 'onTouchStart' | 'onTouchMove' | 'onTouchEnd' | 'onTouchCancel'>;
 
 /** Shrinks a view slightly under the finger. It uses raw touch events and so works around any pressable inside. */
-function usePressFeedback(on: boolean, own: TouchHandlers) {
+function usePressFeedback(on: boolean, ownHandlers: TouchHandlers) {
   const reduced = useDecorReduced();
   const scale = useSharedValue(1);
   const start = useRef<{ x: number; y: number } | null>(null);
@@ -139,21 +139,21 @@ function usePressFeedback(on: boolean, own: TouchHandlers) {
       const { pageX, pageY } = event.nativeEvent;
       start.current = { x: pageX, y: pageY };
       scale.value = withSpring(reduced ? 1 : 0.97, PRESS_SPRING);
-      own.onTouchStart?.(event);
+      ownHandlers.onTouchStart?.(event);
     },
     onTouchMove(event) {
       const { pageX, pageY } = event.nativeEvent;
       const from = start.current;
-      if (from && Math.abs(pageX - from.x) + Math.abs(pageY - from.y) > FINGER_SLIP) release();
-      own.onTouchMove?.(event);
+      if (from && Math.abs(pageX - from.x) + Math.abs(pageY - from.y) > MAX_SLIP) release();
+      ownHandlers.onTouchMove?.(event);
     },
     onTouchEnd(event) {
       release();
-      own.onTouchEnd?.(event);
+      ownHandlers.onTouchEnd?.(event);
     },
     onTouchCancel(event) {
       release();
-      own.onTouchCancel?.(event);
+      ownHandlers.onTouchCancel?.(event);
     },
   };
   return { scale, handlers };
@@ -181,7 +181,7 @@ export function MotionPressable({
   const opacity = Number(StyleSheet.flatten(style)?.opacity ?? 1);
   useEffect(() => () => cancelAnimation(scale), [scale]);
 
-  const held = useAnimatedStyle(() => ({
+  const pressStyle = useAnimatedStyle(() => ({
     opacity: opacity + (activeOpacity - opacity) * dim.value,
     transform: [{ scale: scale.value }],
   }));
@@ -212,7 +212,7 @@ export function MotionPressable({
       disabled={disabled}
       onPressIn={pressIn}
       onPressOut={pressOut}
-      style={[style, held]}
+      style={[style, pressStyle]}
     />
   );
 }
@@ -235,9 +235,9 @@ export function MotionPulse({ children, style, active, ...rest }: MotionPulsePro
     return () => cancelAnimation(scale);
   }, [active, reduced, scale]);
 
-  const swollen = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+  const pulseStyle = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
   return (
-    <Animated.View {...rest} style={[style, swollen]}>
+    <Animated.View {...rest} style={[style, pulseStyle]}>
       {children}
     </Animated.View>
   );

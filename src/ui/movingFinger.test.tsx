@@ -42,7 +42,7 @@ afterEach(async () => {
 const manager = { handlerTag: 0, begin: () => {}, activate: () => {}, end: () => {}, fail: () => {} };
 
 type Kind = 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp' | 'onTouchesCancelled';
-const tellGesture = (kind: Kind, touch: object, numberOfTouches = 1) =>
+const sendTouch = (kind: Kind, touch: object, numberOfTouches = 1) =>
   (gesture.handlers as ReturnType<typeof Gesture.Manual>['handlers'])[kind]?.(
     { changedTouches: [touch], numberOfTouches } as never,
     manager,
@@ -72,18 +72,14 @@ test.each<[string, Step[], number | null]>([
     ],
     174,
   ],
-])('a dragged thing is dropped %s', async (_where, steps, lies) => {
-  const tell = (kind: Kind, [finger, view]: Step) =>
-    tellGesture(
-      kind,
-      { id: 0, x: 0, y: finger - view, absoluteX: 0, absoluteY: finger },
-      kind === 'onTouchesUp' ? 0 : 1,
-    );
-  tell('onTouchesDown', [120, 100]);
-  tell('onTouchesMove', [200, 100]);
-  for (const step of steps.slice(0, -1)) tell('onTouchesMove', step);
-  tell('onTouchesUp', steps.at(-1)!);
-  expect(drops).toEqual([lies]);
+])('a dragged thing is dropped %s', async (_where, steps, expected) => {
+  const send = (kind: Kind, [finger, view]: Step) =>
+    sendTouch(kind, { id: 0, x: 0, y: finger - view, absoluteX: 0, absoluteY: finger }, kind === 'onTouchesUp' ? 0 : 1);
+  send('onTouchesDown', [120, 100]);
+  send('onTouchesMove', [200, 100]);
+  for (const step of steps.slice(0, -1)) send('onTouchesMove', step);
+  send('onTouchesUp', steps.at(-1)!);
+  expect(drops).toEqual([expected]);
 });
 
 test.each([
@@ -91,14 +87,14 @@ test.each([
   ["isn't a tap if the finger drags the thing", [12, 16], 300, []],
   ["isn't a tap if the finger comes back to where it started", [30, 2], 300, []],
   ["isn't a tap if the finger holds the thing for long", [12], 1300, []],
-])('picking something up %s', async (_who, strays, ms, expected) => {
-  const tell = (kind: Kind, y: number) =>
-    tellGesture(kind, { id: 0, x: 0, y, absoluteX: 0, absoluteY: y }, kind === 'onTouchesUp' ? 0 : 1);
-  tell('onTouchesDown', 100);
-  for (const way of strays) tell('onTouchesMove', 100 + way);
+])('picking something up %s', async (_who, distances, ms, expected) => {
+  const send = (kind: Kind, y: number) =>
+    sendTouch(kind, { id: 0, x: 0, y, absoluteX: 0, absoluteY: y }, kind === 'onTouchesUp' ? 0 : 1);
+  send('onTouchesDown', 100);
+  for (const distance of distances) send('onTouchesMove', 100 + distance);
   jest.advanceTimersByTime(ms);
-  tell('onTouchesUp', 100 + strays.at(-1)!);
-  expect([taps, drops]).toEqual([expected, [100 + strays.at(-1)!]]);
+  send('onTouchesUp', 100 + distances.at(-1)!);
+  expect([taps, drops]).toEqual([expected, [100 + distances.at(-1)!]]);
 });
 
 test.each([
@@ -113,7 +109,7 @@ test.each([
     if (step === 'wait') continue;
     const isDown = step[0] === '+';
     down += isDown ? 1 : -1;
-    tellGesture(isDown ? 'onTouchesDown' : 'onTouchesUp', { id: Number(step[1]), x: 0, y: 0 }, down);
+    sendTouch(isDown ? 'onTouchesDown' : 'onTouchesUp', { id: Number(step[1]), x: 0, y: 0 }, down);
   }
   expect(leads).toEqual(expected);
 });
@@ -124,15 +120,15 @@ test.each([
   ['works after Android cancels a touch that began far from the sides', 300, () => {}, 2],
   ['works if another finger has come down since the cancelled touch', 10, () => fakeTap(() => {}), 2],
   ['works if the cancelled touch was long ago', 10, () => jest.advanceTimersByTime(10_000), 2],
-])('the back button %s', async (_when, x, meanwhile, heard) => {
+])('the back button %s', async (_when, x, meanwhile, expectedCalls) => {
   const leave = jest.fn(() => true);
   const { remove } = BackHandler.addEventListener('hardwareBackPress', leave);
   fakeTap(() => {}, undefined, undefined, x);
-  tellGesture('onTouchesDown', { id: 0, x, y: 0 });
-  tellGesture('onTouchesCancelled', { id: 0, x, y: 0 });
+  sendTouch('onTouchesDown', { id: 0, x, y: 0 });
+  sendTouch('onTouchesCancelled', { id: 0, x, y: 0 });
   await act(async () => jest.advanceTimersByTime(500));
   meanwhile();
   for (let press = 0; press < 2; press++) DeviceEventEmitter.emit('hardwareBackPress');
-  expect(leave).toHaveBeenCalledTimes(heard);
+  expect(leave).toHaveBeenCalledTimes(expectedCalls);
   remove();
 });

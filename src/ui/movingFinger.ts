@@ -110,11 +110,11 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       'worklet';
       return { x: absoluteX - x, y: absoluteY - y };
     };
-    const watchView = (touch: TouchData) => {
+    const updateCorner = (touch: TouchData) => {
       'worklet';
-      const now = cornerFrom(touch);
-      if (Math.hypot(now.x - corner.value.x, now.y - corner.value.y) < 1) return;
-      corner.value = now;
+      const newCorner = cornerFrom(touch);
+      if (Math.hypot(newCorner.x - corner.value.x, newCorner.y - corner.value.y) < 1) return;
+      corner.value = newCorner;
       slippedAt.value = { x: touch.absoluteX, y: touch.absoluteY };
     };
     /**
@@ -138,7 +138,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       const press = pressOf(touch);
       if (!press) return;
       if (press === mover.value) {
-        watchView(touch);
+        updateCorner(touch);
         return move(touch);
       }
       // A thumb that strayed while there was nothing to move may be resting there, so it counts only once it moves on.
@@ -187,7 +187,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         if (press && press === mover.value) {
           mover.value = null;
           isCarrying.value = false;
-          watchView(touch);
+          updateCorner(touch);
           if (hasSlipped(touch)) release(null);
           else release(touch, tapped);
         } else {

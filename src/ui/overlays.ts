@@ -3,14 +3,14 @@ import { create } from 'zustand';
 
 /** The number of open windows and sheets above the app's screens. */
 const useOpenOverlays = create<{ count: number }>()(() => ({ count: 0 }));
-const count = (more: 1 | -1) => useOpenOverlays.setState((state) => ({ count: state.count + more }));
+const changeCount = (change: 1 | -1) => useOpenOverlays.setState((state) => ({ count: state.count + change }));
 
 /** Makes the player count as busy while a window or sheet is open. */
 export function useCountAsOverlay(isOpen: boolean): void {
   useLayoutEffect(() => {
     if (!isOpen) return;
-    count(1);
-    return () => count(-1);
+    changeCount(1);
+    return () => changeCount(-1);
   }, [isOpen]);
 }
 
@@ -40,8 +40,8 @@ export function useIsOverlayOpen(): boolean {
  */
 export function useAfterOverlays(isDue: boolean): boolean {
   const isBusy = useIsOverlayOpen();
-  const [hasCome, setCome] = useState(false);
-  const comes = isDue && (hasCome || !isBusy);
-  if (comes !== hasCome) setCome(comes);
-  return comes;
+  const [hasAppeared, setAppeared] = useState(false);
+  const isShown = isDue && (hasAppeared || !isBusy);
+  if (isShown !== hasAppeared) setAppeared(isShown);
+  return isShown;
 }

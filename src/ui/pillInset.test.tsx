@@ -6,11 +6,11 @@ import { fakeScreen } from './fakeScreen';
 import { usePillInset } from './pillInset';
 
 /** The inset in each render. */
-const pictures: number[] = [];
+const renderedInsets: number[] = [];
 
 function Screen() {
-  const room = usePillInset();
-  useLayoutEffect(() => void pictures.push(room));
+  const inset = usePillInset();
+  useLayoutEffect(() => void renderedInsets.push(inset));
   return null;
 }
 
@@ -24,10 +24,10 @@ test("doesn't re-render a covered screen when its player sits down, but makes ro
   });
   focus(false);
   sit(fakeTable({ id: 't1' }));
-  expect(pictures).toEqual([0]);
+  expect(renderedInsets).toEqual([0]);
   focus(true);
-  expect(pictures).toEqual([0, 64]);
+  expect(renderedInsets).toEqual([0, 64]);
   sit(null);
-  expect(pictures).toEqual([0, 64, 0]);
+  expect(renderedInsets).toEqual([0, 64, 0]);
   act(() => page.unmount());
 });

@@ -23,14 +23,14 @@ const PILL_INSET = 64;
  * back to it, which keeps sitting down at a table fast.
  */
 export function usePillInset(): number {
-  const [covered, setCovered] = useState(() => hasPill(useAppStore.getState()));
+  const [isPillShown, setPillShown] = useState(() => hasPill(useAppStore.getState()));
   useWhileUncovered(() => {
-    setCovered(hasPill(useAppStore.getState()));
+    setPillShown(hasPill(useAppStore.getState()));
     return useAppStore.subscribe((state, previous) => {
-      if (hasPill(state) !== hasPill(previous)) setCovered(hasPill(state));
+      if (hasPill(state) !== hasPill(previous)) setPillShown(hasPill(state));
     });
   }, []);
-  return covered ? PILL_INSET : 0;
+  return isPillShown ? PILL_INSET : 0;
 }
 
 /** Returns how much the system's navigation bar and the pill cover at the bottom of a page. */

@@ -23,10 +23,10 @@ import { useWhileFocused } from './useScreenFocus';
 /** How far a list has to be pulled before letting go refreshes it. */
 export const REFRESH_THRESHOLD = 72;
 /** How far the header stays open during a refresh. */
-const OPEN = 86;
-const SLIP = 8;
-const SIDEWAYS = 12;
-const AT_TOP = 1;
+const OPEN_HEIGHT = 86;
+const MIN_PULL = 8;
+const MAX_SIDEWAYS = 12;
+const MAX_TOP_OFFSET = 1;
 const SPRING = { damping: 24, stiffness: 240, mass: 0.7, overshootClamping: true };
 
 /** Returns how far the header opens for a finger that has moved this far down. It gets harder to pull. */
@@ -63,7 +63,7 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
     const pull = Gesture.Pan()
       .manualActivation(true)
       .onTouchesDown((event, state) => {
-        if (!isInFront.value || busy.value || offset.value > AT_TOP || event.numberOfTouches !== 1) {
+        if (!isInFront.value || busy.value || offset.value > MAX_TOP_OFFSET || event.numberOfTouches !== 1) {
           state.fail();
           return;
         }
@@ -77,8 +77,8 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
         }
         const dx = event.allTouches[0].absoluteX - start.value.x;
         const dy = event.allTouches[0].absoluteY - start.value.y;
-        if (dy < -SLIP || Math.abs(dx) > Math.max(SIDEWAYS, dy)) state.fail();
-        else if (dy > SLIP && offset.value <= AT_TOP) state.activate();
+        if (dy < -MIN_PULL || Math.abs(dx) > Math.max(MAX_SIDEWAYS, dy)) state.fail();
+        else if (dy > MIN_PULL && offset.value <= MAX_TOP_OFFSET) state.activate();
       })
       .onStart(() => cancelAnimation(distance))
       .onUpdate(({ absoluteY, x }) => {
@@ -87,7 +87,7 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
       })
       .onEnd(({ velocityY }) => {
         const isFar = distance.value >= REFRESH_THRESHOLD && !busy.value;
-        settle(isFar ? OPEN : 0, 0.15 * velocityY);
+        settle(isFar ? OPEN_HEIGHT : 0, 0.15 * velocityY);
         if (!isFar) return;
         busy.value = true;
         scheduleOnRN(callRefresh);
@@ -102,7 +102,7 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
 
   useEffect(() => {
     busy.value = loading;
-    const to = loading ? OPEN : 0;
+    const to = loading ? OPEN_HEIGHT : 0;
     distance.value = reduced ? to : withSpring(to, SPRING);
     return () => cancelAnimation(distance);
   }, [loading, reduced, busy, distance]);
@@ -115,12 +115,12 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
     };
   }, [isInFront, distance]);
 
-  const noteTop = useCallback((atTop: boolean) => blockBrowserPull(list.current, atTop), []);
-  useEffect(() => noteTop(true), [noteTop]);
+  const updateBrowserPull = useCallback((atTop: boolean) => blockBrowserPull(list.current, atTop), []);
+  useEffect(() => updateBrowserPull(true), [updateBrowserPull]);
   useAnimatedReaction(
-    () => offset.value <= AT_TOP,
+    () => offset.value <= MAX_TOP_OFFSET,
     (atTop, before) => {
-      if (before !== null && atTop !== before) scheduleOnRN(noteTop, atTop);
+      if (before !== null && atTop !== before) scheduleOnRN(updateBrowserPull, atTop);
     },
   );
   const onScroll = useAnimatedScrollHandler(({ contentOffset }) => {
@@ -174,8 +174,8 @@ export function DiscoverLoading({
   const spinner = useAnimatedStyle(() => ({
     transform: [{ rotate: `${loading ? angle.value : 2.5 * pullValue.value}deg` }],
   }));
-  const near = useAnimatedStyle(() => ({ opacity: pullValue.value < REFRESH_THRESHOLD ? 1 : 0 }));
-  const far = useAnimatedStyle(() => ({ opacity: pullValue.value < REFRESH_THRESHOLD ? 0 : 1 }));
+  const pullHint = useAnimatedStyle(() => ({ opacity: pullValue.value < REFRESH_THRESHOLD ? 1 : 0 }));
+  const releaseHint = useAnimatedStyle(() => ({ opacity: pullValue.value < REFRESH_THRESHOLD ? 0 : 1 }));
   return (
     <Animated.View
       accessible={loading}
@@ -217,8 +217,8 @@ export function DiscoverLoading({
             <Text style={styles.caption}>{busyText}</Text>
           ) : (
             <View>
-              <Animated.Text style={[styles.caption, near]}>Yenilemek için aşağı çek</Animated.Text>
-              <Animated.Text style={[styles.caption, styles.over, far]}>{idleText}</Animated.Text>
+              <Animated.Text style={[styles.caption, pullHint]}>Yenilemek için aşağı çek</Animated.Text>
+              <Animated.Text style={[styles.caption, styles.over, releaseHint]}>{idleText}</Animated.Text>
             </View>
           )}
         </View>

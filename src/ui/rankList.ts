@@ -25,9 +25,9 @@ const builtInMeta = (code: string, index = rankTier(code)): RankMeta => ({
 
 export function orderRanks(served: readonly LeagueRank[]): RankMeta[] {
   if (served.length === 0) return LEAGUES.map((code) => builtInMeta(code));
-  const place = ({ sort = 0 }: LeagueRank) => sort;
+  const sortKey = ({ sort = 0 }: LeagueRank) => sort;
   return [...served]
-    .sort((a, b) => place(a) - place(b))
+    .sort((a, b) => sortKey(a) - sortKey(b))
     .map(({ code, label, color }, index) => {
       const standard = builtInMeta(code, index);
       return { ...standard, label: label || standard.label, color: color || standard.color };

@@ -21,23 +21,23 @@ function readReducedAtStart(): boolean {
   }
 }
 
-function takeSystemReduced(value: boolean) {
+function applySystemReduced(value: boolean) {
   if (value === systemReduced) return;
   systemReduced = value;
-  for (const changed of reducedListeners) changed();
+  for (const listener of reducedListeners) listener();
 }
 
-function subscribeToReduced(changed: () => void) {
+function subscribeToReduced(listener: () => void) {
   if (reducedListeners.size === 0) {
-    AccessibilityInfo.isReduceMotionEnabled().then(takeSystemReduced, () => {});
+    AccessibilityInfo.isReduceMotionEnabled().then(applySystemReduced, () => {});
     if (!followsSystem) {
       followsSystem = true;
-      AccessibilityInfo.addEventListener('reduceMotionChanged', takeSystemReduced);
+      AccessibilityInfo.addEventListener('reduceMotionChanged', applySystemReduced);
     }
   }
-  reducedListeners.add(changed);
+  reducedListeners.add(listener);
   return () => {
-    reducedListeners.delete(changed);
+    reducedListeners.delete(listener);
   };
 }
 
@@ -49,9 +49,9 @@ export const useSystemReducedMotion = (): boolean =>
 
 /** Whether decoration is off: confetti, glows, loops and entrances. Game pieces move even then. */
 export function useDecorReduced(): boolean {
-  const weak = useLowEnd();
+  const lowEnd = useLowEnd();
   const reduced = useSystemReducedMotion();
-  return weak || reduced;
+  return lowEnd || reduced;
 }
 
 /**

@@ -3,14 +3,14 @@ import type { LayoutChangeEvent } from 'react-native';
 
 /** Returns the props of a scroll view that can't be scrolled if its content fits. */
 export function useScrollWhenNeeded() {
-  const [room, setRoom] = useState(0);
+  const [visibleHeight, setVisibleHeight] = useState(0);
   const [height, setHeight] = useState(0);
   return {
-    scrollEnabled: height > room + 1,
+    scrollEnabled: height > visibleHeight + 1,
     bounces: false,
     overScrollMode: 'never',
     showsVerticalScrollIndicator: false,
-    onLayout: ({ nativeEvent }: LayoutChangeEvent) => setRoom(nativeEvent.layout.height),
+    onLayout: ({ nativeEvent }: LayoutChangeEvent) => setVisibleHeight(nativeEvent.layout.height),
     onContentSizeChange: (_width: number, contentHeight: number) => setHeight(contentHeight),
   } as const;
 }

@@ -2,8 +2,8 @@ import type { GestureStateManager, GestureTouchEvent } from 'react-native-gestur
 import type { SharedValue } from 'react-native-reanimated';
 
 /** Minimum movement, in points, before a direction counts. */
-const SLIP = 8;
-const SIDEWAYS = 1.2;
+const MIN_DISTANCE = 8;
+const MIN_RATIO = 1.2;
 
 /**
  * Activates a gesture with manual activation once the finger has moved more sideways than up or down. Measure its
@@ -19,6 +19,6 @@ export const sidewaysTouch = (start: SharedValue<{ x: number; y: number }>) => (
     'worklet';
     const x = Math.abs(absoluteX - start.value.x);
     const y = Math.abs(absoluteY - start.value.y);
-    if (x > SLIP && x > SIDEWAYS * y) gesture.activate();
+    if (x > MIN_DISTANCE && x > MIN_RATIO * y) gesture.activate();
   },
 });

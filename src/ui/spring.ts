@@ -23,12 +23,12 @@ export interface Spring {
  * From here on, the rest of a movement is invisible. With its own default, Reanimated would animate it for half as long
  * again.
  */
-const OVER = 1e-6;
+const INVISIBLE_ENERGY = 1e-6;
 
 /** Animates a value with a spring. */
 export function withSpring<Value extends AnimatableValue>(to: Value, spring: Spring, callback?: AnimationCallback) {
   'worklet';
-  return withAnySpring(to, { mass: 1, energyThreshold: OVER, ...spring }, callback);
+  return withAnySpring(to, { mass: 1, energyThreshold: INVISIBLE_ENERGY, ...spring }, callback);
 }
 
 interface Springy<Motion> {

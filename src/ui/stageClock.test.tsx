@@ -2,15 +2,15 @@ import { act, create } from 'react-test-renderer';
 import { fakeScreen } from './fakeScreen';
 import { StageClock, useWhileStageRuns } from './stageClock';
 
-let moves = false;
-let drawn = 0;
+let isMoving = false;
+let renderCount = 0;
 
 function Piece() {
-  drawn += 1;
+  renderCount += 1;
   useWhileStageRuns(() => {
-    moves = true;
+    isMoving = true;
     return () => {
-      moves = false;
+      isMoving = false;
     };
   }, []);
   return null;
@@ -24,16 +24,16 @@ test('pauses the pieces of a stage that is covered or out of sight, without re-r
   act(() => {
     page = create(stage(false));
   });
-  expect(moves).toBe(true);
+  expect(isMoving).toBe(true);
   for (const isFocused of [false, true]) {
     act(() => screen.setFocused(isFocused));
-    expect(moves).toBe(isFocused);
+    expect(isMoving).toBe(isFocused);
   }
   for (const hidden of [true, false]) {
     act(() => page.update(stage(hidden)));
-    expect(moves).toBe(!hidden);
+    expect(isMoving).toBe(!hidden);
   }
-  expect(drawn).toBe(1);
+  expect(renderCount).toBe(1);
   act(() => page.unmount());
-  expect(moves).toBe(false);
+  expect(isMoving).toBe(false);
 });

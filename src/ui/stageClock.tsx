@@ -60,7 +60,7 @@ export function frameWatchStep(watch: FrameWatch, dt: number): boolean {
 
 const FIRST_FRAME_MS = 16;
 /** Maximum milliseconds per step: after a stall, the pieces continue from where they were. */
-const LONGEST_STEP_MS = 64;
+const MAX_STEP_MS = 64;
 
 interface Clock {
   t: SharedValue<number>;
@@ -110,34 +110,34 @@ export function StageClock({ hidden = false, fps = 60, children }: StageClockPro
       watch.value = record;
     }
     if (held.value) return;
-    pending.value += Math.min(dt, LONGEST_STEP_MS);
+    pending.value += Math.min(dt, MAX_STEP_MS);
     if (pending.value < 1000 / Math.max(1, fps) - 2) return;
     t.value += pending.value;
     pending.value = 0;
   }, false);
 
   const { clock, run } = useMemo(() => {
-    let runs = false;
+    let isRunning = false;
     let pieces = 0;
-    const beside = new Set<() => void>();
-    const drive = () => frames.setActive(runs && pieces > 0);
+    const listeners = new Set<() => void>();
+    const updateFrames = () => frames.setActive(isRunning && pieces > 0);
     const join = () => {
       pieces += 1;
-      drive();
+      updateFrames();
       return () => {
         pieces -= 1;
-        drive();
+        updateFrames();
       };
     };
-    const follow = (look: () => void) => {
-      beside.add(look);
-      return () => void beside.delete(look);
+    const subscribe = (listener: () => void) => {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
     };
-    const whileRunning = (effect: EffectCallback) => runWhile(() => runs, follow, effect);
+    const whileRunning = (effect: EffectCallback) => runWhile(() => isRunning, subscribe, effect);
     const run = (on: boolean) => {
-      runs = on;
-      drive();
-      for (const look of beside) look();
+      isRunning = on;
+      updateFrames();
+      for (const listener of listeners) listener();
     };
     return { clock: { t, held, join, whileRunning }, run };
   }, [t, held, frames]);
@@ -157,16 +157,16 @@ export function StageClock({ hidden = false, fps = 60, children }: StageClockPro
 
 /** Returns the milliseconds of the surrounding clock. Outside of one they stay at 0, and the piece doesn't move. */
 export function useStageClock(): SharedValue<number> {
-  const still = useSharedValue(0);
+  const stoppedClock = useSharedValue(0);
   const clock = useContext(ClockContext);
   useEffect(() => clock?.join(), [clock]);
-  return clock?.t ?? still;
+  return clock?.t ?? stoppedClock;
 }
 
 /** Returns a value that stops the surrounding clock while it is true. */
 export function useClockHeld(): SharedValue<boolean> {
-  const nobody = useSharedValue(false);
-  return useContext(ClockContext)?.held ?? nobody;
+  const neverHeld = useSharedValue(false);
+  return useContext(ClockContext)?.held ?? neverHeld;
 }
 
 /** Runs an effect while the surrounding clock runs, for animations that the clock doesn't drive itself. */

@@ -66,7 +66,7 @@ interface LoopProps {
 }
 
 /** How far each kind of loop moves by default. */
-const AMP: Record<LoopKind, number> = { float: 8, bob: 5, sway: 8, twinkle: 0, pulse: 0 };
+const DEFAULT_AMP: Record<LoopKind, number> = { float: 8, bob: 5, sway: 8, twinkle: 0, pulse: 0 };
 
 const rising = (amp: number) => (p: number) => {
   'worklet';
@@ -85,13 +85,13 @@ const pulsing = () => (p: number) => {
   return { opacity: lerp(0.6, 1, swell(p)), transform: [{ scale: lerp(1, 1.045, swell(p)) }] };
 };
 const LOOKS = { float: rising, bob: rising, sway: swaying, twinkle: twinkling, pulse: pulsing };
-const looks = new Map<string, (p: number) => Pose>();
+const looksByName = new Map<string, (p: number) => Pose>();
 
 /** Returns the animation of a loop, created once for all pieces that share it. */
-function lookOf(kind: LoopKind, amp = AMP[kind]) {
+function lookOf(kind: LoopKind, amp = DEFAULT_AMP[kind]) {
   const name = `${kind} ${amp}`;
-  const look = looks.get(name) ?? LOOKS[kind](amp);
-  looks.set(name, look);
+  const look = looksByName.get(name) ?? LOOKS[kind](amp);
+  looksByName.set(name, look);
   return look;
 }
 

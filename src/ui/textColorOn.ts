@@ -1,5 +1,5 @@
 /** White text on anything brighter is hard to read outdoors. */
-const PALE = 0.27;
+const MAX_BRIGHTNESS = 0.27;
 
 /** Returns how bright a colour appears, from 0 to 1. */
 function brightness(color: string): number {
@@ -8,4 +8,4 @@ function brightness(color: string): number {
 }
 
 /** Returns the text colour for a background such as "#10B981": white, or navy if the background is pale. */
-export const textColorOn = (ground: string): string => (brightness(ground) > PALE ? '#1B2A4A' : '#FFFFFF');
+export const textColorOn = (ground: string): string => (brightness(ground) > MAX_BRIGHTNESS ? '#1B2A4A' : '#FFFFFF');

@@ -11,14 +11,14 @@ export function blockBrowserPull(list: unknown, atTop: boolean): void {
   if (content instanceof HTMLElement) content.style.touchAction = atTop ? 'pan-down' : 'pan-y';
 }
 
-const stop = (event: Event) => event.stopPropagation();
+const stopPropagation = (event: Event) => event.stopPropagation();
 
 /**
  * Hides the moves of a finger from the gestures around `view` once its own gesture has taken the touch. They would only
  * measure the page again for each move, while it is being rendered.
  */
-export function hideMovesFromParents(view: unknown, kept: boolean): void {
+export function hideMovesFromParents(view: unknown, isTaken: boolean): void {
   if (!(view instanceof HTMLElement)) return;
-  if (kept) view.addEventListener('pointermove', stop);
-  else view.removeEventListener('pointermove', stop);
+  if (isTaken) view.addEventListener('pointermove', stopPropagation);
+  else view.removeEventListener('pointermove', stopPropagation);
 }

@@ -17,10 +17,10 @@ test('shows changes as time passes, even one back to the value from before a re-
   const draw = () => {
     page = create(<Day />);
   };
-  const drawAnew = () => page.update(<Day />);
+  const rerender = () => page.update(<Day />);
   const pass = () => jest.advanceTimersByTime(15_000);
   expect(shownAfter('Salı', draw)).toBe('Salı');
-  expect(shownAfter('Pazartesi', drawAnew)).toBe('Pazartesi');
+  expect(shownAfter('Pazartesi', rerender)).toBe('Pazartesi');
   expect(shownAfter('Salı', pass)).toBe('Salı');
   expect(shownAfter('Çarşamba', pass)).toBe('Çarşamba');
   act(() => page.unmount());

@@ -1,18 +1,18 @@
 import { useSyncExternalStore } from 'react';
 import { onAppActive } from '../platform/appState';
 
-const LOOK_MS = 15_000;
+const POLL_MS = 15_000;
 
-function asTimePasses(look: () => void): () => void {
-  const timer = setInterval(look, LOOK_MS);
+function subscribeToTime(listener: () => void): () => void {
+  const timer = setInterval(listener, POLL_MS);
   // Timers don't run while the phone sleeps.
-  const stop = onAppActive(look);
+  const unsubscribe = onAppActive(listener);
   return () => {
     clearInterval(timer);
-    stop();
+    unsubscribe();
   };
 }
 
 /** Returns a value that depends on the time, such as "5 dk", and keeps it up to date. */
 export const useAsTimePasses = <Value extends string | number | boolean>(read: () => Value): Value =>
-  useSyncExternalStore(asTimePasses, read, read);
+  useSyncExternalStore(subscribeToTime, read, read);

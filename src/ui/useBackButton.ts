@@ -5,7 +5,7 @@ import { useScreenFocus } from './useScreenFocus';
 
 /** Handles the back button while something is open above the surrounding screen. */
 export function useBackButton(isOpen: boolean, onBack: () => void): void {
-  const listens = useScreenFocus(true) && isOpen;
+  const isListening = useScreenFocus(true) && isOpen;
   const latest = useLatest(onBack);
-  useEffect(() => (listens ? onBackButton(() => latest.current()) : undefined), [listens, latest]);
+  useEffect(() => (isListening ? onBackButton(() => latest.current()) : undefined), [isListening, latest]);
 }

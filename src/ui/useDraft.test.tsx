@@ -4,7 +4,7 @@ import { fakeScreen } from './fakeScreen';
 import { useDraftUntilLeft } from './useDraft';
 
 /** Types on a page, closes it, and returns what the page shows when it is opened again. */
-async function writeAndGo(begun: string, isCovered: boolean) {
+async function writeAndGo(draft: string, isCovered: boolean) {
   const { around, setFocused } = fakeScreen();
   let page!: ReactTestRenderer;
   const field = () => page.root.findByType(TextInput).props;
@@ -15,7 +15,7 @@ async function writeAndGo(begun: string, isCovered: boolean) {
   const close = () => act(async () => page.unmount());
 
   await open();
-  await act(async () => field().onChangeText(begun));
+  await act(async () => field().onChangeText(draft));
   await act(async () => setFocused(!isCovered));
   await close();
   setFocused(true);
@@ -33,6 +33,6 @@ function Page() {
 test.each([
   ['discarded when the player leaves the page', false, 'Eski'],
   ['kept when a match covers the page', true, 'Yeni'],
-])("a text that wasn't saved is %s", async (_what, isCovered, left) => {
-  expect(await writeAndGo('Yeni', isCovered)).toBe(left);
+])("a text that wasn't saved is %s", async (_what, isCovered, expected) => {
+  expect(await writeAndGo('Yeni', isCovered)).toBe(expected);
 });

@@ -7,31 +7,31 @@ import { useScreenFocus } from './useScreenFocus';
  * Like `useDraft`, but discards the text when the player leaves the page. It is restored only if the app was closed
  * there or a match covered the page.
  */
-export function useDraftUntilLeft(playerId: string, place: string, start: string): [string, (words: string) => void] {
-  const draft = useDraft(playerId, place, start);
+export function useDraftUntilLeft(playerId: string, field: string, start: string): [string, (newText: string) => void] {
+  const draft = useDraft(playerId, field, start);
   const isInFront = useLatest(useScreenFocus(true));
   useEffect(
     () => () => {
-      if (isInFront.current) keepDraft(playerId, place, '');
+      if (isInFront.current) keepDraft(playerId, field, '');
     },
-    [playerId, place, isInFront],
+    [playerId, field, isInFront],
   );
   return draft;
 }
 
 /** Returns a text that is still there when its player comes back to the place, even after the app was closed. */
-export function useDraft(playerId: string, place: string, start = ''): [string, (words: string) => void] {
-  const [text = start, setText] = useState(() => draftOf(playerId, place));
+export function useDraft(playerId: string, field: string, start = ''): [string, (newText: string) => void] {
+  const [text = start, setText] = useState(() => draftOf(playerId, field));
   const isTouched = useRef(false);
   useEffect(() => {
-    const show = () => setText((shown) => draftOf(playerId, place) ?? shown);
+    const show = () => setText((shown) => draftOf(playerId, field) ?? shown);
     void readDrafts().then(() => isTouched.current || show());
     return onDraftRestored(show);
-  }, [playerId, place]);
-  const write = (words: string) => {
+  }, [playerId, field]);
+  const write = (newText: string) => {
     isTouched.current = true;
-    setText(words);
-    keepDraft(playerId, place, words);
+    setText(newText);
+    keepDraft(playerId, field, newText);
   };
   return [text, write];
 }

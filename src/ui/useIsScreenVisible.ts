@@ -10,7 +10,7 @@ import { useScreenFocus } from './useScreenFocus';
 export function useIsScreenVisible(): boolean {
   const inFront = useScreenFocus(true);
   const isBusy = useIsOverlayOpen();
-  const [isHere, setHere] = useState(() => !isAppAway());
-  useEffect(() => onAppState(setHere), []);
-  return inFront && isHere && !isBusy;
+  const [isInForeground, setInForeground] = useState(() => !isAppAway());
+  useEffect(() => onAppState(setInForeground), []);
+  return inFront && isInForeground && !isBusy;
 }

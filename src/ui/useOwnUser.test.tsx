@@ -7,11 +7,11 @@ import { useOwnUser } from './useOwnUser';
 import { noteScreenSwitch } from './useScreenFocus';
 
 /** The balance in each render. */
-const pictures: number[] = [];
+const renderedBalances: number[] = [];
 
 function Header() {
   const { chips } = useOwnUser((user) => user);
-  useLayoutEffect(() => void pictures.push(chips));
+  useLayoutEffect(() => void renderedBalances.push(chips));
   return null;
 }
 
@@ -19,7 +19,7 @@ test('updates a balance below a match when the player is back, and one below a s
   const route = jest.spyOn(navigationRef, 'getCurrentRoute').mockReturnValue({ key: 'Oyna', name: 'Oyna' });
   jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
   const lookAt = (name: 'Oyna' | 'DailyTasks' | 'Game') => {
-    pictures.length = 0;
+    renderedBalances.length = 0;
     route.mockReturnValue({ key: name, name });
     act(noteScreenSwitch);
   };
@@ -33,19 +33,19 @@ test('updates a balance below a match when the player is back, and one below a s
 
   lookAt('DailyTasks');
   win(5);
-  expect(pictures).toEqual([chips + 5]);
+  expect(renderedBalances).toEqual([chips + 5]);
 
   lookAt('Game');
   win(100);
-  expect(pictures).toEqual([]);
+  expect(renderedBalances).toEqual([]);
   lookAt('Oyna');
-  expect(pictures).toEqual([chips + 105]);
+  expect(renderedBalances).toEqual([chips + 105]);
 
   lookAt('Game');
   win(-50);
   win(50);
   lookAt('Oyna');
-  expect(pictures).toEqual([]);
+  expect(renderedBalances).toEqual([]);
   act(() => page.unmount());
 });
 
@@ -62,14 +62,14 @@ test('updates the balance in an unselected tab right after the first render of t
       </NavigationContext>,
     );
   });
-  pictures.length = 0;
+  renderedBalances.length = 0;
   const chips = useAppStore.getState().user.chips + 7;
   act(() => useAppStore.setState(({ user }) => ({ user: { ...user, chips } })));
   route.mockReturnValue({ key: 'Masalar', name: 'Masalar' });
   act(noteScreenSwitch);
-  expect(pictures).toEqual([]);
+  expect(renderedBalances).toEqual([]);
   act(() => jest.runAllTimers());
-  expect(pictures).toEqual([chips]);
+  expect(renderedBalances).toEqual([chips]);
   act(() => page.unmount());
   jest.useRealTimers();
 });

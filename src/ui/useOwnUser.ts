@@ -6,12 +6,12 @@ import type { User } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
 import { onScreenSwitch } from './useScreenFocus';
 
-let shown = useAppStore.getState().user;
+let lastShown = useAppStore.getState().user;
 
 function shownUser(): User {
   const { user } = useAppStore.getState();
-  if (user !== shown && !isAt('Game')) shown = user;
-  return shown;
+  if (user !== lastShown && !isAt('Game')) lastShown = user;
+  return lastShown;
 }
 
 /**
@@ -19,12 +19,12 @@ function shownUser(): User {
  * re-render the tabs; the first render after the match has the new values. The result stays the same object as long as
  * its data is equal.
  */
-export function useOwnUser<Part>(part: (user: User) => Part): Part {
-  const held = useRef<Part>(undefined);
+export function useOwnUser<Part>(select: (user: User) => Part): Part {
+  const currentPart = useRef<Part>(undefined);
   const screen = useContext(NavigationContext);
   const follow = useCallback(
-    (changed: () => void) => {
-      const stops = [useAppStore.subscribe(changed), onScreenSwitch(changed, screen)];
+    (listener: () => void) => {
+      const stops = [useAppStore.subscribe(listener), onScreenSwitch(listener, screen)];
       return () => {
         for (const stop of stops) stop();
       };
@@ -32,9 +32,9 @@ export function useOwnUser<Part>(part: (user: User) => Part): Part {
     [screen],
   );
   const read = () => {
-    const fresh = part(shownUser());
-    if (!sameData(fresh, held.current)) held.current = fresh;
-    return held.current as Part;
+    const newPart = select(shownUser());
+    if (!sameData(newPart, currentPart.current)) currentPart.current = newPart;
+    return currentPart.current as Part;
   };
   return useSyncExternalStore(follow, read, read);
 }

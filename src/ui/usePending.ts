@@ -3,19 +3,19 @@ import { useRef, useState } from 'react';
 /**
  * Runs an action that must not run twice at once. A second tap may arrive before the button is rendered as disabled.
  */
-export function usePending<About extends unknown[]>(
-  action: (...about: About) => Promise<unknown>,
-): [pending: boolean, run: (...about: About) => Promise<void>] {
+export function usePending<Args extends unknown[]>(
+  action: (...args: Args) => Promise<unknown>,
+): [pending: boolean, run: (...args: Args) => Promise<void>] {
   const [pending, setPending] = useState(false);
-  const running = useRef(false);
-  const run = async (...about: About) => {
-    if (running.current) return;
-    running.current = true;
+  const isRunning = useRef(false);
+  const run = async (...args: Args) => {
+    if (isRunning.current) return;
+    isRunning.current = true;
     setPending(true);
     try {
-      await action(...about);
+      await action(...args);
     } finally {
-      running.current = false;
+      isRunning.current = false;
       setPending(false);
     }
   };

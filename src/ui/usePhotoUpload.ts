@@ -15,25 +15,25 @@ interface Upload {
  * The uploads in progress. They outlive their page, since a photo takes time on a slow connection: the player may open
  * the page again by then, or another one that uploads to the same place.
  */
-const useUnderWay = create<{ uploads: readonly Upload[] }>()(() => ({ uploads: [] }));
+const useUploads = create<{ uploads: readonly Upload[] }>()(() => ({ uploads: [] }));
 
 /** Lets the player choose a photo and uploads it, one at a time. `busy` is true during the upload. */
 export function usePhotoUpload(send: Send, options: PickOptions) {
   const playerId = useAppStore(({ user }) => user.id);
-  const isUnderWay = ({ uploads }: { uploads: readonly Upload[] }) =>
+  const isUploading = ({ uploads }: { uploads: readonly Upload[] }) =>
     uploads.some((upload) => upload.playerId === playerId && upload.send === send);
-  const busy = useUnderWay(isUnderWay);
+  const busy = useUploads(isUploading);
   const isChoosing = useRef(false);
   const add = async (): Promise<PhotoAnswer | null> => {
-    if (isChoosing.current || isUnderWay(useUnderWay.getState())) return null;
+    if (isChoosing.current || isUploading(useUploads.getState())) return null;
     isChoosing.current = true;
     const photo = await pickProfilePhoto(options);
     isChoosing.current = false;
     if (!photo) return null;
     const upload = { playerId, send };
-    useUnderWay.setState(({ uploads }) => ({ uploads: [...uploads, upload] }));
+    useUploads.setState(({ uploads }) => ({ uploads: [...uploads, upload] }));
     const answer = await uploadPhoto(send, photo);
-    useUnderWay.setState(({ uploads }) => ({ uploads: uploads.filter((one) => one !== upload) }));
+    useUploads.setState(({ uploads }) => ({ uploads: uploads.filter((one) => one !== upload) }));
     return answer;
   };
   return { busy, add };

@@ -3,21 +3,21 @@ import { useContext, useEffect } from 'react';
 import { readOut } from '../platform/readOut';
 
 /** Milliseconds a text has to stay before it is read out. One that is replaced sooner isn't worth hearing. */
-const STANDS_MS = 300;
+const DELAY_MS = 300;
 
 /**
  * Makes a screen reader read out a text when it appears and whenever it changes. A live region isn't enough: Android
  * announces changes within the same view only every 30 seconds, and none at all in a view that it has flattened.
  */
-export function useReadOut(words: string | false | null | undefined): void {
+export function useReadOut(text: string | false | null | undefined): void {
   const screen = useContext(NavigationContext);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only new text is read out
   useEffect(() => {
-    if (!words) return;
+    if (!text) return;
     const timer = setTimeout(() => {
       // Don't read out what happens on a covered screen, since it can't be seen either.
-      if (screen?.isFocused() ?? true) readOut(words);
-    }, STANDS_MS);
+      if (screen?.isFocused() ?? true) readOut(text);
+    }, DELAY_MS);
     return () => clearTimeout(timer);
-  }, [words]);
+  }, [text]);
 }

@@ -11,8 +11,8 @@ import {
 
 type Screen = NavigationProp<ParamListBase> | undefined;
 
-function onFocusChange(screen: Screen, changed: () => void): () => void {
-  const stops = [screen?.addListener('focus', changed), screen?.addListener('blur', changed)];
+function onFocusChange(screen: Screen, listener: () => void): () => void {
+  const stops = [screen?.addListener('focus', listener), screen?.addListener('blur', listener)];
   return () => {
     for (const stop of stops) stop?.();
   };
@@ -24,7 +24,7 @@ function onFocusChange(screen: Screen, changed: () => void): () => void {
  */
 export function useScreenFocus(alone: boolean, wanted = true): boolean {
   const screen = useContext(NavigationContext);
-  const subscribe = useCallback((changed: () => void) => onFocusChange(screen, changed), [screen]);
+  const subscribe = useCallback((listener: () => void) => onFocusChange(screen, listener), [screen]);
   const isFocused = () => wanted && (screen ? screen.isFocused() : alone);
   return useSyncExternalStore(subscribe, isFocused, isFocused);
 }
@@ -40,7 +40,7 @@ export function useWhileFocused(effect: EffectCallback, inputs: DependencyList):
     () =>
       runWhile(
         () => screen?.isFocused() ?? true,
-        (look) => onFocusChange(screen, look),
+        (listener) => onFocusChange(screen, listener),
         effect,
       ),
     [screen, ...inputs],
@@ -59,7 +59,7 @@ export function useWhileUncovered(effect: EffectCallback, inputs: DependencyList
     () =>
       runWhile(
         () => screen?.isFocused() ?? true,
-        (look) => onScreenSwitch(look, own),
+        (listener) => onScreenSwitch(listener, own),
         effect,
       ),
     [own, screen, ...inputs],
@@ -72,34 +72,34 @@ export function useWhileUncovered(effect: EffectCallback, inputs: DependencyList
  */
 export function runWhile(
   isOn: () => boolean,
-  watch: (look: () => void) => () => void,
+  watch: (update: () => void) => () => void,
   effect: EffectCallback,
 ): () => void {
-  let runs = false;
+  let isRunning = false;
   let end: ReturnType<EffectCallback>;
-  const turn = (on: boolean) => {
-    if (on === runs) return;
-    runs = on;
+  const setRunning = (on: boolean) => {
+    if (on === isRunning) return;
+    isRunning = on;
     if (on) end = effect();
     else end?.();
   };
-  const look = () => turn(isOn());
-  look();
-  const stop = watch(look);
+  const update = () => setRunning(isOn());
+  update();
+  const stop = watch(update);
   return () => {
     stop();
-    turn(false);
+    setRunning(false);
   };
 }
 
-const watchers = new Map<() => void, Screen>();
+const listeners = new Map<() => void, Screen>();
 /**
  * Calls back before the first frame of each screen that gets the focus. For an unselected tab it does so right after
  * that frame, since the player needs another tap to see the tab. Returns a function that ends this.
  */
-export function onScreenSwitch(look: () => void, tab: Screen): () => void {
-  watchers.set(look, tab);
-  return () => void watchers.delete(look);
+export function onScreenSwitch(listener: () => void, tab: Screen): () => void {
+  listeners.set(listener, tab);
+  return () => void listeners.delete(listener);
 }
 
 const isBehind = (tab: Screen): boolean => tab?.getParent()?.isFocused() === true && !tab.isFocused();
@@ -119,9 +119,9 @@ export function noteScreenSwitch(): void {
   queueMicrotask(() => {
     isUnseen = false;
   });
-  for (const [look, tab] of watchers) if (!isBehind(tab)) look();
+  for (const [listener, tab] of listeners) if (!isBehind(tab)) listener();
   setTimeout(() => {
     // Watchers that have already been called find nothing new.
-    for (const look of watchers.keys()) look();
+    for (const listener of listeners.keys()) listener();
   }, 0);
 }

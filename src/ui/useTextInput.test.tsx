@@ -33,12 +33,12 @@ test('keeps a message that comes straight back to the field, even if its writer 
 test.each([
   ['even if the phone takes long to empty the field', ['hag', 'hage', 'hagel', 'hageld'], 'geld'],
   ['even if it begins with the same text', ['hah', 'haha', 'hah'], 'hah'],
-])('starts a new message with what is typed after a sent one, %s', async (_how, expected, next) => {
+])('starts a new message with what is typed after a sent one, %s', async (_how, reports, expected) => {
   await act(async () => field().onChangeText('ha'));
   await act(async () => field().onSubmitEditing());
-  for (const words of expected) {
+  for (const words of reports) {
     await act(async () => field().onChangeText(words));
     await act(() => new Promise((later) => setTimeout(later, 120)));
   }
-  expect(field().value).toBe(next);
+  expect(field().value).toBe(expected);
 });

@@ -1,6 +1,6 @@
 import { type RefObject, useRef, useState } from 'react';
 
-type Writing = readonly [text: string, write: (words: string) => void];
+type Writing = readonly [text: string, write: (newText: string) => void];
 
 /** Milliseconds for which a field may still contain what was sent from it. */
 const CLEARING_MS = 300;
@@ -16,40 +16,40 @@ const CLEARING_MS = 300;
 export function useTextInput([text, write]: Writing) {
   const typed = useRef(text);
   /** The text that the phone's field last reported, and how many characters at its beginning have been sent. */
-  const told = useRef('');
-  const gone = useRef(0);
+  const reported = useRef('');
+  const sentLength = useRef(0);
   // Text that was restored to the field wasn't typed after the last message.
-  if (text !== typed.current) gone.current = 0;
+  if (text !== typed.current) sentLength.current = 0;
   typed.current = text;
-  const put = (words: string) => {
-    typed.current = words;
-    write(words);
+  const updateText = (newText: string) => {
+    typed.current = newText;
+    write(newText);
   };
-  const type = (words: string) => {
+  const type = (newText: string) => {
     // Until the phone's field is empty, the next message is typed after the last one.
-    const isBehind = words !== told.current && words.startsWith(told.current);
-    if (!isBehind) gone.current = 0;
-    told.current = words;
-    put(words.slice(gone.current));
+    const isContinued = newText !== reported.current && newText.startsWith(reported.current);
+    if (!isContinued) sentLength.current = 0;
+    reported.current = newText;
+    updateText(newText.slice(sentLength.current));
   };
   const clear = () => {
-    const line = typed.current;
-    told.current = line;
-    gone.current = line.length;
+    const sentText = typed.current;
+    reported.current = sentText;
+    sentLength.current = sentText.length;
     setTimeout(() => {
-      if (told.current === line) gone.current = 0;
+      if (reported.current === sentText) sentLength.current = 0;
     }, CLEARING_MS);
-    put('');
+    updateText('');
   };
   return { text, typed, type, clear };
 }
 
-/** Stores a field's text in `kept`, where it outlives the field. */
-export function useTextInRef(kept: RefObject<string>): Writing {
-  const [text, setText] = useState(kept.current);
-  const write = (words: string) => {
-    kept.current = words;
-    setText(words);
+/** Stores a field's text in `storedText`, where it outlives the field. */
+export function useTextInRef(storedText: RefObject<string>): Writing {
+  const [text, setText] = useState(storedText.current);
+  const write = (newText: string) => {
+    storedText.current = newText;
+    setText(newText);
   };
   return [text, write];
 }

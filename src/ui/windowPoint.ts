@@ -15,15 +15,15 @@ type MaybeView = View | null | undefined;
 
 /**
  * Returns a view's position and size in the window. Returns null if there is no view, if it has no size, or if the
- * measurement takes longer than `patienceMs`, since Android sometimes never delivers it.
+ * measurement takes longer than `timeoutMs`, since Android sometimes never delivers it.
  */
-export function frameOf(view: MaybeView, patienceMs: number): Promise<WindowFrame | null> {
+export function frameOf(view: MaybeView, timeoutMs: number): Promise<WindowFrame | null> {
   return new Promise((resolve) => {
     if (!view) {
       resolve(null);
       return;
     }
-    const timer = setTimeout(() => resolve(null), patienceMs);
+    const timer = setTimeout(() => resolve(null), timeoutMs);
     view.measureInWindow((x, y, width, height) => {
       clearTimeout(timer);
       resolve(width > 0 && height > 0 ? { x, y, width, height } : null);
@@ -31,7 +31,7 @@ export function frameOf(view: MaybeView, patienceMs: number): Promise<WindowFram
   });
 }
 
-export async function middleOf(view: MaybeView, patienceMs: number): Promise<WindowPoint | null> {
-  const frame = await frameOf(view, patienceMs);
+export async function middleOf(view: MaybeView, timeoutMs: number): Promise<WindowPoint | null> {
+  const frame = await frameOf(view, timeoutMs);
   return frame && { x: frame.x + frame.width / 2, y: frame.y + frame.height / 2 };
 }
