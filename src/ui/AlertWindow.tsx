@@ -41,7 +41,8 @@ interface AlertLayerProps {
 }
 
 /**
- * Fades in and out. It still blocks touches while fading out, or a double tap would press whatever is under the button.
+ * Fades a dialog in and out. It still blocks touches while it fades out. Otherwise the second tap of a double tap would
+ * press whatever is under the dialog's button.
  */
 function AlertLayer({ open, onClosed, children }: AlertLayerProps) {
   const reduced = useDecorReduced();

@@ -22,7 +22,7 @@ beforeEach(async () => {
 });
 afterEach(() => act(async () => host.unmount()));
 
-test('shows dialogs one at a time, replaces outdated ones, and puts a dialog opened by an answer last', async () => {
+test('shows dialogs one at a time, replaces outdated ones, and shows a dialog opened by an answer last', async () => {
   await act(async () => {
     AppAlert.alert('bir', '', [{ text: 'Tamam', onPress: () => AppAlert.alert('üç') }]);
     AppAlert.alert('iki', 'eski');

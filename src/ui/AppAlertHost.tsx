@@ -5,10 +5,11 @@ import { AppModal } from './AppModal';
 
 interface AlertState {
   alert?: AlertRecord;
-  /** The dialog on the layer. It stays set during the fade-out. */
+  /** The dialog in the window. It stays set until it has faded out. */
   shown?: AlertRecord;
   /** Whether this dialog replaced another one. */
   chained: boolean;
+  /** How many windows have been opened so far. A dialog that replaces another one uses the same window. */
   opening: number;
 }
 

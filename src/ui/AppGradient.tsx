@@ -6,7 +6,7 @@ import { MotionEnter } from './motion';
 interface AppGradientProps {
   colors: readonly ColorValue[];
   locations?: readonly number[];
-  /** Both are fractions of the surface's size. By default the gradient runs from top to bottom. */
+  /** Where the gradient starts and ends, as fractions of the surface's size. By default it runs from top to bottom. */
   start?: { x: number; y: number };
   end?: { x: number; y: number };
   style?: StyleProp<ViewStyle>;
@@ -56,7 +56,7 @@ export function AppGradient({
 
 const styles = StyleSheet.create({
   clip: { overflow: 'hidden' },
-  // Browsers paint an unpositioned child, such as an SVG, below every positioned one unless that has a negative
-  // `zIndex`.
+  // Below all children. Without the negative `zIndex`, browsers would paint the gradient above children that aren't
+  // positioned, such as an SVG.
   fill: { ...StyleSheet.absoluteFill, zIndex: -1, pointerEvents: 'none' },
 });

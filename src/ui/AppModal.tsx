@@ -16,13 +16,14 @@ interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent'
 }
 
 /**
- * A window above the whole app, which also extends behind the system bars. It is visible only while its screen is
- * focused, since a match may open above that at any time; outside any screen it is always visible. Without an
- * `animationType`, its content animates itself. It ignores the rest of a series of taps that began before it opened.
+ * A window above the whole app, which also extends behind the system bars. It hides while its screen isn't focused, or
+ * it would cover a match that opens above that screen. Windows outside of any screen don't do this. Omit
+ * `animationType` if the content animates itself. The window ignores the rest of a series of taps that began before it
+ * opened.
  */
 export function AppModal({ visible = true, onBack, animationType = 'none', children, ...props }: AppModalProps) {
   const isOpen = useScreenFocus(true) && visible;
-  // On Android the window itself receives the back button; in a browser it doesn't.
+  // For browsers. On Android, the window itself receives the back button and calls `onRequestClose`.
   useBackButton(visible, onBack);
   useCountAsOverlay(isOpen);
   return (

@@ -10,7 +10,7 @@ interface AvatarProps {
   uri?: string | null;
   gender?: string | null;
   size?: number;
-  /** If omitted, there is no dot at all. */
+  /** Shows a green dot if true and a grey one if false. If omitted, there is no dot. */
   online?: boolean;
   style?: StyleProp<ViewStyle>;
 }
@@ -21,7 +21,7 @@ export function Avatar({ uri, gender, size = 40, online, style }: AvatarProps) {
       <View style={[styles.round, { width: size, height: size, borderRadius: size / 2 }]}>
         <Image
           source={avatarSource(uri, gender)}
-          // Otherwise long lists of avatars would fill the memory with full-size photos.
+          // Decodes the photo at the size of the avatar. In long lists, full-size photos would fill the memory.
           resizeMethod="resize"
           style={{ width: size, height: size }}
         />
@@ -91,7 +91,7 @@ export function BlurredAvatar({
   );
 }
 
-/** Decodes the image tiny and scales it up, which leaves very little to blur. */
+/** Blurs a photo cheaply: decodes it at a sixth of its size and scales it up, which leaves very little to blur. */
 function Blurred({ source, size }: { source: ReturnType<typeof avatarSource>; size: number }) {
   const decodedSize = Math.max(4, Math.round(size / 6));
   return (

@@ -82,7 +82,8 @@ export function ScalePress({
 }
 
 /**
- * Sets a border width of 0 if a clipped view has none: Android clips rounded corners properly only if the width is set.
+ * Returns a view's style, with a border width of 0 if the view is clipped and its style has no border width. Android
+ * clips rounded corners properly only if that width is set.
  */
 export function withDefinedBorder(style: StyleProp<ViewStyle>): StyleProp<ViewStyle> {
   const { overflow, borderWidth } = StyleSheet.flatten(style) ?? {};

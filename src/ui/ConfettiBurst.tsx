@@ -14,7 +14,7 @@ import { useDecorReduced } from './reducedMotion';
 import { WILL_CHANGE } from './willChange';
 
 interface ConfettiBurstProps {
-  /** In the coordinates of the view that contains the burst. */
+  /** The point from which the pieces are thrown, in the coordinates of the view that contains the burst. */
   origin?: { x: number; y: number };
   count?: number;
   colors?: readonly string[];
@@ -31,7 +31,7 @@ const CONFETTI_COLORS = ['#FFD35E', '#FF6A5C', '#7C6CF2', '#36C2A0', '#4C91FA', 
 export function ConfettiBurst(props: ConfettiBurstProps) {
   const reduced = useDecorReduced();
   const { burstKey = 0, onDone } = props;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new key is a separate burst, even if it isn't drawn
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a burst that isn't drawn is done at once
   useEffect(() => {
     if (reduced) onDone?.();
   }, [reduced, burstKey]);

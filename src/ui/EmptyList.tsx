@@ -6,7 +6,7 @@ import { colors } from './theme';
 interface EmptyListProps {
   title: string;
   hint: string;
-  /** For smaller padding, where there is less space than a whole screen. */
+  /** Can reduce the padding if the message has less space than a whole screen. */
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }
@@ -32,12 +32,12 @@ export const FailedList = ({ title = 'Liste yüklenemedi', onRetry, style }: Fai
   </EmptyList>
 );
 
-/** Milliseconds before the spinner gives way to a retry button. Beyond that, the app seems stuck. */
+/** Milliseconds until a retry button replaces the spinner. If the spinner stayed longer, the app would seem stuck. */
 const TIMEOUT_MS = 10_000;
 
 /**
- * A placeholder for a list or page that keeps retrying until it loads. `title` is the heading shown once it takes too
- * long.
+ * Shows a spinner in place of a list or page that keeps retrying until it has loaded. If that takes too long, a retry
+ * button appears below the heading `title`.
  */
 export function LoadingList({ title, onRetry, style }: FailedListProps) {
   const [isLate, setLate] = useState(false);

@@ -12,18 +12,18 @@ export function FitText({ minimumFontScale = 0.6, adjustsFontSizeToFit: _, ...pr
     const element = text.current as unknown as HTMLElement;
     const fit = () => {
       element.style.removeProperty('zoom');
-      // `clientWidth` and `scrollWidth` are whole numbers, but a line is truncated if even a fraction of a pixel is
-      // missing.
+      // Measure the exact widths too. `clientWidth` and `scrollWidth` are whole numbers, but a browser truncates a line
+      // even if only a fraction of a pixel is missing.
       const range = document.createRange();
       range.selectNodeContents(element);
-      // Both widths are still 0 in a view that is scaling up from nothing.
+      // In a view that is scaling up from nothing, both exact widths are still 0.
       const exactFraction = element.getBoundingClientRect().width / range.getBoundingClientRect().width || 1;
       const fraction = Math.min(element.clientWidth / element.scrollWidth, exactFraction);
       if (fraction < 0.9999) element.style.setProperty('zoom', String(Math.max(minimumFontScale, fraction - 0.02)));
     };
     const observer = new ResizeObserver(fit);
     observer.observe(element);
-    // A shrunken line is only as wide as its text, so it doesn't notice when its parent grows.
+    // Once the line has shrunk, it is only as wide as its text, and its width doesn't change when its parent grows.
     observer.observe(element.parentElement!);
     return () => observer.disconnect();
   }, [minimumFontScale, content]);

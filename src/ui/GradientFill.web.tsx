@@ -5,8 +5,8 @@ const TOP = { x: 0, y: 0 };
 const BOTTOM = { x: 0, y: 1 };
 
 /**
- * Draws horizontal and vertical gradients in plain CSS. The angle of a diagonal one depends on the size of its box, so
- * `LinearGradient` has to measure that first.
+ * Draws horizontal and vertical gradients in plain CSS, and leaves diagonal ones to `LinearGradient`. Their angle
+ * depends on the size of the box, which has to be measured first.
  */
 export function GradientFill(props: LinearGradientProps) {
   const { colors, locations, style, children } = props;

@@ -10,7 +10,7 @@ export interface IconButtonProps {
   onPress?: () => void;
   onLongPress?: () => void;
   size?: number;
-  /** Dims the button, which still responds. */
+  /** Dims the button. It still responds to taps. */
   off?: boolean;
   label: string;
   /** Replaces the icon. */

@@ -14,6 +14,7 @@ const putDown = (fingers: number) =>
   appTouchHandlers.onTouchStart({ nativeEvent: { touches: Array(fingers) } } as GestureResponderEvent);
 beforeEach(() => putDown(1));
 
+/** What Android reports to a button that has been tapped. */
 const BUTTON_PRESS = { nativeEvent: { pageX: 5, pageY: 5 } } as GestureResponderEvent;
 let button!: ReturnType<typeof useMultiTouch>;
 function Button({ onTap }: { onTap: () => void }) {
@@ -50,7 +51,7 @@ test('a tap beside a resting finger counts once, no matter how long its handler 
   // Android may also report the tap to the button itself.
   button.press(BUTTON_PRESS);
   expect(tap).toHaveBeenCalledTimes(1);
-  // Or it reports it to the button first.
+  // Or Android reports the tap to the button first.
   await down();
   putDown(1);
   putDown(2);
@@ -62,7 +63,7 @@ test('a tap beside a resting finger counts once, no matter how long its handler 
   await leave();
 });
 
-test('a tap counts once and immediately if another finger comes to rest during it', async () => {
+test('a tap counts immediately, and only once, if another finger comes down before it ends', async () => {
   const tap = jest.fn();
   const { down, up, leave } = await showButton(tap);
   for (const times of [1, 2]) {
@@ -216,7 +217,7 @@ test("a short tap beside a resting thumb isn't a long press, even if the button 
     jest.advanceTimersByTime(1000);
   });
   expect([tap, hold].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
-  // Without the other thumb, it is one.
+  // Without the other thumb, the same touch is a long press.
   await act(async () => onTouchesDown({ changedTouches: [{ x: 5, y: 5 }] }));
   await act(async () => {
     putDown(1);

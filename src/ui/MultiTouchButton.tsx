@@ -9,8 +9,8 @@ import { type ButtonProps, Pressable as PlainButton } from './Pressable';
 import { useLatest } from './useLatest';
 
 // While one finger is down, neither Android nor a browser reports a second one to a button. But players hold the phone
-// in both hands: one thumb rests on the table or holds the microphone button while the other one plays. Gestures
-// receive every finger.
+// in both hands: one thumb rests on the table or holds the microphone button while the other one plays. So these
+// buttons also use gestures, which receive every finger.
 
 /**
  * Returns a gesture that reports when a view is first touched and when the last finger leaves it, even while other
@@ -64,8 +64,9 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
       start = null;
       if (!from || Math.hypot(x - from.x, y - from.y) > MAX_SLIP || timeAt(date) - from.at > maxMs) return;
       const { touch, isAlone } = currentTouch();
-      // If this finger began a new touch, the button reports the tap. Otherwise the view of the first finger may be
-      // gone, and then Android doesn't report the others.
+      // If a new touch has begun since this finger came down, the finger began it, and the button will report the tap.
+      // Otherwise the button may never report it: if the view under the first finger is gone, Android doesn't report
+      // the other fingers.
       if (isAlone && touch !== from.touch) return;
       if (touch === lastReport.touch && performance.now() - lastReport.at < REACTION_MS) return;
       countedTouch = touch;
@@ -73,16 +74,17 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
       tap.current?.(pressAt(pageX, pageY, date));
     };
     /**
-     * Whether the gesture has already counted this tap. The button believes its finger is still down until the others
-     * have lifted too, and a busy phone reports a whole touch only after the gesture has counted its tap.
+     * Whether the gesture has already counted the tap that the button is reporting. The button may report it much
+     * later: it believes that the finger is still down until all others have lifted too, and a busy phone reports a
+     * touch to the button only after the gesture has counted the tap.
      */
     const hasLeft = () => isCounted || countedTouch === currentTouch().touch;
     const press: OnPress = (event) => {
-      // A key or a screen reader, which the gesture doesn't count.
+      // The gesture doesn't count presses by keys and screen readers.
       if (!hasPlace(event)) return tap.current?.(event);
       if (hasLeft()) return;
-      // A busy phone reports the same tap to the gesture only after it has handled this report, so `at` is set only
-      // then.
+      // The gesture ignores the same tap for a moment after `at`. A busy phone reports the tap to the gesture only
+      // after it has handled this report, so set `at` only then.
       const report = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
       lastReport = report;
       setTimeout(() => {
@@ -103,7 +105,9 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
 }
 
 interface MultiTouchButtonProps extends ButtonProps {
-  /** The CSS `touch-action` for fingers that come down here. A browser scrolls only if this allows it. */
+  /**
+   * The CSS `touch-action` for fingers that come down on the button. A browser scrolls only if this value allows it.
+   */
   touchAction?: 'pan-y' | 'manipulation';
 }
 
@@ -132,7 +136,8 @@ export const MultiTouchContext = createContext(false);
 type MovingButtonProps = AnimatedProps<PressableProps> & Pick<ButtonProps, 'onPress' | 'quick'>;
 
 /**
- * The base of the app's animated buttons. It supports a second finger only where thumbs rest, since that takes time.
+ * The base of the app's animated buttons. It supports a second finger only where thumbs may be resting, because the
+ * gesture for that takes time to render.
  */
 export function MovingButton(props: MovingButtonProps) {
   const button = { ...(props as ButtonProps), as: MovingPressable };

@@ -9,10 +9,10 @@ export function fetchPictures(sources: readonly ImageSourcePropType[]): void {
   for (const source of sources) new Image().src = addressOf(source);
 }
 
-/** A plain `<img>`: one element that renders once, instead of four that render three times. */
+/** A plain `<img>`, which is one element and renders once. An `Image` has four elements and renders three times. */
 export function Picture({ source, style, whole = false }: PictureProps) {
   const fit = whole ? 'contain' : 'cover';
-  // All views are positioned. An unpositioned picture would be painted below its earlier siblings.
+  // All views are positioned, and browsers would paint an unpositioned picture below them, even below earlier siblings.
   const imageStyle = { position: 'relative', objectFit: fit, ...StyleSheet.flatten(style) } as CSSProperties;
   return <img alt="" draggable={false} src={addressOf(source)} style={imageStyle} onError={retry} onLoad={reveal} />;
 }

@@ -6,9 +6,9 @@ import { focusForScreenReader } from '../platform/focusForScreenReader';
 const ENTRANCE_MS = 400;
 
 /**
- * A heading that takes the screen reader's focus when it appears. For panels that open inside the current window:
- * there, a phone's screen reader would stay on the button that opened the panel, with the whole covered screen in
- * between.
+ * A heading that takes the screen reader's focus when it appears. Use it for panels that open inside the current
+ * window. Without it, a phone's screen reader would stay on the button that opened the panel, and the player would have
+ * to move through the whole covered screen to reach the panel.
  */
 export function ScreenReaderFocus(props: ViewProps) {
   const view = useRef<View>(null);

@@ -4,8 +4,8 @@ import { onAppActive } from '../platform/appState';
 import { useScreenFocus } from './useScreenFocus';
 
 /**
- * Sets the status bar's style while this screen is focused, and again when the app returns from the background, where
- * some phones forget it.
+ * Sets the status bar's style while this screen is focused, and again when the app returns from the background, because
+ * some phones forget the style there.
  */
 export function ScreenStatusBar({ barStyle }: Required<Pick<StatusBarProps, 'barStyle'>>) {
   const isInFront = useScreenFocus(true);

@@ -4,8 +4,8 @@ import { bakedAnimation } from './bakedAnimation';
 import { useAmbientMotion } from './reducedMotion';
 
 /**
- * A light that takes `passMs` to cross and then stays away for `restMs`. Create it once, outside of components, like
- * every `bakedAnimation`.
+ * Returns the movement of a light that crosses a surface in `passMs` and then stays away for `restMs`. Create it once,
+ * outside of components, like every `bakedAnimation`.
  */
 export const sheenAnimation = (passMs: number, restMs: number) =>
   ({

@@ -7,12 +7,12 @@ import { useClockHeld, useStageClock } from './stageClock';
 export type Pose = Pick<ViewStyle, 'opacity' | 'transform'>;
 
 export interface StagePieceProps {
-  /** Returns the piece's style at each point of its period, from 0 to 1. A worklet that is created once. */
+  /** Returns the piece's style at a point of its period, from 0 to 1. Has to be a worklet, created only once. */
   look: (p: number) => Pose;
   period: number;
-  /** How far into its period it starts. */
+  /** How far into its period the piece starts, in milliseconds. */
   delay?: number;
-  /** A fixed pose, without animation. */
+  /** A fixed pose that replaces the animation. */
   rest?: Pose | false;
   style?: StyleProp<ViewStyle>;
   pointerEvents?: ViewProps['pointerEvents'];
@@ -35,7 +35,8 @@ export function StagePiece({
 }
 
 /**
- * Returns a function that pauses all pieces while something else needs every frame. They continue from where they were.
+ * Returns a function that pauses all pieces (true) while something else needs every frame, and then resumes them
+ * (false) where they were.
  */
 export function useStagePause(): (held: boolean) => void {
   const clock = useClockHeld();

@@ -63,7 +63,8 @@ export function StagePiece({
   const timing = {
     animationDuration: `${period}ms`,
     animationDelay: `${-(((delay % period) + period) % period)}ms`,
-    // Paused until the clock changes that directly on the element. Through React, every piece would have to be checked.
+    // Paused until the effect above changes this directly on the element. Otherwise React would have to re-render every
+    // piece whenever the stage stops or starts.
     animationPlayState: 'paused',
   } as ViewStyle;
   return (

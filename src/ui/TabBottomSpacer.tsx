@@ -3,7 +3,7 @@ import { TAB_BAR_CONTENT_INSET } from './insets';
 import { usePillInset } from './pillInset';
 
 /**
- * Empty space at the end of a tab's scrolling content, for scrolling everything clear of the pill that leads back to
- * the table. Only this view re-renders when the pill appears or disappears.
+ * Empty space at the end of a tab's scrolling content. It lets the player scroll the last row out from under the pill
+ * that leads back to the table. Only this view re-renders when the pill appears or disappears.
  */
 export const TabBottomSpacer = () => <View style={{ height: TAB_BAR_CONTENT_INSET + usePillInset() }} />;

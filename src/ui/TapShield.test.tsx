@@ -5,16 +5,26 @@ import { TapShield } from './TapShield';
 
 test.each<[string, pauseMs: number | undefined, tapsAt: number[], heard: boolean[]]>([
   ['ignores the rest of a double tap', undefined, [450], [false]],
-  ['accepts the second tap of a player who knows it', undefined, [240, 490], [false, true]],
-  ['ignores taps that keep following very quickly', undefined, [300, 470, 640, 900], [false, false, false, true]],
   [
-    'ignores taps that keep following if it opens late',
+    'accepts the second tap of a player who knows the view and taps slowly enough',
+    undefined,
+    [240, 490],
+    [false, true],
+  ],
+  [
+    'ignores a series of very quick taps until there is a pause',
+    undefined,
+    [300, 470, 640, 900],
+    [false, false, false, true],
+  ],
+  [
+    'ignores even a slower series of taps until there is a pause, if it opens late',
     REACTION_MS,
     [100, 350, 600, 1100],
     [false, false, false, true],
   ],
   [
-    'accepts taps after 1200 ms, even if they never paused',
+    'accepts taps after 1200 ms, even if there was no pause',
     REACTION_MS,
     [250, 500, 750, 1000, 1250],
     [false, false, false, false, true],

@@ -3,20 +3,21 @@ import { View } from 'react-native';
 import { REACTION_MS, SAME_MS } from './doubleTap';
 import { FINGER_PROOF } from './fingers';
 
-/** A player who is still tapping after this many milliseconds has seen what is there, and means it. */
+/** A player who is still tapping after this many milliseconds has seen the dialog and means to tap it. */
 const SEEN_MS = 1200;
 
 interface TapShieldProps {
   /**
-   * Milliseconds that an ignored tap blocks the next one. A screen that opens late needs `REACTION_MS`, because the player
-   * may still be tapping to get there.
+   * Milliseconds for which an ignored tap blocks the next one. A screen that opens late needs `REACTION_MS`, because
+   * the player may still be tapping to get there.
    */
   pauseMs?: number;
 }
 
 /**
- * Blocks the rest of a series of quick taps, which aren't meant for a dialog that nobody has read yet. Players who know
- * the dialog tap immediately, and again if nothing happens. That second tap should count.
+ * Covers a dialog that has just opened, and blocks the rest of a series of quick taps: they can't be meant for a dialog
+ * that nobody has read yet. But players who know the dialog tap immediately, and tap again if nothing happens. That
+ * second tap should count.
  */
 export function TapShield({ pauseMs = SAME_MS }: TapShieldProps) {
   const [isUp, setUp] = useState(true);

@@ -9,7 +9,7 @@ import { useScreenActive } from './reducedMotion';
 import { withSpring } from './spring';
 import { FullCrown, MiniCrown } from './vipCrowns';
 
-/** The ring's gold gradient, with the stops below. */
+/** The colours of the ring's gold gradient. Their positions are in `GOLD_STOPS`. */
 export const VIP_GOLD = ['#FFF4C7', '#F4C95D', '#B8781F', '#FFE08A', '#93560F'] as const;
 const GOLD_STOPS = [0, 0.32, 0.55, 0.78, 1];
 /** The text colour on gold. */
@@ -55,7 +55,7 @@ export function VipBadge({ size = 'sm', label = 'VIP', style }: VipBadgeProps) {
   );
 }
 
-/** Small crowns have fewer and thicker lines, which stay legible. */
+/** A member's crown. Small ones have fewer and thicker lines, which stay recognisable. */
 export function VipCrown({ size = 24 }: { size?: number }) {
   const id = useId();
   const Crown = size >= 34 ? FullCrown : MiniCrown;
@@ -70,6 +70,7 @@ interface VipFrameProps {
   ring?: number;
   crown?: boolean;
   crownSize?: number;
+  /** How far the crown rises above the frame, as a fraction of its own height. */
   crownLift?: number;
   badge?: boolean;
   badgeSize?: VipBadgeSize;
@@ -151,7 +152,7 @@ function useEntrance(moving: boolean) {
 }
 
 const BREATH_MS = 5200;
-/** Falls from 1 to 0.3 and rises again. */
+/** Returns the glow, from 0.3 to 1, at a point of its period from 0 to 1. It falls first and then rises again. */
 const glowAt = (t: number) => 0.3 + 0.35 * (1 + Math.cos(2 * Math.PI * t));
 const haloAt = (glow: number) => ({ opacity: 0.25 + 0.75 * glow });
 const HALO = [bakedAnimation(BREATH_MS, (t) => haloAt(glowAt(t))), looped];
@@ -172,7 +173,7 @@ const SPARK =
 
 function Spark({ outer, ring }: { outer: number; ring: number }) {
   const size = Math.max(8, Math.round(3.2 * ring));
-  // On the ring, at the middle of the rounded upper right corner.
+  // Centres the spark on the ring, in the middle of the rounded upper right corner.
   const inset = 0.293 * outer + 0.35 * ring - size / 2;
   return (
     <Animated.View style={[styles.over, { top: inset, right: inset }, TWINKLE]}>

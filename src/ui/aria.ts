@@ -1,11 +1,14 @@
 /** Accessibility props for a button that can be on or off. */
 export const toggleButtonProps = (isOn?: boolean): object => ({ 'aria-selected': isOn });
 
-/** Accessibility props for a slider whose label includes its value. Android would read the value out twice. */
+/**
+ * Accessibility props with the value of a slider. Empty on Android, which would read the value out twice, since the
+ * slider's label includes it.
+ */
 export const sliderProps: (now: number, text: string) => object = () => ({});
 
 /**
- * For a button whose action is also available elsewhere by keyboard. On Android, a `tabIndex` would also stop a screen
- * reader from pressing it.
+ * Props that keep the keyboard's focus off a button whose action is also available elsewhere by keyboard. Empty on
+ * Android, where a `tabIndex` would also stop a screen reader from pressing the button.
  */
 export const notTabbable: object = {};

@@ -29,7 +29,7 @@ export const looped = { animationIterationCount: 'infinite' } as const;
 
 /**
  * Animates back and forth between two styles forever, each way in `duration`. Create it once, outside of components.
- * Hints about what to do next, such as a slot that waits for a tile, keep it running even while decoration is off.
+ * Leave it out while decoration is off, except for hints about what to do next, such as a slot that waits for a tile.
  */
 export const swing = (from: Look, to: Look, duration: number, delay = 0) =>
   ({

@@ -1,8 +1,8 @@
 const MARGIN = -100;
 
 /**
- * For a view that may be wider than its parent. A browser allows that, but on Android only negative margins make the
- * space. The view's text and `maxWidth` decide how much of it is used.
+ * Styles for a view that may be wider than its parent. On Android, unlike in a browser, the view has space outside its
+ * parent only if its margins are negative. Its text and `maxWidth` decide how much of that space it uses.
  */
 export const CAN_OVERFLOW = {
   toBothSides: { marginHorizontal: MARGIN },

@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a view whose content overflows. */
+/** Hides the parts of a view's content that extend beyond it. */
 export const CLIPPED: ViewStyle = { overflow: 'hidden' };

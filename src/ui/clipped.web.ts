@@ -1,7 +1,7 @@
 import type { ViewStyle } from 'react-native';
 
 /**
- * For a view whose content overflows. With `hidden`, the content could still be scrolled to: a browser does that for
- * the focused text field, and never scrolls back.
+ * Hides the parts of a view's content that extend beyond it. With `overflow: 'hidden'`, a browser would still scroll to
+ * them to show a focused text field, and never scroll back.
  */
 export const CLIPPED = { overflow: 'clip' } as object as ViewStyle;

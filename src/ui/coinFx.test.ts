@@ -151,7 +151,7 @@ test('flies winnings once a hold is released, which happens automatically after 
   expect(state().frozen).toBeNull();
 });
 
-test('flies coins to the balance on the screen that was focused last, or to none', async () => {
+test('flies coins to the balance on the screen that was focused last, or to none if no such screen is focused', async () => {
   const bump = jest.fn();
   const above = balanceAt([0, 0, 20, 20], bump);
   coinFx.fly(10);
@@ -175,7 +175,7 @@ test('flies coins to the balance on the screen that was focused last, or to none
   unregisterTarget(above);
 });
 
-test('drops coins that are still looking for a balance when the player signs out', async () => {
+test('drops coins that are still looking for a balance to fly to when the player signs out', async () => {
   setTargetFocused(pill, false);
   win(500);
   expect(state().frozen).toBe(1000);
@@ -185,7 +185,7 @@ test('drops coins that are still looking for a balance when the player signs out
   expect(state().flights).toEqual([]);
 });
 
-test('shows the real balance within 20 seconds of anything that can happen', async () => {
+test('shows the real balance within 20 seconds, whatever has happened before', async () => {
   const rng = seededRng(21);
   const chance = (fraction: number) => rng() < fraction;
   const randomPoint = () => (chance(0.5) ? { x: 100 * rng(), y: 100 * rng() } : undefined);

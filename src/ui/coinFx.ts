@@ -7,15 +7,19 @@ import { middleOf, type WindowPoint } from './windowPoint';
 
 /** Milliseconds after which a hold ends automatically, so an outdated balance can't stay on the screen. */
 const MAX_HOLD_MS = 15_000;
-/** Maximum milliseconds for a flight. The component that draws it may be unmounted, or paused in a hidden window. */
+/**
+ * Milliseconds after which a flight ends, even if the component that draws it doesn't report that. That component may
+ * be unmounted, or paused in a hidden window.
+ */
 const MAX_FLIGHT_MS = 3000;
 /** Milliseconds without coins after launch and after a sign-in, when the balance grows only because it is loaded. */
 const QUIET_MS = 6000;
+/** Milliseconds for which a starting point set by `prime` is valid. */
 const PRIMED_MS = 5000;
-/** Milliseconds to look for a balance to fly to. A screen that closes may reveal one. */
+/** Milliseconds to look for a balance to fly to. There may be none until the current screen has closed. */
 const SEARCH_MS = 1400;
 const RETRY_MS = 110;
-/** More than anyone can win. */
+/** Any larger increase can't be winnings. */
 const MAX_RISE = 100_000_000_000;
 
 /** Coins that fly from where they were won to the balance. */
@@ -64,7 +68,7 @@ let quietUntil = now() + QUIET_MS;
 let suppressUntil = 0;
 let primed: { from: WindowPoint; until: number } | null = null;
 let holdTimer: ReturnType<typeof setTimeout> | undefined;
-/** Replaced when the player changes: coins of one player must not fly for the next. */
+/** An object that is replaced when the player changes, so that coins of one player don't fly for the next. */
 let session = {};
 
 export const coinCount = (amount: number): number =>
@@ -156,7 +160,7 @@ const endHold = () => {
   holdTimer = undefined;
 };
 
-/** Lets the balance count up, unless it is on hold. */
+/** Shows the real balance again, unless the shown one is on hold. */
 function thaw() {
   if (holdTimer === undefined) useCoinFx.setState({ frozen: null });
 }
@@ -196,7 +200,7 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
       return;
     }
     const rise = user.chips - previous.user.chips;
-    // The player has paid the next stake.
+    // The player has paid the next stake, so the coins of earlier winnings no longer fly.
     if (rise < 0) useCoinFx.setState({ beforeWin: null });
     if (!isAuthenticated || !(rise > 0) || rise > MAX_RISE) return;
     const { frozen, beforeWin } = useCoinFx.getState();
@@ -206,7 +210,7 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
   });
 }
 
-/** Sends what was won at a table flying to the balance. Call it when the player comes back from there. */
+/** Sends what was won at a table flying to the balance. Call it when the player comes back from the table. */
 export function bringWinnings(): void {
   const { frozen, beforeWin } = useCoinFx.getState();
   if (frozen === null && beforeWin !== null) flyFrom(beforeWin);

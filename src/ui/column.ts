@@ -21,10 +21,10 @@ export const hasTwoColumns = ({ width, height }: { width: number; height: number
 const LOW_H = 480;
 
 /**
- * Whether the window is lower than any phone in portrait. Layouts that fill a whole phone have to make do with less
- * there.
+ * Whether the window is lower than any phone in portrait. Layouts that would fill a whole phone have to get by with
+ * less space then.
  */
 export const isShortWindow = ({ height }: { height: number }): boolean => height < LOW_H;
 
-/** The width to measure parts of a page by, instead of the window's. */
+/** Returns the width of a page's column. Size the parts of a page by this, not by the width of the window. */
 export const useColumnWidth = (): number => Math.min(useWindowDimensions().width, COLUMN_W);

@@ -34,6 +34,8 @@ const point = (content: string, place = 5) => <Button key={place} accessibilityL
 const saying = (text: string) => <Button>{text}</Button>;
 const back = (screen: string) => <Button key={screen} accessibilityLabel="Geri" />;
 
+// Each tap is written as the milliseconds at which the finger comes down and lifts, and its x position if that isn't
+// 100.
 test.each<[string, taps: string, found: ReactElement[], counted: number]>([
   ['counts two quick taps on one button once', '0-80 230-310', [off, off], 1],
   ['counts two slower taps on one button twice', '0-165 405-570', [off, off], 2],

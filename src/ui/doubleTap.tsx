@@ -6,8 +6,8 @@ import { KEEPS_FOCUS } from './keyboard';
 import type { ButtonProps } from './Pressable';
 import { onScreenSwitch } from './useScreenFocus';
 
-// Many players tap twice when they mean one tap, but by then the first tap may have put something else under the
-// finger. So the second of two taps in one place counts only if the player can have seen what it hits.
+// Many players tap twice when they mean one tap. By the second tap, the first one may already have put something else
+// under the finger. So the second of two taps in one place counts only if the player has had time to see what it hits.
 
 /** Minimum pause, in ms, between two taps on the same button in the same state for both to count. */
 export const SAME_MS = 220;
@@ -23,7 +23,10 @@ const MAX_TAP_DISTANCE = 16;
 
 export type OnPress = (press: GestureResponderEvent) => void;
 
-/** The last tap: where and when it ended, the button it hit, and the pause after which a tap there may hit anything. */
+/**
+ * The last tap: where and when it ended, the button it hit and that button's state, and the pause after which the next
+ * tap in the same place counts whatever it hits.
+ */
 let lastTap = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: SAME_MS };
 
 /**
@@ -45,7 +48,8 @@ export function useSingleTap(onPress: OnPress | null | undefined, button: Button
   if (!onPress) return undefined;
   return (press) => {
     if (!hasPlace(press)) return onPress(press);
-    // Each photo of a gallery brings its own quick button, and the next tap is meant for that one.
+    // Don't record a quick button. In a gallery, each photo has its own, and unmounting the last photo's button mustn't
+    // block the next tap, which is meant for the new one.
     const recordedId = button.quick ? undefined : id;
     if (!isSecondTap(press, recordedId, stateOf(button), button.quick)) onPress(press);
   };
@@ -88,11 +92,13 @@ function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state 
   const waitMs = isMouse || isSecond ? SAME_MS : REACTION_MS;
   const tap = { x, y, leftAt: timeOf(nativeEvent), button, state: '', waitMs };
   lastTap = tap;
-  // Set the state only after the app has rendered this tap's changes. Until then, the button may only look the same.
+  // Set the state only after the app has rendered this tap's changes. Until then, the button still has its old state,
+  // even if the tap is about to change it.
   setTimeout(() => {
     tap.state = state;
   }, 0);
-  // While a browser's page is stalled, the blocker stays at an earlier tap for too long.
+  // The blocker may still be in the place of an earlier tap, because it can't leave in time while a browser's page is
+  // stalled.
   if (!isNearLast) blockerX.value = OFFSCREEN_X;
   if (!quick) blockTaps(tap.leftAt + SAME_MS);
   return isSecond;
@@ -104,15 +110,15 @@ function blockTaps(until: number) {
   if (forMs <= 0) return;
   blockerX.value = lastTap.x;
   blockerY.value = lastTap.y;
-  // The UI thread ends this on time, even if the tap keeps the JS thread busy. `Never`, because it would end
-  // immediately if animations are off.
+  // The UI thread moves the blocker away on time, even if the tap keeps the JS thread busy. Without
+  // `ReduceMotion.Never`, it would do so immediately if animations are off.
   const moveAway = withTiming(OFFSCREEN_X, { duration: 0, reduceMotion: ReduceMotion.Never });
   blockerX.value = withDelay(forMs, moveAway, ReduceMotion.Never);
 }
 
 /**
- * Called when the tapped button is unmounted or covered. Whatever is in its place now is new, even if it is a text
- * field or a card.
+ * Blocks taps in the place of the last tap once the tapped button is unmounted or covered. Whatever is there now is new
+ * to the player, even if it is a text field or a card.
  */
 const coverNew = () => blockTaps(lastTap.leftAt + lastTap.waitMs);
 onScreenSwitch(coverNew, undefined);
@@ -130,9 +136,9 @@ export function DoubleTapBlocker() {
       collapsable={false}
       {...KEEPS_FOCUS}
       onStartShouldSetResponder={() => true}
-      // A browser clicks whatever is under the finger when it lifts, so stay a little longer.
+      // A browser clicks whatever is under the finger when it lifts, so the blocker stays a little longer.
       onResponderGrant={() => blockTaps(performance.now() + REACTION_MS)}
-      // The third of three quick taps isn't intentional either.
+      // Record this tap, since the third of three quick taps isn't intentional either.
       onResponderRelease={(tap) => void isSecondTap(tap)}
       style={[styles.blocker, position]}
     />
@@ -141,10 +147,10 @@ export function DoubleTapBlocker() {
 
 /**
  * For a choice that opens under the finger. Returns a function that checks whether a press still belongs to the tap
- * that opened the choice, and so isn't meant for it. If the same buttons get a new meaning, `choice` has to change.
+ * that opened the choice, and so isn't meant for it. Pass another `choice` whenever the same buttons get a new meaning.
  */
 export function useOpeningTap(choice?: string): () => boolean {
-  // Starts with the first render, since a busy phone reports the press only after that.
+  // The wait starts after the first render, since a busy phone reports the press only then.
   const openedAt = useRef(Number.POSITIVE_INFINITY);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each choice restarts the wait
   useLayoutEffect(() => {

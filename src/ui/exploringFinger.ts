@@ -2,8 +2,8 @@ import { StyleSheet } from 'react-native';
 import type { ReactTestInstance } from 'react-test-renderer';
 
 /**
- * For tests: returns the labels that a phone's screen reader finds by touch. It finds none inside `pointerEvents:
- * 'none'`.
+ * For tests: returns the labels that a phone's screen reader finds by touch. It finds none inside a view with
+ * `pointerEvents: 'none'`.
  */
 export function namesUnderFinger(screen: ReactTestInstance): string[] {
   const letsTouchesThrough = ({ props }: ReactTestInstance) =>

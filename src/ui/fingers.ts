@@ -34,7 +34,10 @@ export const timeAt = (date: number): number => performance.now() - (Date.now() 
 export const pressAt = (pageX: number, pageY: number, date: number) =>
   ({ nativeEvent: { pageX, pageY, timestamp: timeAt(date) } }) as GestureResponderEvent;
 
-/** Two taps are always further apart than this. On a busy phone, one finger may be reported twice within this time. */
+/**
+ * Two reports within this many milliseconds are about the same finger, which a busy phone may report twice. Two taps
+ * are always further apart.
+ */
 const ONE_FINGER_MS = 100;
 
 /**
@@ -53,8 +56,8 @@ let stopIgnoringBack = () => {};
 
 /**
  * Called when Android cancels the touch of a finger that was holding something. A swipe from the side of the screen
- * means "back" to Android, which reports that only when the finger lifts. This ignores that report, since a player who
- * drags a tile or draws a line there means to stay.
+ * means "back" to Android, which reports the back button only when the finger lifts. This function ignores that report:
+ * a player who drags a tile or draws a line there means to stay.
  */
 export function noteCancelledTouch(): void {
   stopIgnoringBack();
@@ -89,7 +92,8 @@ export const appTouchHandlers = {
 };
 
 /**
- * Blocks all touches for the views below. Gestures on Android pass through a view that draws nothing, hence the colour.
+ * Blocks all touches for the views below. Gestures on Android pass through a view that draws nothing, so this one has
+ * an almost invisible colour.
  */
 export const FINGER_PROOF = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
 

@@ -1,5 +1,6 @@
 const trimmed = (value: number, decimals: number) => String(Number(value.toFixed(decimals)));
 
+/** Amounts of at least `wholeFrom` units are written without decimals. */
 const CHIP_UNITS = [
   { from: 1e12, letter: 'T', decimals: 2, wholeFrom: Number.POSITIVE_INFINITY },
   { from: 1e9, letter: 'B', decimals: 2, wholeFrom: 100 },
@@ -32,7 +33,7 @@ export const formatNumber = (count: number): string => (count >= 1000 ? `${trimm
 
 /**
  * Returns the remaining time for a screen reader, which reads a focused text again whenever it changes. So the text
- * changes only every ten seconds until the last ten.
+ * changes only every ten seconds until ten seconds are left.
  */
 export function spokenTime(ms: number): string {
   const exact = Math.max(0, Math.ceil(ms / 1000));

@@ -9,7 +9,7 @@ export const TAB_BAR_H = 62;
 
 const UNKNOWN: EdgeInsets = initialWindowMetrics?.insets ?? { top: 0, bottom: 0, left: 0, right: 0 };
 
-/** Returns how much the status bar, cut-outs and the system's navigation bar cover. */
+/** Returns how much the status bar, cut-outs and the system's navigation bar cover on each side. */
 export function useAppSafeArea() {
   const raw = useContext(SafeAreaInsetsContext) ?? UNKNOWN;
   return useMemo(

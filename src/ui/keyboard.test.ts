@@ -14,6 +14,6 @@ test.each([
   ['is above the visible part', 380, 364],
   ['is the first on the page', 10, 0],
   ['is already visible', 600, undefined],
-])('scrolls no further than necessary for a field that %s', (_situation, fieldTop, scrollTo) => {
+])('scrolls no further than necessary to a field that %s', (_situation, fieldTop, scrollTo) => {
   expect(revealScrollY(fieldTop, 48, 400, 500)).toBe(scrollTo);
 });

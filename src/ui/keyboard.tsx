@@ -24,7 +24,10 @@ import { focusedField, onKeyboard } from '../platform/keyboard';
 // Windows extend behind the keyboard and don't shrink for it. Put every text field inside a `KeyboardAvoider` or a
 // `FormScroll`.
 
-/** For a field that sends one message after another: keeps the keyboard open. Browsers support only the older prop. */
+/**
+ * For a field that sends one message after another: keeps the keyboard open. Browsers support only the older prop,
+ * `blurOnSubmit`.
+ */
 export const KEYBOARD_STAYS = { submitBehavior: 'submit', blurOnSubmit: false } as const;
 
 /**
@@ -75,7 +78,7 @@ export function useKeyboardOverlap<Target = View>() {
   useEffect(
     () =>
       onKeyboard((keyboardTop) => {
-        // A sheet may have been measured while it was still sliding up.
+        // Measure again, because a sheet may have been measured while it was still sliding up.
         if (keyboardTop !== undefined) onLayout();
         updateEdges({ keyboardTop });
       }),
@@ -88,7 +91,7 @@ export function useKeyboardOverlap<Target = View>() {
 export function KeyboardAvoider({ style, children, ...props }: ViewProps) {
   const { ref, onLayout, overlap } = useKeyboardOverlap();
   const insets = useContext(SafeAreaInsetsContext);
-  // The keyboard covers the system's navigation bar.
+  // An open keyboard covers the system's navigation bar, so the content needs no space for that.
   const innerInsets = useMemo(() => (insets && overlap > 0 ? { ...insets, bottom: 0 } : insets), [insets, overlap]);
   return (
     <View
@@ -139,7 +142,7 @@ export function FormScroll({ ref: owner, contentContainerStyle, onScroll, ...pro
         latest.current.scrollTop = event.nativeEvent.contentOffset.y;
         onScroll?.(event);
       }}
-      // Both events bubble up from the fields inside.
+      // `onFocus` and `onBlur` bubble up from the text fields inside.
       onFocus={() => {
         latest.current.typing = true;
         setTimeout(reveal, 60);

@@ -24,8 +24,8 @@ export type LazyScreen<Props> = FunctionComponent<Props> & {
 
 /**
  * Creates a screen whose code is loaded when it is first opened, and that renders at once if the code has been fetched
- * before. Call this once, at the top of a module. React's own `lazy` would delay such a screen by 300 ms and never
- * retry a failed download.
+ * before. Call this once, at the top of a module. React's own `lazy` would delay the screen by 300 ms and never retry a
+ * failed download.
  */
 // biome-ignore lint/suspicious/noExplicitAny: a screen may take any props
 export const lazyScreen = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
@@ -69,7 +69,8 @@ function lazily<Props>(
     try {
       return await load();
     } catch (error) {
-      // Don't interrupt the player for screens that are fetched ahead or for overlays that nobody waits for.
+      // Reload an outdated page only if the player is waiting for this screen, not if it is only fetched ahead or is an
+      // overlay that nobody waits for.
       if (waitingCount > 0 && StandIn !== Nothing) void reloadOutdatedPage();
       throw error;
     }
@@ -114,8 +115,8 @@ function lazily<Props>(
 }
 
 /**
- * Loads screens one after another while the app is idle, which lets them open at once. Returns a function that stops
- * it.
+ * Loads screens one after another while the app is idle, so that they open at once later. Returns a function that stops
+ * this.
  */
 export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch'>[]): () => void {
   let cancel = () => {};
@@ -135,7 +136,7 @@ export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch
 export const ScreenBlank = createContext<(isBlank: boolean) => void>(() => {});
 
 interface LoadingProps extends Partial<StandInProps> {
-  /** Called by the back button, if the page isn't a screen of its own that could be closed. */
+  /** Handles the back button. Needed only if the page isn't a screen of its own, which could be closed. */
   onBack?: () => void;
   style?: ViewStyle;
 }
@@ -176,8 +177,8 @@ export const LoadingSheet = ({ onRetry, onBack }: LoadingProps) => (
 );
 
 /**
- * A back button in the place where the loaded page will have its own. A tab doesn't need one because of the tab bar,
- * and a gate can't be left.
+ * A back button in the same position as that of the loaded page. A tab doesn't need one because of the tab bar, and a
+ * gate can't be left.
  */
 function WayBack({ onBack }: Pick<LoadingProps, 'onBack'>) {
   const screen = useContext(NavigationContext);

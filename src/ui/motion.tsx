@@ -63,7 +63,9 @@ export function CountdownNumber({ value, style }: CountdownNumberProps) {
 
 const ENTER_MS = 520;
 const STAGGER_MS = 45;
-/** Later rows start together with this one, or they would still be empty when the player gets to them. */
+/**
+ * All rows after this one start together with it. Otherwise they would still be empty when the player scrolls to them.
+ */
 const LAST_STAGGERED = 10;
 const MAX_SLIP = 8;
 
@@ -121,7 +123,10 @@ export function MotionEnter({
 
 type TouchHandlers = Pick<ViewProps, 'onTouchStart' | 'onTouchMove' | 'onTouchEnd' | 'onTouchCancel'>;
 
-/** Shrinks a view slightly under the finger. It uses raw touch events and so works around any pressable inside. */
+/**
+ * Shrinks a view slightly under the finger. It uses raw touch events, which it receives even if a button inside handles
+ * the touch.
+ */
 function usePressFeedback(on: boolean, ownHandlers: TouchHandlers) {
   const reduced = useDecorReduced();
   const scale = useSharedValue(1);

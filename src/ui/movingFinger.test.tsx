@@ -48,7 +48,7 @@ const sendTouch = (kind: Kind, touch: object, numberOfTouches = 1) =>
     manager,
   );
 
-/** The height of the finger and of the view's top edge, both in the window. */
+/** How far the finger and the view's top edge are below the top of the window. */
 type Step = [finger: number, view: number];
 
 test.each<[string, Step[], number | null]>([
@@ -64,7 +64,7 @@ test.each<[string, Step[], number | null]>([
     null,
   ],
   [
-    'where the finger has moved on to after the view moved',
+    'where the finger lifts if it has moved on since the view moved',
     [
       [200, 56],
       [230, 56],
@@ -98,6 +98,7 @@ test.each([
 });
 
 test.each([
+  // Finger 0 comes down at "+0" and lifts at "-0".
   ['a hand that comes down flat', '+0 +1 +2 -1 -0 -2', [false, true, false]],
   ['two quick taps', '+0 -0 +1 -1', [true, true]],
   ['two quick taps beside a resting thumb', '+0 wait +1 -1 +2 -2', [true, true]],

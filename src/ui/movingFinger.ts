@@ -12,7 +12,7 @@ interface Point {
 /** Where and when a finger came down. */
 interface Landing extends Point {
   at: number;
-  /** The farthest it has been from there. */
+  /** The largest distance, in points, that it has had from there so far. */
   strayed: number;
   /** Whether it is the first finger of its hand. When a hand comes down flat, the other fingers are unintentional. */
   leads: boolean;
@@ -20,9 +20,12 @@ interface Landing extends Point {
 
 export interface Press extends Landing {
   finger: number;
-  /** The name that `press` returned for what it came down on. Something else may be there by the time it moves. */
+  /**
+   * The name that the `press` callback returned for what the finger came down on. By the time the finger moves,
+   * something else may be there.
+   */
   on?: string;
-  /** Where it was when it last had nothing to move. */
+  /** Where the finger was when `take` last returned false. */
   refusedAt?: Point;
 }
 
@@ -53,7 +56,7 @@ export const TAP_MS = 1200;
 /** The fingers of one hand come down within this many milliseconds of each other. */
 const ONE_HAND_MS = 100;
 
-/** Call it when a finger comes down. `cameAt` holds when the last finger of its hand did. */
+/** Call it when a finger comes down. `cameAt` holds the time when the previous finger came down. */
 export const land = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
   'worklet';
   const at = Date.now();
@@ -83,9 +86,9 @@ export const hasTapped = ({ strayed, at }: Landing): boolean => {
 };
 
 /**
- * Follows the one finger that moves something, whatever else is touching the view: a thumb that holds the phone neither
- * stops anything from being picked up nor drags it. A finger picks something up after `moveAfter` points. Pass the same
- * `calls` on every render.
+ * Follows the one finger that moves something, whatever else is touching the view. A thumb that holds the phone doesn't
+ * keep other fingers from picking something up, and doesn't drag anything itself. A finger picks something up after
+ * `moveAfter` points. Pass the same `calls` on every render.
  */
 export function useMovingFinger(testID: string, moveAfter: number, calls: FingerCallbacks) {
   /** The finger that is moving something. */
@@ -119,8 +122,8 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
     };
     /**
      * Whether the view has moved under an idle finger, for example because a call ended and the table slid up. The
-     * player hasn't chosen what is under the finger now. No finger is quite still, and Android reports a move even if
-     * only the view has moved.
+     * player hasn't chosen what is under the finger now. Moves of less than `moveAfter` points don't count, since no
+     * finger is quite still, and Android reports a move even if only the view has moved.
      */
     const hasSlipped = ({ absoluteX, absoluteY }: TouchData) => {
       'worklet';
@@ -160,15 +163,16 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
     return Gesture.Manual()
       .withTestId(testID)
       .onTouchesDown(({ changedTouches, numberOfTouches }) => {
-        // A touch whose view was removed under it never reports its end.
+        // This finger is the only one, so forget all others. If a view is removed under a finger, the end of that touch
+        // is never reported.
         if (numberOfTouches === 1) {
           if (mover.value) release(null);
           mover.value = null;
           isCarrying.value = false;
           presses.value = [];
         }
-        // While one finger is moving something, all others are only resting. If none is, the last mover has lost what
-        // it had.
+        // While one finger is moving something, all others are only resting. If `isCarrying` is false, the last finger
+        // that moved something has lost it.
         if (isCarrying.value) return;
         mover.value = null;
         const touch = changedTouches[0];

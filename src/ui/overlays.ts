@@ -15,8 +15,8 @@ export function useCountAsOverlay(isOpen: boolean): void {
 }
 
 /**
- * Milliseconds for which the player stays busy after a sheet closes. It may lead to another one, which opens only once
- * the first is gone.
+ * Milliseconds for which the player stays busy after a sheet closes. The sheet may lead to another one, which opens
+ * only once the first is gone.
  */
 const BETWEEN_MS = 400;
 
@@ -35,8 +35,8 @@ export function useIsOverlayOpen(): boolean {
 }
 
 /**
- * For something that covers everything when it appears. Returns true once it is due and the player isn't busy, and then
- * for as long as it is due.
+ * Whether to show something that covers the whole screen. Becomes true once that is due and the player isn't busy, and
+ * then stays true for as long as it is due.
  */
 export function useAfterOverlays(isDue: boolean): boolean {
   const isBusy = useIsOverlayOpen();

@@ -14,7 +14,7 @@ function Screen() {
   return null;
 }
 
-test("doesn't re-render a covered screen when its player sits down, but makes room by the time they are back", () => {
+test("doesn't re-render a covered screen when its player sits down, but leaves space for the pill by the time they are back", () => {
   const screen = fakeScreen();
   const focus = (isFocused: boolean) => act(() => screen.setFocused(isFocused));
   const sit = (lobbyTable: ReturnType<typeof fakeTable> | null) => act(() => useAppStore.setState({ lobbyTable }));

@@ -19,8 +19,9 @@ export const useHasPill = (): boolean => useAppStore(hasPill);
 const PILL_INSET = 64;
 
 /**
- * Returns how much the pill covers at the bottom of a screen. A covered screen makes room only when the player comes
- * back to it, which keeps sitting down at a table fast.
+ * Returns how much the pill covers at the bottom of a screen. A covered screen learns of the pill only when the player
+ * comes back to it. Otherwise sitting down at a table would take longer, because it would re-render the covered
+ * screens.
  */
 export function usePillInset(): number {
   const [isPillShown, setPillShown] = useState(() => hasPill(useAppStore.getState()));

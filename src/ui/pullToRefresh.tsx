@@ -29,7 +29,10 @@ const MAX_SIDEWAYS = 12;
 const MAX_TOP_OFFSET = 1;
 const SPRING = { damping: 24, stiffness: 240, mass: 0.7, overshootClamping: true };
 
-/** Returns how far the header opens for a finger that has moved this far down. It gets harder to pull. */
+/**
+ * Returns how far the header opens for a finger that has moved this far down. The further the header is open, the less
+ * it follows the finger.
+ */
 export function pullDistance(travel: number): number {
   'worklet';
   const p = Math.max(0, travel);
@@ -37,8 +40,8 @@ export function pullDistance(travel: number): number {
 }
 
 /**
- * Makes a list refresh when it is pulled down at its top. Put `gesture` around the list, and `onScroll` and `list` on
- * it. `offset` is its scroll position.
+ * Makes a list refresh when it is pulled down at its top. Put `gesture` around the list, and pass it `onScroll`, and
+ * `list` as its ref. `offset` is its scroll position.
  */
 export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () => void) {
   const distance = useSharedValue(0);
@@ -95,7 +98,7 @@ export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () 
       .onFinalize((_event, success) => {
         if (!success && !busy.value) settle(0);
       });
-    // In a browser, an enabled gesture keeps its element from scrolling unless this allows it.
+    // In a browser, an enabled gesture keeps its element from scrolling unless `touchAction` allows it.
     pull.config.touchAction = 'auto';
     return Gesture.Simultaneous(Gesture.Native(), pull);
   }, [reduced, callRefresh, distance, touchX, busy, isInFront, offset, start]);

@@ -13,7 +13,7 @@ interface BuiltInRank extends RankTones {
   label: string;
 }
 
-/** Separate from the theme, which only a phone or a browser can load. */
+/** Not in the theme, because only a phone or a browser can load that file. */
 export const RANK_COLORS: Record<League, string> = {
   BRONZ: '#B87333',
   GUMUS: '#9CA3AF',

@@ -14,7 +14,8 @@ const reducedListeners = new Set<() => void>();
 
 function readReducedAtStart(): boolean {
   try {
-    // Named like a hook, but only returns the phone's setting from before the first frame.
+    // Reanimated names this function like a hook, but it only returns the setting that the phone had before the first
+    // frame.
     return Boolean(reducedMotionAtStart());
   } catch {
     return false;
@@ -55,8 +56,8 @@ export function useDecorReduced(): boolean {
 }
 
 /**
- * Whether decorative loops of a screen may run now. If `hasSome` is false, the caller doesn't re-render when that
- * changes.
+ * Whether decorative loops of a screen may run now. Pass false for `hasSome` if the caller has none: then it doesn't
+ * re-render when the result changes.
  */
 export function useAmbientMotion(hasSome = true): boolean {
   const reduced = useDecorReduced();

@@ -7,8 +7,8 @@ const MIN_RATIO = 1.2;
 
 /**
  * Activates a gesture with manual activation once the finger has moved more sideways than up or down. Measure its
- * distance from `start`, where the finger came down: on a busy phone the first move covers most of it, and the
- * gesture's own translation starts only there.
+ * distance from `start`, where the finger came down: on a busy phone, the first reported move covers most of the
+ * distance, and the gesture's own translation starts only after it.
  */
 export const sidewaysTouch = (start: SharedValue<{ x: number; y: number }>) => ({
   down: ({ numberOfTouches, allTouches: [{ absoluteX, absoluteY }] }: GestureTouchEvent) => {

@@ -1,5 +1,5 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a strip of cards. Android follows its `snapToInterval` and needs no styles. */
+/** Makes a strip of cards snap into place. Android uses the strip's `snapToInterval` and needs no styles for it. */
 export const SNAP_STRIP: ViewStyle = {};
 export const SNAP_CARD: ViewStyle = {};

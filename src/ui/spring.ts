@@ -20,8 +20,8 @@ export interface Spring {
 }
 
 /**
- * From here on, the rest of a movement is invisible. With its own default, Reanimated would animate it for half as long
- * again.
+ * Once only this fraction of a spring's energy is left, the rest of the movement is invisible. With its own default,
+ * Reanimated would make every movement half as long again.
  */
 const INVISIBLE_ENERGY = 1e-6;
 

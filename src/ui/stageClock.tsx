@@ -59,7 +59,7 @@ export function frameWatchStep(watch: FrameWatch, dt: number): boolean {
 }
 
 const FIRST_FRAME_MS = 16;
-/** Maximum milliseconds per step: after a stall, the pieces continue from where they were. */
+/** Maximum milliseconds per step: after a stall, the pieces continue from where they were instead of jumping ahead. */
 const MAX_STEP_MS = 64;
 
 interface Clock {

@@ -1,4 +1,4 @@
-/** White text on anything brighter is hard to read outdoors. */
+/** White text on a brighter background is hard to read outdoors. */
 const MAX_BRIGHTNESS = 0.27;
 
 /** Returns how bright a colour appears, from 0 to 1. */

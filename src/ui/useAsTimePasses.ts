@@ -5,7 +5,7 @@ const POLL_MS = 15_000;
 
 function subscribeToTime(listener: () => void): () => void {
   const timer = setInterval(listener, POLL_MS);
-  // Timers don't run while the phone sleeps.
+  // Timers don't run while the phone sleeps, so check as soon as the player is back.
   const unsubscribe = onAppActive(listener);
   return () => {
     clearInterval(timer);

@@ -4,8 +4,8 @@ import { useLatest } from './useLatest';
 import { useScreenFocus } from './useScreenFocus';
 
 /**
- * Like `useDraft`, but discards the text when the player leaves the page. It is restored only if the app was closed
- * there or a match covered the page.
+ * Like `useDraft`, but discards the text when the player leaves the page. It is restored only if the app was closed on
+ * that page or a match covered it.
  */
 export function useDraftUntilLeft(playerId: string, field: string, start: string): [string, (newText: string) => void] {
   const draft = useDraft(playerId, field, start);
@@ -19,7 +19,10 @@ export function useDraftUntilLeft(playerId: string, field: string, start: string
   return draft;
 }
 
-/** Returns a text that is still there when its player comes back to the place, even after the app was closed. */
+/**
+ * Returns the text of a field and a function that changes it. The text is still there when its player comes back to the
+ * field, even after the app was closed.
+ */
 export function useDraft(playerId: string, field: string, start = ''): [string, (newText: string) => void] {
   const [text = start, setText] = useState(() => draftOf(playerId, field));
   const isTouched = useRef(false);

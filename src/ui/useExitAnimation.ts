@@ -2,8 +2,8 @@ import { useCallback, useEffect, useState } from 'react';
 import { useScreenFocus } from './useScreenFocus';
 
 /**
- * Lets a screen play its exit animation and then goes back. It waits while another screen covers this one, since that
- * would be closed instead.
+ * Lets a screen play its exit animation and then goes back. While another screen covers this one, it waits, because
+ * going back would close the other screen.
  */
 export function useExitAnimation(
   navigation: { goBack(): void },

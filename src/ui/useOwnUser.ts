@@ -15,9 +15,9 @@ function shownUser(): User {
 }
 
 /**
- * Returns part of the player's record. It doesn't change while a match covers the screen, since a payout would
- * re-render the tabs; the first render after the match has the new values. The result stays the same object as long as
- * its data is equal.
+ * Returns part of the player's record. The result doesn't change while a match covers the screen, because a payout
+ * would re-render the tabs below. The first render after the match has the new values. The result stays the same object
+ * as long as its data is equal.
  */
 export function useOwnUser<Part>(select: (user: User) => Part): Part {
   const currentPart = useRef<Part>(undefined);

@@ -2,7 +2,9 @@ import { NavigationContext } from '@react-navigation/native';
 import { useContext, useEffect } from 'react';
 import { readOut } from '../platform/readOut';
 
-/** Milliseconds a text has to stay before it is read out. One that is replaced sooner isn't worth hearing. */
+/**
+ * Milliseconds for which a text has to stay before it is read out. A text that is replaced sooner isn't worth hearing.
+ */
 const DELAY_MS = 300;
 
 /**
@@ -15,7 +17,7 @@ export function useReadOut(text: string | false | null | undefined): void {
   useEffect(() => {
     if (!text) return;
     const timer = setTimeout(() => {
-      // Don't read out what happens on a covered screen, since it can't be seen either.
+      // Don't read out what happens on a covered screen, since sighted players don't notice it either.
       if (screen?.isFocused() ?? true) readOut(text);
     }, DELAY_MS);
     return () => clearTimeout(timer);

@@ -48,8 +48,8 @@ export function useWhileFocused(effect: EffectCallback, inputs: DependencyList):
 }
 
 /**
- * Like `useWhileFocused`, for what the player finds when they come back: the effect runs before they see the screen
- * again. All tabs count as one screen, since the unselected ones have to be ready when they are tapped.
+ * Like `useWhileFocused`, but when the player comes back, the effect runs before they see the screen again. All tabs
+ * count as one screen, since the unselected ones have to be ready when they are tapped.
  */
 export function useWhileUncovered(effect: EffectCallback, inputs: DependencyList): void {
   const own = useContext(NavigationContext);
@@ -67,8 +67,8 @@ export function useWhileUncovered(effect: EffectCallback, inputs: DependencyList
 }
 
 /**
- * Runs the effect while `isOn` returns true. `watch` calls back when that may have changed. Returns a function that
- * ends everything.
+ * Runs the effect while `isOn` returns true. `watch` calls its callback whenever that may have changed. Returns a
+ * function that ends the effect and stops watching.
  */
 export function runWhile(
   isOn: () => boolean,
@@ -94,8 +94,9 @@ export function runWhile(
 
 const listeners = new Map<() => void, Screen>();
 /**
- * Calls back before the first frame of each screen that gets the focus. For an unselected tab it does so right after
- * that frame, since the player needs another tap to see the tab. Returns a function that ends this.
+ * Calls the listener before the first frame of each screen that gets the focus. If `tab` is unselected, the call comes
+ * right after that frame, since the player can't see the tab without another tap. Returns a function that removes the
+ * listener.
  */
 export function onScreenSwitch(listener: () => void, tab: Screen): () => void {
   listeners.set(listener, tab);
@@ -104,6 +105,7 @@ export function onScreenSwitch(listener: () => void, tab: Screen): () => void {
 
 const isBehind = (tab: Screen): boolean => tab?.getParent()?.isFocused() === true && !tab.isFocused();
 
+/** Whether a screen has only just got the focus, and the player hasn't seen its first frame yet. */
 let isUnseen = false;
 
 /**
@@ -115,13 +117,13 @@ export const isChangeVisible = (screen: Screen): boolean => !isUnseen && !isBehi
 /** Reports that another screen has got the focus. The navigator's own events may arrive after its first frame. */
 export function noteScreenSwitch(): void {
   isUnseen = true;
-  // Changes made by the watchers are rendered in the same batch.
+  // Changes that the listeners make are rendered in the same batch.
   queueMicrotask(() => {
     isUnseen = false;
   });
   for (const [listener, tab] of listeners) if (!isBehind(tab)) listener();
   setTimeout(() => {
-    // Watchers that have already been called find nothing new.
+    // Listeners that have already been called find nothing new.
     for (const listener of listeners.keys()) listener();
   }, 0);
 }

@@ -26,7 +26,7 @@ export function useTextInput([text, write]: Writing) {
     write(newText);
   };
   const type = (newText: string) => {
-    // Until the phone's field is empty, the next message is typed after the last one.
+    // Until the phone has emptied the field, the next message is typed after the one that has been sent.
     const isContinued = newText !== reported.current && newText.startsWith(reported.current);
     if (!isContinued) sentLength.current = 0;
     reported.current = newText;
