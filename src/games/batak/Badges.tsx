@@ -49,16 +49,16 @@ export function Coin({ size, rim = 0, children }: CoinProps) {
   );
 }
 
-const CHIP = 92;
-const COIN = 76;
+const CHIP_SIZE = 92;
+const COIN_SIZE = 76;
 
 /** Light wedges around the rim, as on a casino chip. */
 const WEDGES = Array.from({ length: 8 }, (_, i) => {
-  const at = (degrees: number) => {
+  const pointAt = (degrees: number) => {
     const angle = (degrees * Math.PI) / 180;
     return `${(46 + 46 * Math.sin(angle)).toFixed(2)} ${(46 - 46 * Math.cos(angle)).toFixed(2)}`;
   };
-  return `M46 46L${at(i * 45)}A46 46 0 0 1 ${at(i * 45 + 14)}Z`;
+  return `M46 46L${pointAt(i * 45)}A46 46 0 0 1 ${pointAt(i * 45 + 14)}Z`;
 }).join('');
 
 interface BidChipProps {
@@ -76,13 +76,16 @@ export const BidChip = memo(function BidChip({ geo, value, sub }: BidChipProps) 
         accessible
         accessibilityRole="text"
         accessibilityLabel={value ? `İhale ${value}` : 'İhale henüz yok'}
-        style={[styles.chip, { left: chip.cx - p(CHIP / 2), top: chip.top, width: p(CHIP), height: p(CHIP) }]}
+        style={[
+          styles.chip,
+          { left: chip.cx - p(CHIP_SIZE / 2), top: chip.top, width: p(CHIP_SIZE), height: p(CHIP_SIZE) },
+        ]}
       >
-        <Svg width={p(CHIP)} height={p(CHIP)} viewBox="0 0 92 92" style={StyleSheet.absoluteFill}>
+        <Svg width={p(CHIP_SIZE)} height={p(CHIP_SIZE)} viewBox="0 0 92 92" style={StyleSheet.absoluteFill}>
           <Circle cx={46} cy={46} r={46} fill="#6D28D9" />
           <Path d={WEDGES} fill="#F5F3FF" />
         </Svg>
-        <Coin size={p(COIN)} rim={p(2)}>
+        <Coin size={p(COIN_SIZE)} rim={p(2)}>
           <TableText size={p(9.5)} style={styles.chipWord}>
             İHALE
           </TableText>
@@ -155,17 +158,17 @@ interface BidBadgeProps {
 }
 
 /** Longest name that leaves space for "İhale:", in characters. Beside a longer one, the gavel icon replaces it. */
-const SHORT_NAME = 5;
+const MAX_SHORT_NAME_LENGTH = 5;
 
 export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgeProps) {
   const { p, bidBadge, trump } = geo;
-  const told = `${text} ${value}`.trim();
+  const spokenText = `${text} ${value}`.trim();
   const name = briefName(text, SEAT_NAME_MAX);
   return (
     <View
       accessible
       accessibilityRole="text"
-      accessibilityLabel={`İhale: ${told}`}
+      accessibilityLabel={`İhale: ${spokenText}`}
       style={[
         styles.bid,
         { left: bidBadge.x, top: bidBadge.y, width: trump.w, height: p(30) },
@@ -173,7 +176,7 @@ export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgePro
       ]}
     >
       <GavelIcon size={p(13)} color={GOLD} />
-      {name.length > SHORT_NAME ? null : <TableText size={p(11.5)}>İhale:</TableText>}
+      {name.length > MAX_SHORT_NAME_LENGTH ? null : <TableText size={p(11.5)}>İhale:</TableText>}
       {/* A long name shrinks, the number never does. */}
       <TableText size={p(11.5)} adjustsFontSizeToFit minimumFontScale={0.75} style={[styles.gold, styles.shrinks]}>
         {name}
@@ -195,16 +198,16 @@ interface ScoreTableProps {
 }
 
 /** Width of everything in a row except the name. */
-const BESIDE_NAME = 34;
+const BESIDE_NAME_W = 34;
 
 export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: ScoreTableProps) {
   const { p, score } = geo;
-  const told = rows.map((row) => `${row.name} ${scoreText(row.score)}`).join(', ');
+  const spokenText = rows.map((row) => `${row.name} ${scoreText(row.score)}`).join(', ');
   return (
     <View
       accessible
       accessibilityRole="text"
-      accessibilityLabel={`Puan tablosu. ${told}. El ${round} / ${deals}`}
+      accessibilityLabel={`Puan tablosu. ${spokenText}. El ${round} / ${deals}`}
       style={[
         styles.scores,
         { left: score.x, top: score.y, width: score.w, borderRadius: p(12) },
@@ -235,7 +238,7 @@ export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: 
             minimumFontScale={0.75}
             style={[styles.fill, row.me && styles.pale]}
           >
-            {nameThatFits(row.name, score.w - p(BESIDE_NAME), p(10.5), 0.75)}
+            {nameThatFits(row.name, score.w - p(BESIDE_NAME_W), p(10.5), 0.75)}
           </TableText>
           <TableText size={p(11.5)} style={[styles.digits, row.score < 0 && styles.loss]}>
             {scoreText(row.score)}

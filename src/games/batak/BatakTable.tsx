@@ -53,7 +53,7 @@ import { FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 import { type HandPlay, useHand } from './useHand';
 
 /** Height of the frame's bar, used until the table has been measured. */
-const FRAME_BAR = { lying: 46, upright: 50 };
+const FRAME_BAR_H = { lying: 46, upright: 50 };
 const NOTICE_MS = { info: 2000, warn: 2200 };
 const POP_MS = 600;
 
@@ -68,10 +68,10 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
   const reduced = useSystemReducedMotion();
   const decor = !useDecorReduced();
 
-  const warning = useLatest((text: string) =>
+  const showWarning = useLatest((text: string) =>
     setShown((now) => ({ ...now, notice: { id: -Date.now(), kind: 'warn', text: text.replace(/\.$/, '') } })),
   );
-  const warn = useCallback((text: string) => warning.current(text), [warning]);
+  const warn = useCallback((text: string) => showWarning.current(text), [showWarning]);
   const hand = useHand(view, warn, geo.area.p(7));
   const { droppedId, pressedId, dragId, selectedId } = hand;
   const [shown, setShown] = useEventState(view, initialDisplay, (before, events) =>
@@ -93,8 +93,8 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
   const handProps = { view, geo: geo.area, hand, playable, mustPlay };
   const places = useHandPlaces(handProps);
   const drag = useHandDrag(handProps, places);
-  const part = { view, roster, geo: geo.area, shown, legal, decor };
-  const selected = view.myHand.findIndex((card) => card.id === selectedId);
+  const partProps = { view, roster, geo: geo.area, shown, legal, decor };
+  const selectedIndex = view.myHand.findIndex((card) => card.id === selectedId);
 
   return (
     <View style={[styles.fill, { paddingBottom: insets.bottom }]}>
@@ -108,33 +108,33 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
       >
         <TableLayer name="table" testID="batak-layer-table">
           <BatakOval geo={geo.area} />
-          <Badges {...part} />
-          <Opponents {...part} />
-          {view.stage === 'play' ? <Trick {...part} mustPlay={mustPlay} /> : <Chip {...part} />}
-          <MySide {...part} />
+          <Badges {...partProps} />
+          <Opponents {...partProps} />
+          {view.stage === 'play' ? <Trick {...partProps} mustPlay={mustPlay} /> : <Chip {...partProps} />}
+          <MySide {...partProps} />
           <Fan {...handProps} places={places} dealKey={shown.dealKey} deals={!reduced} />
           {view.phase === 'playing' && view.myHand.length > 0 ? drag.table : null}
         </TableLayer>
         <TableLayer name="drag" testID="batak-layer-drag">
           {dragId ? drag.ghost : null}
-          {selected >= 0 ? (
+          {selectedIndex >= 0 ? (
             <ThrowButton
               p={geo.area.p}
-              slot={geo.area.handSlot(selected, view.myHand.length, SELECT_LIFT)}
-              card={view.myHand[selected]}
+              slot={geo.area.handSlot(selectedIndex, view.myHand.length, SELECT_LIFT)}
+              card={view.myHand[selectedIndex]}
               canThrow={mustPlay}
               onThrow={hand.throwCard}
             />
           ) : null}
         </TableLayer>
         <TableLayer name="notice" testID="batak-layer-notice">
-          {view.phase === 'playing' && view.stage !== 'play' ? <Bubbles {...part} /> : null}
-          <StatusLine {...part} />
+          {view.phase === 'playing' && view.stage !== 'play' ? <Bubbles {...partProps} /> : null}
+          <StatusLine {...partProps} />
           {scene ? <Flights geo={geo.area} scene={scene} mySeat={view.mySeat} dragId={dragId} still={reduced} /> : null}
         </TableLayer>
         <TableLayer name="panel" testID="batak-layer-panel">
-          <Choices {...part} hand={hand} />
-          {scene ? null : <DealEnd {...part} />}
+          <Choices {...partProps} hand={hand} />
+          {scene ? null : <DealEnd {...partProps} />}
         </TableLayer>
       </View>
     </View>
@@ -143,7 +143,7 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
 
 function useGeometry({ pairs }: BatakView, { top, bottom, left, right }: ReturnType<typeof useAppSafeArea>) {
   const window = useWindowDimensions();
-  const bar = window.width > window.height ? FRAME_BAR.lying : FRAME_BAR.upright;
+  const bar = window.width > window.height ? FRAME_BAR_H.lying : FRAME_BAR_H.upright;
   const { w, h, onLayout } = useStageSize(top + bar + bottom);
   const area = useMemo(() => batakGeo(w, h, { left, right }, pairs ? 2 : SEATS), [w, h, left, right, pairs]);
   return { area, onLayout };
@@ -169,7 +169,7 @@ function Badges({ view, roster, geo, shown, decor }: PartProps) {
   );
 }
 
-interface SidesProps {
+interface SideShiftProps {
   geo: BatakGeometry;
   legal: BatakLegal;
   rel: number;
@@ -177,11 +177,11 @@ interface SidesProps {
 }
 
 /** Moves a side seat's views up to make room for the bid or trump panel. */
-function Sides({ geo, legal, rel, children }: SidesProps) {
+function SideShift({ geo, legal, rel, children }: SideShiftProps) {
   const isBesidePanel = rel % 2 === 1 && (legal.stage === 'bid' || legal.chooseTrump);
-  const way = { transform: [{ translateY: isBesidePanel ? -geo.panel.rise : 0 }] };
+  const shiftStyle = { transform: [{ translateY: isBesidePanel ? -geo.panel.rise : 0 }] };
   return (
-    <Animated.View pointerEvents="box-none" style={[styles.sides, way, SLIDES]}>
+    <Animated.View pointerEvents="box-none" style={[styles.sides, shiftStyle, SLIDES]}>
       {children}
     </Animated.View>
   );
@@ -193,13 +193,13 @@ function Opponents({ view, roster, geo, shown, legal }: PartProps) {
   const turnMs = batakTurnMs(useGameSession((session) => session.options));
   const { mySeat, phase, stage, turn, bidder, bid, pairs } = view;
   const tricks = shownTrickCounts(shown);
-  const words = lastBids(view.bids);
+  const bidsBySeat = lastBids(view.bids);
   return view.players.map((player, seat) => {
     const rel = relSeat(seat, mySeat) as 0 | 1 | 2 | 3;
     if (rel === 0) return null;
     const active = phase === 'playing' && turn === seat;
     return (
-      <Sides key={seat} geo={geo} legal={legal} rel={rel}>
+      <SideShift key={seat} geo={geo} legal={legal} rel={rel}>
         <OppSeat
           geo={geo}
           rel={rel}
@@ -214,11 +214,11 @@ function Opponents({ view, roster, geo, shown, legal }: PartProps) {
           serverNow={active ? view.serverNow : undefined}
           turnMs={turnMs}
           bid={bidder === seat && bid > 0 && stage !== 'bid' ? bid : null}
-          said={stage === 'bid' ? bidLabel(words.get(seat)) : ''}
+          said={stage === 'bid' ? bidLabel(bidsBySeat.get(seat)) : ''}
           partner={pairs && teamOf(seat) === teamOf(mySeat)}
           showTricks={stage === 'play'}
         />
-      </Sides>
+      </SideShift>
     );
   });
 }
@@ -227,14 +227,14 @@ function Trick({ view, roster, geo, shown, mustPlay, decor }: PartProps & { must
   const { mySeat, trump, phase, turn } = view;
   const trick = shownTrick(shown);
   const leader = leadingSeat({ trick, trump });
-  const contested = trick.length > 1;
-  const full = shown.scene !== null && shown.scene.stage !== 'fly';
-  const places = view.players.map((_, seat) => {
+  const isContested = trick.length > 1;
+  const isTrickOver = shown.scene !== null && shown.scene.stage !== 'fly';
+  const slots = view.players.map((_, seat) => {
     const rel = relSeat(seat, mySeat);
     const order = trick.findIndex((entry) => entry.seat === seat);
-    const played = trick[order];
-    if (!played) {
-      if (full) return null;
+    const playedEntry = trick[order];
+    if (!playedEntry) {
+      if (isTrickOver) return null;
       return (
         <EmptySlot
           key={seat}
@@ -246,18 +246,18 @@ function Trick({ view, roster, geo, shown, mustPlay, decor }: PartProps & { must
         />
       );
     }
-    const leading = contested && leader === seat;
+    const leading = isContested && leader === seat;
     return (
       <TrickCardView
         key={seat}
         p={geo.pt}
         pose={geo.trick(rel)}
-        card={played.card}
+        card={playedEntry.card}
         label={leading ? 'ÖNDE' : trick[0].seat === seat ? 'AÇTI' : null}
         leading={leading}
         // Cards stack in playing order, with the winning one on top.
         order={leading ? SEATS : order}
-        cut={played.card.suit === trump && trick[0].card.suit !== trump}
+        cut={playedEntry.card.suit === trump && trick[0].card.suit !== trump}
         glow={leading && mustPlay}
         decor={decor}
         who={seat === view.mySeat ? 'Sen attın' : `${nameOf(view, roster, seat)} attı`}
@@ -266,7 +266,7 @@ function Trick({ view, roster, geo, shown, mustPlay, decor }: PartProps & { must
   });
   return (
     <View collapsable={false} style={styles.trick}>
-      {places}
+      {slots}
     </View>
   );
 }
@@ -278,13 +278,13 @@ function Chip({ view, roster, geo, legal }: PartProps) {
 }
 
 function Bubbles({ view, geo, legal }: PartProps) {
-  const words = [...lastBids(view.bids).values()];
-  return words.map(({ seat, value }) => {
+  const bids = [...lastBids(view.bids).values()];
+  return bids.map(({ seat, value }) => {
     const rel = relSeat(seat, view.mySeat);
     return (
-      <Sides key={seat} geo={geo} legal={legal} rel={rel}>
+      <SideShift key={seat} geo={geo} legal={legal} rel={rel}>
         <BidBubble p={geo.p} place={geo.bubbles[rel]} value={value} high={value === view.bid && seat === view.bidder} />
-      </Sides>
+      </SideShift>
     );
   });
 }
@@ -331,7 +331,7 @@ function Choices({ view, roster, geo, legal, hand }: PartProps & { hand: HandPla
   const { send, sending } = hand;
   const bid = useCallback((value: number) => void send({ type: 'bid', value }), [send]);
   const pass = useCallback(() => void send({ type: 'pass' }), [send]);
-  const pick = useCallback((suit: Suit) => void send({ type: 'trump', suit }), [send]);
+  const chooseTrump = useCallback((suit: Suit) => void send({ type: 'trump', suit }), [send]);
   const name = view.bidder === null ? null : nameOf(view, roster, view.bidder);
   const current = useMemo(() => (name && view.bid > 0 ? { name, bid: view.bid } : null), [name, view.bid]);
   if (legal.stage === 'bid') {
@@ -347,23 +347,23 @@ function Choices({ view, roster, geo, legal, hand }: PartProps & { hand: HandPla
       />
     );
   }
-  return legal.chooseTrump ? <TrumpPanel geo={geo} bid={view.bid} disabled={sending} onPick={pick} /> : null;
+  return legal.chooseTrump ? <TrumpPanel geo={geo} bid={view.bid} disabled={sending} onPick={chooseTrump} /> : null;
 }
 
 function DealEnd({ view, roster, geo }: PartProps) {
   const { round, dealResult: result, phase } = view;
   const [readyRound, setReadyRound] = useState<number | null>(null);
-  const next = useCallback(() => {
+  const markReady = useCallback(() => {
     setReadyRound(round);
     readyNextRound();
   }, [round]);
-  const told = useMemo(
+  const content = useMemo(
     () => result && { rows: dealRows(view, roster, result), note: dealNote(view, roster, result) },
     [view, roster, result],
   );
   // Once the match is settled, the card with its result replaces this one.
   const isSettled = useGameSession((session) => session.end !== null);
-  if (phase !== 'finished' || !result || !told || isSettled) return null;
+  if (phase !== 'finished' || !result || !content || isSettled) return null;
   return (
     <Countdown deadline={view.deadline} serverNow={view.serverNow} everyMs={1000}>
       {(left) => (
@@ -371,12 +371,12 @@ function DealEnd({ view, roster, geo }: PartProps) {
           layout={geo.dealEnd}
           summary={result}
           bidderName={nameOf(view, roster, result.bidder)}
-          {...told}
+          {...content}
           deals={view.deals}
           matchOver={view.matchOver}
           secondsLeft={left === null ? null : Math.ceil(left / 1000)}
           ready={readyRound === round}
-          onNext={next}
+          onNext={markReady}
         />
       )}
     </Countdown>

@@ -75,7 +75,7 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
         </View>
         <View style={[styles.rows, { gap: p(cols === 2 ? 8 : 6) }]}>
           {rows.map((row) => (
-            <Line key={row.key} p={p} row={row} width={rowW} />
+            <ResultRow key={row.key} p={p} row={row} width={rowW} />
           ))}
         </View>
         <View
@@ -102,15 +102,15 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
 });
 
 /** Longest name that fits beside the stamp, in characters. */
-const BESIDE_STAMP = 16;
+const MAX_STAMPED_NAME_LENGTH = 16;
 
-interface LineProps {
+interface ResultRowProps {
   p(u: number): number;
   row: DealRow;
   width?: number;
 }
 
-const Line = ({ p, row, width = undefined }: LineProps) => (
+const ResultRow = ({ p, row, width = undefined }: ResultRowProps) => (
   <View
     style={[
       styles.row,
@@ -124,7 +124,7 @@ const Line = ({ p, row, width = undefined }: LineProps) => (
     <View style={styles.names}>
       <View style={[styles.row, { gap: p(6) }]}>
         <TableText size={p(13)} numberOfLines={1} style={[styles.shrinks, row.me && styles.pale]}>
-          {row.batak ? briefName(row.name, BESIDE_STAMP) : row.name}
+          {row.batak ? briefName(row.name, MAX_STAMPED_NAME_LENGTH) : row.name}
         </TableText>
         {row.batak ? (
           <View style={[styles.stamp, { borderRadius: p(5), paddingHorizontal: p(4) }]}>

@@ -22,14 +22,15 @@ test('a card that returns from a drag is not dealt again', async () => {
   await act(async () => {
     table = create(<Table />);
   });
-  const dealt = () => table.root.findAllByType(DealIn);
-  const inSight = () => table.root.findAll((part) => part.props.accessibilityRole === 'button' && !!part.props.onPress);
-  const before = dealt();
-  const all = inSight().length;
+  const dealIns = () => table.root.findAllByType(DealIn);
+  const shownButtons = () =>
+    table.root.findAll((part) => part.props.accessibilityRole === 'button' && !!part.props.onPress);
+  const before = dealIns();
+  const buttonCount = shownButtons().length;
   await act(async () => hand.take(view.myHand[1]));
-  expect(inSight().length).toBeLessThan(all);
+  expect(shownButtons().length).toBeLessThan(buttonCount);
   await act(async () => hand.release());
-  expect(inSight()).toHaveLength(all);
-  expect(dealt().map((card, i) => card === before[i])).toEqual([true, true, true]);
+  expect(shownButtons()).toHaveLength(buttonCount);
+  expect(dealIns().map((card, i) => card === before[i])).toEqual([true, true, true]);
   await act(async () => table.unmount());
 });

@@ -100,8 +100,8 @@ export function Fan({ view, geo, hand, playable, mustPlay, places, dealKey, deal
   const { myHand, trump, phase, stage } = view;
   const { dealFrom } = geo;
   // Use only `shaking` in the worklet: capturing `hand` would copy all of it, and freeze it in development builds.
-  const { shaking: shift } = hand;
-  const shaking = useAnimatedStyle(() => ({ transform: [{ translateX: shift.value }] }));
+  const { shaking: shakeOffset } = hand;
+  const shakeStyle = useAnimatedStyle(() => ({ transform: [{ translateX: shakeOffset.value }] }));
   const boxOf = ({ x, y, w, h, rotate }: CardPlace) => ({
     left: x,
     top: y,
@@ -109,12 +109,12 @@ export function Fan({ view, geo, hand, playable, mustPlay, places, dealKey, deal
     height: h,
     transform: [{ rotate: `${rotate}deg` }],
   });
-  const refused = myHand.findIndex((card) => card.id === hand.wrongId && card.id !== hand.dragId);
+  const refusedIndex = myHand.findIndex((card) => card.id === hand.wrongId && card.id !== hand.dragId);
   const cards = myHand.map((card, i) => {
     const { x, y, w } = places[i];
     const selected = card.id === hand.selectedId;
     const wrong = card.id === hand.wrongId;
-    const mayPlay = playable.has(card.id);
+    const isPlayable = playable.has(card.id);
     return (
       <DealIn
         key={`${dealKey}:${card.id}`}
@@ -126,15 +126,15 @@ export function Fan({ view, geo, hand, playable, mustPlay, places, dealKey, deal
       >
         {/* Keep the place of a dragged card, so it isn't dealt again when it returns. */}
         {card.id === hand.dragId ? null : (
-          <Animated.View style={wrong ? shaking : undefined}>
+          <Animated.View style={wrong ? shakeStyle : undefined}>
             <HandCard
               card={card}
               width={w}
               trump={trump}
-              ring={wrong ? 'wrong' : mayPlay || selected ? 'play' : undefined}
-              dim={mustPlay && !mayPlay}
+              ring={wrong ? 'wrong' : isPlayable || selected ? 'play' : undefined}
+              dim={mustPlay && !isPlayable}
               disabled={stage !== 'play' || phase !== 'playing'}
-              label={handCardLabel(card, { trump, selected, mustPlay, playable: mayPlay })}
+              label={handCardLabel(card, { trump, selected, mustPlay, playable: isPlayable })}
               onPress={hand.tap}
             />
           </Animated.View>
@@ -146,9 +146,9 @@ export function Fan({ view, geo, hand, playable, mustPlay, places, dealKey, deal
     <>
       {cards}
       {/* Above the cards that overlap the refused one. */}
-      {refused < 0 ? null : (
-        <View style={[styles.card, styles.noTouch, boxOf(places[refused])]}>
-          <Animated.View style={[styles.fill, shaking]}>
+      {refusedIndex < 0 ? null : (
+        <View style={[styles.card, styles.noTouch, boxOf(places[refusedIndex])]}>
+          <Animated.View style={[styles.fill, shakeStyle]}>
             <WrongMark p={geo.p} />
           </Animated.View>
         </View>
@@ -195,19 +195,19 @@ interface ThrowButtonProps {
 }
 
 export function ThrowButton({ p, slot, card, canThrow, onThrow }: ThrowButtonProps) {
-  const turn = (slot.rotate * Math.PI) / 180;
+  const angle = (slot.rotate * Math.PI) / 180;
   const width = Math.max(48, p(56));
   const height = p(28);
-  const place = {
-    left: slot.x + slot.w / 2 + slot.h * Math.sin(turn) - width / 2,
-    top: slot.y + slot.h - slot.h * Math.cos(turn) - p(6) - height,
+  const position = {
+    left: slot.x + slot.w / 2 + slot.h * Math.sin(angle) - width / 2,
+    top: slot.y + slot.h - slot.h * Math.cos(angle) - p(6) - height,
     width,
     height,
   };
   const shape = { borderRadius: height / 2, gap: p(3) };
   if (!canThrow) {
     return (
-      <View style={[styles.button, styles.noTouch, place]}>
+      <View style={[styles.button, styles.noTouch, position]}>
         <View style={[styles.fill, styles.tag, shape]}>
           <TableText size={p(10.5)}>Seçili</TableText>
         </View>
@@ -220,7 +220,7 @@ export function ThrowButton({ p, slot, card, canThrow, onThrow }: ThrowButtonPro
       accessibilityLabel={`At: ${cardSpeech(card)}`}
       hitSlop={{ top: 10, bottom: 10, left: 6, right: 6 }}
       onPress={() => onThrow(card)}
-      style={({ pressed }) => [styles.button, place, pressed && styles.pressed]}
+      style={({ pressed }) => [styles.button, position, pressed && styles.pressed]}
     >
       <LinearGradient colors={GOLD_RAMP} style={[styles.fill, styles.throw, shape]}>
         <Svg width={p(12)} height={p(12)} viewBox="0 0 24 24">

@@ -29,10 +29,10 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
   const deadline = myTurn ? view.deadline : undefined;
   const player = view.players[mySeat];
   const contract = bidder === mySeat && bid > 0 && stage === 'play' ? bid : null;
-  const taken = shownTrickCounts(shown);
-  const team = view.teamTricks ? taken[mySeat] + taken[partnerOf(mySeat)] : null;
+  const trickCounts = shownTrickCounts(shown);
+  const teamTricks = view.teamTricks ? trickCounts[mySeat] + trickCounts[partnerOf(mySeat)] : null;
   // In portrait, a long name must end before the trick count.
-  const room = stage !== 'play' ? 310 : team === null ? 184 : 136;
+  const maxWidth = stage !== 'play' ? 310 : teamTricks === null ? 184 : 136;
   return (
     <>
       <View style={[styles.seat, { left: meBox.x, top: meBox.y, width: meBox.w }]}>
@@ -56,7 +56,7 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
             mine={myTurn}
             label={turnLabel(view, roster)}
             seconds={formatLeft(left)}
-            maxW={geo.turn.maxW ?? p(room)}
+            maxW={geo.turn.maxW ?? p(maxWidth)}
           />
         )}
       </Countdown>
@@ -75,7 +75,9 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
           <GavelDisc p={p} />
         </View>
       )}
-      {stage === 'play' ? <MyTricks geo={geo} taken={taken[mySeat] ?? 0} contract={contract} team={team} /> : null}
+      {stage === 'play' ? (
+        <MyTricks geo={geo} taken={trickCounts[mySeat] ?? 0} contract={contract} team={teamTricks} />
+      ) : null}
     </>
   );
 }
@@ -90,11 +92,11 @@ interface TurnPillProps {
 }
 
 /** In landscape, a longer label would be too small to read on one line. */
-const LINE_LABEL_MAX = 15;
+const MAX_ONE_LINE_LENGTH = 15;
 
 function TurnPill({ geo: { p, turn }, mine, label, seconds, maxW }: TurnPillProps) {
-  const isHigh = turn.column && label.length > LINE_LABEL_MAX;
-  const lines = isHigh ? label.split(/ (?=\S+$)/) : [label];
+  const hasTwoLines = turn.column && label.length > MAX_ONE_LINE_LENGTH;
+  const lines = hasTwoLines ? label.split(/ (?=\S+$)/) : [label];
   return (
     <View style={[styles.turn, turn.column ? styles.column : styles.row, { left: turn.x, top: turn.y, gap: p(6) }]}>
       <View
@@ -102,7 +104,7 @@ function TurnPill({ geo: { p, turn }, mine, label, seconds, maxW }: TurnPillProp
           styles.pill,
           mine && styles.myTurn,
           { minHeight: p(24), borderRadius: p(12), paddingHorizontal: p(10), gap: p(6), maxWidth: maxW },
-          isHigh && { paddingVertical: p(2), paddingHorizontal: p(7), gap: p(4) },
+          hasTwoLines && { paddingVertical: p(2), paddingHorizontal: p(7), gap: p(4) },
         ]}
       >
         <View style={[mine ? styles.liveDot : styles.dot, { width: p(7), height: p(7), borderRadius: p(4) }]} />
@@ -135,8 +137,8 @@ interface MyTricksProps {
 function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps) {
   const { right, top, bottom, column, w } = myTricks;
   const count = contract === null ? `${taken} el` : `${taken} / ${contract} el`;
-  const told = `Aldığın el: ${taken}${contract === null ? '' : `, ihalen ${contract}`}`;
-  const word = (
+  const spokenText = `Aldığın el: ${taken}${contract === null ? '' : `, ihalen ${contract}`}`;
+  const label = (
     <View style={[styles.row, { gap: p(4) }]}>
       <TricksIcon size={p(12)} />
       {/* In one row with the partners' tricks, this label would overlap the clock. */}
@@ -147,7 +149,7 @@ function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps
       ) : null}
     </View>
   );
-  const number = (size: number) => (
+  const countText = (size: number) => (
     <TableText size={size} style={[styles.digits, contract !== null && styles.pale]}>
       {count}
     </TableText>
@@ -156,11 +158,11 @@ function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps
     return (
       <View
         accessible
-        accessibilityLabel={told}
+        accessibilityLabel={spokenText}
         style={[styles.box, { right, bottom, width: w, borderRadius: p(12), paddingVertical: p(5) }]}
       >
-        {word}
-        {number(p(16))}
+        {label}
+        {countText(p(16))}
         {team === null ? null : <TableText size={p(10.5)} style={styles.muted}>{`takım ${team}`}</TableText>}
       </View>
     );
@@ -168,12 +170,12 @@ function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps
   return (
     <View
       accessible
-      accessibilityLabel={told}
+      accessibilityLabel={spokenText}
       style={[styles.pill, styles.tricks, { right, top, height: p(24), borderRadius: p(12), paddingHorizontal: p(9) }]}
     >
-      {word}
+      {label}
       <View style={{ width: p(5) }} />
-      {number(p(12))}
+      {countText(p(12))}
       {team === null ? null : <TableText size={p(10.5)} style={styles.muted}>{` · takım ${team}`}</TableText>}
     </View>
   );

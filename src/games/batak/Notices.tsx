@@ -48,7 +48,7 @@ export const BidBubble = memo(function BidBubble({ p, place, value, high }: BidB
     borderRadius: p(15),
     [onLeft ? 'borderBottomLeftRadius' : 'borderBottomRightRadius']: p(4),
   };
-  const word = (
+  const label = (
     <TableText
       size={p(value === null ? 14 : 16)}
       style={value === null ? styles.pass : high ? styles.onGold : styles.bid}
@@ -70,10 +70,10 @@ export const BidBubble = memo(function BidBubble({ p, place, value, high }: BidB
     >
       {high && value !== null ? (
         <LinearGradient colors={GOLD_RAMP} style={[styles.word, styles.high, shape]}>
-          {word}
+          {label}
         </LinearGradient>
       ) : (
-        <View style={[styles.word, value === null ? styles.passGround : styles.bidGround, shape]}>{word}</View>
+        <View style={[styles.word, value === null ? styles.passGround : styles.bidGround, shape]}>{label}</View>
       )}
     </Animated.View>
   );
@@ -96,16 +96,16 @@ export const StatusPill = memo(function StatusPill({ geo, status, decor }: Statu
 });
 
 function Pill({ p, status, decor }: { p: BatakGeometry['p']; status: Status; decor: boolean }) {
-  const pill = { height: p(28), borderRadius: p(14), paddingHorizontal: p(12), gap: p(7) };
+  const shape = { height: p(28), borderRadius: p(14), paddingHorizontal: p(12), gap: p(7) };
   const size = p(12);
-  const line = (text: ReactNode, look?: object) => (
-    <TableText size={size} numberOfLines={1} adjustsFontSizeToFit style={[styles.shrinks, look]}>
+  const line = (text: ReactNode, style?: object) => (
+    <TableText size={size} numberOfLines={1} adjustsFontSizeToFit style={[styles.shrinks, style]}>
       {text}
     </TableText>
   );
   if (status.kind === 'hint') {
     return (
-      <View style={[styles.pill, styles.dark, pill]}>
+      <View style={[styles.pill, styles.dark, shape]}>
         {status.suit ? (
           <View style={[styles.suit, { width: p(18), height: p(18), borderRadius: p(9) }]}>
             <SuitIcon suit={status.suit} size={p(12)} />
@@ -123,7 +123,7 @@ function Pill({ p, status, decor }: { p: BatakGeometry['p']; status: Status; dec
   }
   if (status.kind === 'wait') {
     return (
-      <View style={[styles.pill, styles.dark, pill, { paddingLeft: p(4) }]}>
+      <View style={[styles.pill, styles.dark, shape, { paddingLeft: p(4) }]}>
         <Avatar uri={status.uri} gender={status.gender} size={p(20)} />
         {line(status.text)}
         <WaitDots size={p(4)} color="#C4B5FD" moves={decor} />
@@ -131,10 +131,10 @@ function Pill({ p, status, decor }: { p: BatakGeometry['p']; status: Status; dec
     );
   }
   if (status.kind === 'warn') {
-    return <View style={[styles.pill, styles.warn, pill]}>{line(status.text, styles.warnText)}</View>;
+    return <View style={[styles.pill, styles.warn, shape]}>{line(status.text, styles.warnText)}</View>;
   }
   return (
-    <LinearGradient colors={GOLD_RAMP} style={[styles.pill, styles.high, pill]}>
+    <LinearGradient colors={GOLD_RAMP} style={[styles.pill, styles.high, shape]}>
       {line(status.text, styles.onGold)}
     </LinearGradient>
   );

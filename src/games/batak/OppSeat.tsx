@@ -12,7 +12,7 @@ import { CAPSULE, centred, GOLD, PALE_GOLD, RIM, VIOLET } from './look';
 
 type Scale = (u: number) => number;
 
-const BACK = { w: 14, h: 20 };
+const BACK_SIZE = { w: 14, h: 20 };
 const ANGLES = { near: [-12, -4, 4, 12], wide: [-14, -5, 5, 14] };
 
 interface MiniFanProps {
@@ -27,14 +27,14 @@ function MiniFan({ p, count, wide }: MiniFanProps) {
   const step = wide ? 9 : 7;
   const angles = wide ? ANGLES.wide : ANGLES.near;
   return (
-    <FlatLayer pad={p(8)} style={{ width: p(Math.max(BACK.w, (n - 1) * step + BACK.w)), height: p(22) }}>
+    <FlatLayer pad={p(8)} style={{ width: p(Math.max(BACK_SIZE.w, (n - 1) * step + BACK_SIZE.w)), height: p(22) }}>
       {Array.from({ length: n }, (_, i) => {
-        const sunk = i === 0 || i === n - 1 ? 2 : 0;
+        const drop = i === 0 || i === n - 1 ? 2 : 0;
         const angle = angles[Math.round((i * 3) / Math.max(1, n - 1))];
-        const { x, y, rotate } = poseAroundOrigin(i * step, sunk, BACK.w, BACK.h, angle, 0.5, 1);
+        const { x, y, rotate } = poseAroundOrigin(i * step, drop, BACK_SIZE.w, BACK_SIZE.h, angle, 0.5, 1);
         return (
           <View key={i} style={[styles.back, { left: p(x), top: p(y), transform: [{ rotate: `${rotate}deg` }] }]}>
-            <CardBack width={p(BACK.w)} height={p(BACK.h)} glow="rgba(124, 58, 237, 0.6)" />
+            <CardBack width={p(BACK_SIZE.w)} height={p(BACK_SIZE.h)} glow="rgba(124, 58, 237, 0.6)" />
           </View>
         );
       })}
@@ -106,7 +106,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
   const info = inRow
     ? { width: w - av, paddingLeft: p(6), marginTop: Math.max(0, (ringBox - infoH) / 2), gap: p(4) }
     : { width: w, marginTop: p(3), gap: p(mode === 'top' ? 6 : 4) };
-  const told = [
+  const spokenParts = [
     name,
     bid === null ? said : `ihale ${bid}`,
     `${tricks} el aldı`,
@@ -116,7 +116,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
   return (
     <View
       accessible
-      accessibilityLabel={told.filter(Boolean).join(', ')}
+      accessibilityLabel={spokenParts.filter(Boolean).join(', ')}
       style={[styles.seat, inRow && styles.row, { left: x, top: y, width: w }]}
     >
       <View style={{ width: av }}>

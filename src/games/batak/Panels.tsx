@@ -22,13 +22,13 @@ interface PanelProps {
 
 function Panel({ geo: { p, panel }, box, title, sub, children }: PanelProps) {
   useReadOut(`${title}. ${sub}`);
-  const standing = panel.bottom === undefined ? { top: panel.top } : { bottom: panel.bottom };
+  const verticalPosition = panel.bottom === undefined ? { top: panel.top } : { bottom: panel.bottom };
   return (
     <View
       style={[
         styles.panel,
         { left: box.left, width: box.width, borderRadius: p(22), paddingVertical: p(12), gap: p(9) },
-        standing,
+        verticalPosition,
       ]}
     >
       <View style={{ gap: p(3) }}>
@@ -135,7 +135,7 @@ interface TrumpPanelProps {
 export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick }: TrumpPanelProps) {
   const { p, panel } = geo;
   const isOpeningTap = useOpeningTap();
-  const coin = Math.max(48, p(54));
+  const coinSize = Math.max(48, p(54));
   return (
     <Panel geo={geo} box={panel} title="Kozu seç" sub={`İhale sende: ${bid} el almalısın`}>
       <View style={styles.trumps}>
@@ -148,9 +148,9 @@ export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick 
             onPress={() => isOpeningTap() || onPick(suit)}
             style={({ pressed }) => [styles.trump, { gap: p(4) }, pressed && styles.pressed]}
           >
-            <View style={[styles.coin, { borderRadius: coin / 2 }]}>
-              <Coin size={coin} rim={p(2)}>
-                <SuitIcon suit={suit} size={0.52 * coin} />
+            <View style={[styles.coin, { borderRadius: coinSize / 2 }]}>
+              <Coin size={coinSize} rim={p(2)}>
+                <SuitIcon suit={suit} size={0.52 * coinSize} />
               </Coin>
             </View>
             <TableText size={p(12)}>{SUIT_NAME[suit]}</TableText>

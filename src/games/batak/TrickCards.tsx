@@ -15,7 +15,7 @@ import type { BatakCard } from './rules/cards';
 
 type Scale = (u: number) => number;
 
-const placed = ({ x, y, rotate = 0 }: Pose) => ({ left: x, top: y, transform: [{ rotate: `${rotate}deg` }] });
+const poseStyle = ({ x, y, rotate = 0 }: Pose) => ({ left: x, top: y, transform: [{ rotate: `${rotate}deg` }] });
 
 /** Sets only minimum sizes: on a small table the text stays readable, and the tag grows around it. */
 const tagShape = (p: Scale, x: number, y: number, w: number, h: number) => ({
@@ -45,7 +45,7 @@ export const EmptySlot = memo(function EmptySlot({ p, pose, mine, waiting, decor
   const breathes = decor && (mine || waiting);
   const size = { width: p(TRICK_W), height: cardHeight('batak', p(TRICK_W)), borderRadius: p(8) };
   return (
-    <Animated.View style={[styles.slot, mine && styles.mySlot, placed(pose), size, breathes && SLOT_BREATH]}>
+    <Animated.View style={[styles.slot, mine && styles.mySlot, poseStyle(pose), size, breathes && SLOT_BREATH]}>
       {mine ? (
         <>
           <Svg width={p(16)} height={p(16)} viewBox="0 0 24 24">
@@ -91,7 +91,7 @@ export const TrickCardView = memo(function TrickCardView(props: TrickCardProps) 
       accessible
       accessibilityRole="image"
       accessibilityLabel={`${who}: ${cardSpeech(card)}${leading ? ', şu an önde' : ''}`}
-      style={[styles.card, placed(pose), { zIndex: order }]}
+      style={[styles.card, poseStyle(pose), { zIndex: order }]}
     >
       {glow ? <Halo p={p} decor={decor} /> : null}
       <PlayingCard variant="batak" card={card} width={p(TRICK_W)} ring={leading ? 'lead' : undefined} />

@@ -107,27 +107,27 @@ test("a flight starts on the played hand card, or small at another player's seat
     expect(flight.scale! * geo.trickW).toBeCloseTo(slot.w, 6);
     // The middle card of a fan isn't rotated, so its box equals the slot.
     expect(flight.x + geo.trickW / 2).toBeCloseTo(slot.x + slot.w / 2, 6);
-    const thrown = geo.seatFlight(1);
-    expect(thrown).toMatchObject({ rotate: 30, scale: 0.4, opacity: 0.6 });
-    expect(thrown.x + geo.trickW / 2).toBeCloseTo(geo.seatCenter(1).x, 6);
+    const seatFlight = geo.seatFlight(1);
+    expect(seatFlight).toMatchObject({ rotate: 30, scale: 0.4, opacity: 0.6 });
+    expect(seatFlight.x + geo.trickW / 2).toBeCloseTo(geo.seatCenter(1).x, 6);
   }
 });
 
 test('a touch on the corner of a card finds that card, even if it is rotated', () => {
   for (const geo of [batakGeo(390, 708), batakGeo(844, 344)]) {
-    const places = Array.from({ length: 13 }, (_, i) => {
+    const frames = Array.from({ length: 13 }, (_, i) => {
       const { x, y, w, h, rotate } = geo.handSlot(i, 13);
       return { ...poseAroundOrigin(x, y, w, h, rotate, 0.5, 1), w, h };
     });
-    const corners = places.map(({ x, y, w, h, rotate }) => {
-      const turn = (rotate * Math.PI) / 180;
+    const corners = frames.map(({ x, y, w, h, rotate }) => {
+      const angle = (rotate * Math.PI) / 180;
       const [dx, dy] = [7 - w / 2, 12 - h / 2];
       return [
-        x + w / 2 + dx * Math.cos(turn) - dy * Math.sin(turn),
-        y + h / 2 + dx * Math.sin(turn) + dy * Math.cos(turn),
+        x + w / 2 + dx * Math.cos(angle) - dy * Math.sin(angle),
+        y + h / 2 + dx * Math.sin(angle) + dy * Math.cos(angle),
       ];
     });
-    expect(corners.map(([x, y]) => cardUnder(places, x, y))).toEqual(places.map((_, i) => i));
+    expect(corners.map(([x, y]) => cardUnder(frames, x, y))).toEqual(frames.map((_, i) => i));
   }
 });
 

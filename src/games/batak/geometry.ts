@@ -37,7 +37,7 @@ export interface DealEndLayout {
   padR: number;
 }
 
-type Row = { left: number; right: number };
+type Margins = { left: number; right: number };
 
 /** The layout of a Batak table, in points. Seats count from the player: 1 right, 2 across, 3 left. */
 export interface BatakGeometry {
@@ -55,9 +55,9 @@ export interface BatakGeometry {
   seats: Record<1 | 2 | 3, SeatBox>;
   statusTop: number;
   /** Distances from the left and right edges. */
-  statusRow: Row;
+  statusRow: Margins;
   chip: { cx: number; top: number; subTop: number };
-  chipRow: Row;
+  chipRow: Margins;
   /** Centre of the player's avatar. */
   me: Point;
   meBox: Point & { w: number };
@@ -96,7 +96,7 @@ export const relSeat = (seat: number, mySeat: number) => (seat - mySeat + 4) % 4
 
 /** `scoreRows` is the number of rows in the score table. */
 export function batakGeo(W: number, H: number, insets = { left: 0, right: 0 }, scoreRows = 4): BatakGeometry {
-  return W > H ? lying(W, H, insets, scoreRows) : upright(W, H);
+  return W > H ? landscapeGeo(W, H, insets, scoreRows) : portraitGeo(W, H);
 }
 
 /** A row of overlapping hand cards. All but the last show only a strip of width `step`. */
@@ -113,14 +113,14 @@ function handEdges({ start, step, w }: Fan, n: number): number[] {
 }
 
 /** Adds the functions that both layouts derive in the same way. */
-function withFlights(
-  places: Omit<BatakGeometry, 'handEdges' | 'handFlight' | 'seatFlight'>,
+function withSharedFunctions(
+  layout: Omit<BatakGeometry, 'handEdges' | 'handFlight' | 'seatFlight'>,
   fanOf: (n: number) => Fan,
 ): BatakGeometry {
-  const { trickW, handSlot, seatCenter } = places;
+  const { trickW, handSlot, seatCenter } = layout;
   const trickH = cardHeight('batak', trickW);
   return {
-    ...places,
+    ...layout,
     handEdges: (n) => handEdges(fanOf(n), n),
     handFlight(i, n, lift) {
       const { x, y, w, h, rotate } = handSlot(i, n, lift);
@@ -138,13 +138,13 @@ function withFlights(
 const radians = (degrees: number) => (degrees * Math.PI) / 180;
 
 /** Returns how far a card drops when it follows an arc of this radius. */
-const sag = (degrees: number, radius: number) => (1 - Math.cos(radians(degrees))) * radius;
+const arcDrop = (degrees: number, radius: number) => (1 - Math.cos(radians(degrees))) * radius;
 
 // --- portrait
 
 /** Width that the turn clock's ring adds to an avatar. */
 export const RING = 10;
-const NAME_LINE = 19;
+const NAME_H = 19;
 /** Size of the other players' avatars. */
 export const AVATAR = 44;
 
@@ -155,14 +155,14 @@ const TRICK_SLOTS = [
   { x: 116, y: 338, rotate: -14 },
 ];
 
-function upright(W: number, H: number): BatakGeometry {
+function portraitGeo(W: number, H: number): BatakGeometry {
   const st = makeStage(W, H, BATAK_BANDS);
   const { x, yTop, yMid, yBot, px } = st;
-  const avatar = px(AVATAR) + RING + NAME_LINE;
+  const avatar = px(AVATAR) + RING + NAME_H;
   const me = { x: x(34), y: yBot(565) };
   const centers = [me, { x: x(348), y: yMid(318) }, { x: x(190), y: yTop(104) }, { x: x(42), y: yMid(318) }];
   const side = { y: yMid(290), w: px(76), h: avatar + px(51), av: px(76), mode: 'side' } as const;
-  const places = {
+  const layout = {
     land: false,
     W,
     H,
@@ -203,53 +203,53 @@ function upright(W: number, H: number): BatakGeometry {
       return { x: x(slot.x), y: yMid(slot.y), rotate: slot.rotate };
     },
     seatCenter: (rel: number) => centers[rel] ?? centers[3],
-    handSlot: (i: number, n: number, lift?: number) => uprightSlot(st, i, n, lift),
+    handSlot: (i: number, n: number, lift?: number) => portraitSlot(st, i, n, lift),
   };
-  return withFlights(places, (n) => {
-    const { start, step } = uprightFan(n);
+  return withSharedFunctions(layout, (n) => {
+    const { start, step } = portraitFan(n);
     return { start: x(start), step: px(step), w: px(HAND_W) };
   });
 }
 
 /** The hand's fan in design units. */
-function uprightFan(n: number) {
+function portraitFan(n: number) {
   const step = n > 1 ? Math.min(40, 276 / (n - 1)) : 0;
   const turn = n > 1 ? Math.min(4, 30 / (n - 1)) : 0;
   return { start: (DESIGN_W - ((n - 1) * step + HAND_W)) / 2, step, turn };
 }
 
-function uprightSlot(st: Stage, i: number, n: number, lift = 0): CardPlace {
-  const { start, step, turn } = uprightFan(n);
+function portraitSlot(st: Stage, i: number, n: number, lift = 0): CardPlace {
+  const { start, step, turn } = portraitFan(n);
   const rotate = (i - (n - 1) / 2) * turn;
   const w = st.px(HAND_W);
-  const y = st.yBot(620 + 38 + sag(rotate, 420) - lift);
+  const y = st.yBot(620 + 38 + arcDrop(rotate, 420) - lift);
   return { x: st.x(start + i * step), y, w, h: cardHeight('batak', w), rotate };
 }
 
 // --- landscape
 
-const EDGE = 8;
+const EDGE_GAP = 8;
 /** Two trick cards one above the other, a hand card, and the space around them. */
-const DESIGN_H = 94 + (2 * 77.76 + 6) + 12 + 92.16 + 7;
-const SIDE_TRICK_W = 54;
+const LANDSCAPE_DESIGN_H = 94 + (2 * 77.76 + 6) + 12 + 92.16 + 7;
+const LANDSCAPE_TRICK_W = 54;
 /** Width of a "Pas" bubble beside a player. */
 const BUBBLE_W = 52;
 
 export const landscapeScale = (H: number, span: number) =>
-  Math.max(0.5, Math.min(1.25, (H - 37) / DESIGN_H, span / 600));
+  Math.max(0.5, Math.min(1.25, (H - 37) / LANDSCAPE_DESIGN_H, span / 600));
 
-function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeometry {
-  const L = insets.left + EDGE;
-  const R = W - insets.right - EDGE;
+function landscapeGeo(W: number, H: number, insets: Margins, scoreRows: number): BatakGeometry {
+  const L = insets.left + EDGE_GAP;
+  const R = W - insets.right - EDGE_GAP;
   const span = R - L;
   const cx = (L + R) / 2;
   const k = landscapeScale(H, span);
   const p = (u: number) => u * k;
-  const pt = (u: number) => (u * k * SIDE_TRICK_W) / TRICK_W;
+  const pt = (u: number) => (u * k * LANDSCAPE_TRICK_W) / TRICK_W;
 
   // The seat across from the player, and the status line below it.
   const avatar = p(AVATAR) + RING;
-  const topH = avatar + NAME_LINE;
+  const topH = avatar + NAME_H;
   const topAv = Math.max(avatar, 70);
   const top: SeatBox = { x: cx - topAv / 2, y: 4, w: topAv + p(6) + p(66), h: topH, av: topAv, mode: 'row' };
   const statusTop = 4 + topH + p(4);
@@ -268,19 +268,19 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
 
   // The player and the turn label are in the lower left corner, the tricks taken in the lower right. The hand gets the
   // space between them.
-  const half = (p(40) + RING) / 2;
-  const me = { x: L + Math.max(half, 24), y: H - 4 - NAME_LINE - half };
-  const meTop = me.y - half;
-  const turnX = me.x + half + p(8);
+  const halfAvatar = (p(40) + RING) / 2;
+  const me = { x: L + Math.max(halfAvatar, 24), y: H - 4 - NAME_H - halfAvatar };
+  const meTop = me.y - halfAvatar;
+  const turnX = me.x + halfAvatar + p(8);
   const handLeft = turnX + p(118) + p(14);
   const handRight = R - p(112) - p(14);
 
   // The side seats are below the score table and the badges, and above the lower corners.
   const sideW = Math.max(p(76), 74);
   const sideH = topH + p(51);
-  const below = Math.max(4 + p(32) + scoreRows * p(20) + 2, 4 + p(86)) + p(6);
-  const limit = Math.min(meTop - p(10), H - 23 - p(66) - p(6));
-  const sideY = Math.max(below, Math.min(cy - avatar / 2, limit - sideH));
+  const minSideY = Math.max(4 + p(32) + scoreRows * p(20) + 2, 4 + p(86)) + p(6);
+  const maxSideBottom = Math.min(meTop - p(10), H - 23 - p(66) - p(6));
+  const sideY = Math.max(minSideY, Math.min(cy - avatar / 2, maxSideBottom - sideH));
   const side = { y: sideY, w: sideW, h: sideH, av: sideW, mode: 'side' } as const;
   const seats = { 1: { ...side, x: R - sideW }, 2: top, 3: { ...side, x: L } };
 
@@ -289,7 +289,7 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
   const badgeW = Math.max(100, p(126));
   const statusHalf = Math.max(0, Math.min(cx - (L + scoreW + p(8)), R - badgeW - p(8) - cx));
   const chipHalf = Math.max(0, Math.min(cx - (L + sideW + p(8)), R - sideW - p(8) - cx));
-  const rowAround = (room: number) => ({ left: cx - room, right: W - (cx + room) });
+  const rowAround = (halfWidth: number) => ({ left: cx - halfWidth, right: W - (cx + halfWidth) });
   // Fits all nine bids into one row, or else two, without covering the side players' bubbles.
   const bubbleX = L + (sideW + avatar) / 2 + p(4);
   const bidHalf = Math.min(chipHalf, cx - (bubbleX + p(BUBBLE_W)));
@@ -297,7 +297,7 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
   const touchTop = Math.max(handTop - p(SELECT_LIFT) - p(6), fieldBottom + p(4));
   const zoneW = 2 * dx + trickW + p(40);
   const zoneTop = fieldTop - p(8);
-  const q = Math.min(k, (H - 68) / 222, (span - 24) / 620);
+  const dealEndScale = Math.min(k, (H - 68) / 222, (span - 24) / 620);
 
   const fanOf = (n: number): Fan => {
     const step = n > 1 ? Math.min(p(48), Math.max(0, handRight - handLeft - handW) / (n - 1)) : 0;
@@ -310,7 +310,7 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
     { x: top.x + topAv / 2, y: top.y + avatar / 2 },
     { x: seats[3].x + sideW / 2, y: sideY + avatar / 2 },
   ];
-  const places = {
+  const layout = {
     land: true,
     W,
     H,
@@ -327,7 +327,7 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
     chip: { cx, top: cy - p(62), subTop: cy - p(62) + p(102) },
     chipRow: rowAround(chipHalf),
     me,
-    meBox: { x: me.x - half - 4, y: meTop, w: 2 * half + 8 },
+    meBox: { x: me.x - halfAvatar - 4, y: meTop, w: 2 * halfAvatar + 8 },
     turn: { x: turnX, y: me.y - p(24), column: true, maxW: p(118) },
     myTricks: { right: W - R, bottom: 23, column: true, w: p(112) },
     bubbles: [
@@ -344,8 +344,8 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
       rise: 0,
     },
     dealEnd: {
-      p: (u: number) => u * q,
-      width: Math.min(span - 24, 620 * q),
+      p: (u: number) => u * dealEndScale,
+      width: Math.min(span - 24, 620 * dealEndScale),
       cols: 2 as const,
       padL: insets.left,
       padR: insets.right,
@@ -376,8 +376,8 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
     handSlot(i: number, n: number, lift = 0): CardPlace {
       const { start, step } = fanOf(n);
       const rotate = n > 1 ? (i - (n - 1) / 2) * Math.min(1.5, 12 / (n - 1)) : 0;
-      return { x: start + i * step, y: handTop + sag(rotate, p(600)) - p(lift), w: handW, h: handH, rotate };
+      return { x: start + i * step, y: handTop + arcDrop(rotate, p(600)) - p(lift), w: handW, h: handH, rotate };
     },
   };
-  return withFlights(places, fanOf);
+  return withSharedFunctions(layout, fanOf);
 }

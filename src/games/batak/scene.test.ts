@@ -24,7 +24,7 @@ const NAMES = ['Sen', 'Burak', 'Cem', 'Derya'];
 function watch(state: BatakState) {
   let match = state;
   let shown = initialDisplay(3, batakViewFor(state, 0));
-  const news = (list: readonly GameEvent[], own = { droppedId: null as string | null, still: false }) => {
+  const update = (list: readonly GameEvent[], own = { droppedId: null as string | null, still: false }) => {
     shown = updateDisplay(shown, { seq: shown.seq + 1, list }, batakViewFor(match, 0), {
       nameOf: (seat) => NAMES[seat],
       sceneOf: (events, before) => buildScene(events, before, geo, { raisedId: null, ...own }),
@@ -44,11 +44,11 @@ function watch(state: BatakState) {
       const step = ENGINE.applyAction(match, match.turn, action);
       if (!step.ok) throw new Error(step.reason);
       match = step.state;
-      news(step.events, own);
+      update(step.events, own);
     },
     nextDeal() {
       match = ENGINE.nextRound(match, seededRng(9));
-      news([{ kind: 'round_start' }]);
+      update([{ kind: 'round_start' }]);
     },
     /** Runs the scene to its end. Returns each stage with its duration and the number of cards on the table. */
     finish() {
@@ -84,20 +84,20 @@ test('with reduced motion, only a full trick stays for a while', () => {
 
 test('a dragged card is already in place, and a tapped one hops out of the hand', () => {
   const state = tableState(['S9 S2 C2', 'S3', 'S4', 'S5']);
-  const [dropped, thrown] = [watch(state), watch(state)];
-  dropped.act(play('S2'), { droppedId: 'S2', still: false });
-  thrown.act(play('S2'));
-  expect(dropped.shown.scene?.fly).toMatchObject({ from: geo.trick(0), hops: false });
-  expect(thrown.shown.scene?.fly).toMatchObject({ from: geo.handFlight(1, 3), hops: true });
+  const [dragged, tapped] = [watch(state), watch(state)];
+  dragged.act(play('S2'), { droppedId: 'S2', still: false });
+  tapped.act(play('S2'));
+  expect(dragged.shown.scene?.fly).toMatchObject({ from: geo.trick(0), hops: false });
+  expect(tapped.shown.scene?.fly).toMatchObject({ from: geo.handFlight(1, 3), hops: true });
 });
 
 test('the next play replaces a running scene', () => {
   const table = watch(lastCard());
   table.act(play('SA'));
-  const cut = table.shown.scene!;
+  const replacedScene = table.shown.scene!;
   table.act(play('C5'));
   expect(table.shown.scene).toMatchObject({ stage: 'fly', base: [], fly: { seat: 3 } });
-  expect(afterStage(table.shown, cut)).toBe(table.shown);
+  expect(afterStage(table.shown, replacedScene)).toBe(table.shown);
 });
 
 test('the cards of a trick fly one after another to the seat that won it', () => {

@@ -58,7 +58,7 @@ export const initialDisplay = (seq: number, view: BatakView): TableDisplay => ({
   scene: null,
 });
 
-interface Teller {
+interface DisplayContext {
   nameOf(seat: number): string;
   sceneOf(events: EventList, before: BatakView): TrickScene | null;
 }
@@ -68,7 +68,7 @@ export function updateDisplay(
   shown: TableDisplay,
   events: EventList,
   view: BatakView,
-  { nameOf, sceneOf }: Teller,
+  { nameOf, sceneOf }: DisplayContext,
 ): TableDisplay {
   const before = shown.view;
   const next = { ...shown, seq: events.seq, view };
@@ -79,7 +79,7 @@ export function updateDisplay(
   if (events.seq === shown.seq) return next;
 
   if (events.list.length > 0 && next.notice?.kind === 'warn') next.notice = null;
-  const text = announced(events, view, nameOf);
+  const text = announcementOf(events, view, nameOf);
   if (text) next.notice = { id: events.seq, kind: 'info', text };
   if (firstOf(events, 'trump')) next.trumpKey = events.seq;
   if (before.round === view.round) next.scene = sceneOf(events, before) ?? shown.scene;
@@ -87,7 +87,7 @@ export function updateDisplay(
 }
 
 /** Announces a new contract or trump; both at once if spades are always trump. */
-function announced(events: EventList, view: BatakView, nameOf: Teller['nameOf']): string {
+function announcementOf(events: EventList, view: BatakView, nameOf: DisplayContext['nameOf']): string {
   const contract = firstOf(events, 'contract');
   const trump = firstOf(events, 'trump');
   const parts: string[] = [];
@@ -111,7 +111,7 @@ interface OwnPlay {
 export function buildScene(
   events: EventList,
   before: BatakView,
-  g: BatakGeometry,
+  geo: BatakGeometry,
   { droppedId, raisedId, still }: OwnPlay,
 ): TrickScene | null {
   const play = firstOf(events, 'play');
@@ -122,18 +122,18 @@ export function buildScene(
     id: events.seq,
     stage: still ? 'hold' : 'fly',
     base: before.trick,
-    fly: { seat, card, from: startOf(), hops: seat === before.mySeat && card.id !== droppedId },
+    fly: { seat, card, from: startPose(), hops: seat === before.mySeat && card.id !== droppedId },
     full: trick?.cards ?? null,
     winner: trick?.winner ?? null,
     tricks: before.players.map((player) => player.tricks),
   };
 
-  function startOf(): Pose {
-    if (seat !== before.mySeat) return g.seatFlight(relSeat(seat, before.mySeat));
-    if (card.id === droppedId) return g.trick(0);
+  function startPose(): Pose {
+    if (seat !== before.mySeat) return geo.seatFlight(relSeat(seat, before.mySeat));
+    if (card.id === droppedId) return geo.trick(0);
     const index = before.myHand.findIndex((held) => held.id === card.id);
     const lift = card.id === raisedId ? SELECT_LIFT : 0;
-    return g.handFlight(Math.max(0, index), Math.max(1, before.myHand.length), lift);
+    return geo.handFlight(Math.max(0, index), Math.max(1, before.myHand.length), lift);
   }
 }
 
@@ -166,22 +166,22 @@ export interface SweptCard extends TrickEntry {
 
 /** Returns the flights of a full trick to its winner, in playing order. */
 export function sweepFlights(
-  g: BatakGeometry,
+  geo: BatakGeometry,
   full: readonly TrickEntry[],
   winner: number,
   mySeat: number,
 ): SweptCard[] {
-  const { x, y } = g.seatCenter(relSeat(winner, mySeat));
+  const { x, y } = geo.seatCenter(relSeat(winner, mySeat));
   const to = {
-    x: x - g.trickW / 2,
-    y: y - cardHeight('batak', g.trickW) / 2,
+    x: x - geo.trickW / 2,
+    y: y - cardHeight('batak', geo.trickW) / 2,
     rotate: 0,
     scale: 0.35,
     opacity: 0.25,
   };
   return full.map((entry, k) => ({
     ...entry,
-    from: g.trick(relSeat(entry.seat, mySeat)),
+    from: geo.trick(relSeat(entry.seat, mySeat)),
     to,
     delay: k * SWEEP_GAP_MS,
   }));

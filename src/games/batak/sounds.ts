@@ -4,15 +4,15 @@ import type { GameEvent, SeatView } from '../engine';
 import type { BatakEvent } from './rules/steps';
 import { FLY_MS, HOLD_MS, SWEEP_FLIGHT_MS } from './timing';
 
-const PLACE_AT = 240;
-const AFTER_SWEEP = 150;
+const PLACE_SOUND_AT_MS = 240;
+const AFTER_SWEEP_MS = 150;
 
 type TableEvent = BatakEvent | { kind: 'round_start'; round: number };
 
 export function batakCues(_before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
   const { mySeat } = view as SeatView & { mySeat: number };
   const list = events as readonly TableEvent[];
-  const swept = list.some((event) => event.kind === 'trick');
+  const endsTrick = list.some((event) => event.kind === 'trick');
   return list.flatMap((event): SoundCue[] => {
     switch (event.kind) {
       case 'round_start':
@@ -31,15 +31,15 @@ export function batakCues(_before: SeatView | null, view: SeatView, events: read
       case 'play':
         return [
           { name: 'cardSlide', volume: event.seat === mySeat ? 0.32 : 0.42 },
-          { name: 'cardPlace', at: PLACE_AT, volume: event.cut ? 0.95 : 0.75 },
-          ...(event.cut ? [{ name: 'knock', at: PLACE_AT, volume: 0.55 } as const] : []),
+          { name: 'cardPlace', at: PLACE_SOUND_AT_MS, volume: event.cut ? 0.95 : 0.75 },
+          ...(event.cut ? [{ name: 'knock', at: PLACE_SOUND_AT_MS, volume: 0.55 } as const] : []),
         ];
       case 'trick':
         return [{ name: 'cardCollect', at: FLY_MS + HOLD_MS }];
       case 'deal_end': {
         // The end of the match has a sound of its own.
         if (event.matchOver || !Array.isArray(event.summary?.deltas)) return [];
-        const at = FLY_MS + (swept ? HOLD_MS : 0) + SWEEP_FLIGHT_MS + AFTER_SWEEP;
+        const at = FLY_MS + (endsTrick ? HOLD_MS : 0) + SWEEP_FLIGHT_MS + AFTER_SWEEP_MS;
         return [roundCue(Number(event.summary.deltas[mySeat]) || 0, 0, at)];
       }
       default:
@@ -48,12 +48,12 @@ export function batakCues(_before: SeatView | null, view: SeatView, events: read
   });
 }
 
-function batakWords(event: GameEvent, name: string) {
-  const played = event as TableEvent;
+function eventText(event: GameEvent, name: string) {
+  const tableEvent = event as TableEvent;
   if (!name) return undefined;
-  if (played.kind === 'bid') return `${name}: ${played.value}`;
-  if (played.kind === 'pass') return `${name}: pas`;
-  return played.kind === 'play' ? `${name}: ${cardSpeech(played.card)}` : undefined;
+  if (tableEvent.kind === 'bid') return `${name}: ${tableEvent.value}`;
+  if (tableEvent.kind === 'pass') return `${name}: pas`;
+  return tableEvent.kind === 'play' ? `${name}: ${cardSpeech(tableEvent.card)}` : undefined;
 }
 
-export const BATAK_SOUNDS: TableSoundSet = { game: 'batak', cues: batakCues, words: batakWords, clock: turnClock };
+export const BATAK_SOUNDS: TableSoundSet = { game: 'batak', cues: batakCues, words: eventText, clock: turnClock };

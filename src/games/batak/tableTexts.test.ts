@@ -20,27 +20,27 @@ import {
 import { cards, newTable, tableState } from './testTable';
 
 const roster: Roster = { p1: { name: 'Işıl' } };
-const seen = (state: BatakState, seat = 0) => batakViewFor(state, seat);
+const viewOf = (state: BatakState, seat = 0) => batakViewFor(state, seat);
 
 const status = (view: BatakView) => statusOf(initialDisplay(1, view), roster, legalFromView(view));
 
 test.each<[string, BatakView, object | null]>([
-  ['another player is bidding', seen(newTable({}, 1)), { kind: 'wait', text: 'Işıl düşünüyor' }],
-  ['the player is bidding in the panel', seen(newTable({}, 0)), null],
+  ['another player is bidding', viewOf(newTable({}, 1)), { kind: 'wait', text: 'Işıl düşünüyor' }],
+  ['the player is bidding in the panel', viewOf(newTable({}, 0)), null],
   [
     'another player is choosing the trump',
-    seen({ ...newTable({}, 1), stage: 'trump' }),
+    viewOf({ ...newTable({}, 1), stage: 'trump' }),
     { kind: 'wait', text: 'Işıl kozu seçiyor' },
   ],
   [
     'the player leads before trumps are broken',
-    seen(tableState(['S2 H3'])),
+    viewOf(tableState(['S2 H3'])),
     { left: 'Eli sen açıyorsun', right: 'Koz çıkmadı: kozla açamazsın' },
   ],
-  ['the player may lead any card', seen(tableState(['S2'])), { left: 'Eli sen açıyorsun', right: null, suit: null }],
+  ['the player may lead any card', viewOf(tableState(['S2'])), { left: 'Eli sen açıyorsun', right: null, suit: null }],
   [
     'the player has to follow suit',
-    seen(tableState(['SA S2'], 'SK', { turn: 0 })),
+    viewOf(tableState(['SA S2'], 'SK', { turn: 0 })),
     { left: 'Maça açıldı', right: 'Papazdan büyüğünü at', suit: 'S' },
   ],
 ])('shows the right status line, if any, when %s', (_situation, view, expected) => {
@@ -51,29 +51,29 @@ test.each<[string, BatakView, object | null]>([
 test('the contract is shown above the hand, but not read out while the trump panel is open', () => {
   const won = { ...newTable({}, 0), stage: 'trump' as const, bidder: 0, bid: 6 };
   const notice = { id: 1, kind: 'info' as const, text: 'İhale sende · 6 el' };
-  const told = [won, tableState(['S2'])].map((state) => {
-    const view = seen(state);
+  const statuses = [won, tableState(['S2'])].map((state) => {
+    const view = viewOf(state);
     return statusOf({ ...initialDisplay(1, view), notice }, roster, legalFromView(view));
   });
-  expect(told).toMatchObject([{ text: notice.text, spokenText: undefined }, { spokenText: notice.text }]);
+  expect(statuses).toMatchObject([{ text: notice.text, spokenText: undefined }, { spokenText: notice.text }]);
 });
 
 test('the next turn is announced after the winner of the trick', () => {
-  const view = seen(tableState(['S2 H3', 'S3'], '', { turn: 1 }));
-  const told = (['fly', 'hold', 'sweep'] as const).map((stage) => {
+  const view = viewOf(tableState(['S2 H3', 'S3'], '', { turn: 1 }));
+  const statuses = (['fly', 'hold', 'sweep'] as const).map((stage) => {
     const scene = { stage, full: [], winner: 1 } as unknown as TrickScene;
     return statusOf({ ...initialDisplay(1, view), scene }, roster, legalFromView(view));
   });
-  expect(told).toMatchObject([null, { text: 'Eli Işıl aldı' }, { text: 'Işıl düşünüyor' }]);
+  expect(statuses).toMatchObject([null, { text: 'Eli Işıl aldı' }, { text: 'Işıl düşünüyor' }]);
 });
 
 test('names get Turkish suffixes and capitals', () => {
-  expect(turnLabel(seen(newTable({}, 1)), roster)).toBe("SIRA IŞIL'DA");
-  expect(turnLabel(seen(newTable({}, 0)), roster)).toBe('SIRA SENDE');
-  const long = { ...roster, [seen(newTable({}, 1)).players[1].id]: { name: 'Muhammet Karaosmanoğlu' } };
-  expect(turnLabel(seen(newTable({}, 1)), long)).toBe("SIRA MUHAMMET'TE");
+  expect(turnLabel(viewOf(newTable({}, 1)), roster)).toBe("SIRA IŞIL'DA");
+  expect(turnLabel(viewOf(newTable({}, 0)), roster)).toBe('SIRA SENDE');
+  const long = { ...roster, [viewOf(newTable({}, 1)).players[1].id]: { name: 'Muhammet Karaosmanoğlu' } };
+  expect(turnLabel(viewOf(newTable({}, 1)), long)).toBe("SIRA MUHAMMET'TE");
   const won = { ...newTable({}, 1), stage: 'trump' as const, bidder: 1, bid: 6 };
-  expect([bidChipText(seen(won), roster), bidChipText(seen(won, 1), roster)]).toEqual([
+  expect([bidChipText(viewOf(won), roster), bidChipText(viewOf(won, 1), roster)]).toEqual([
     "İhale Işıl'da · 6 el",
     'İhale sende · 6 el',
   ]);
@@ -83,8 +83,8 @@ test.each([
   ['is still to be chosen', newTable(), [null, 'İhale sürüyor']],
   ['is always spades', newTable({ kozMaca: 1 }), ['S', 'Hep maça']],
   ['has been chosen', tableState([]), ['H', 'Kupa · açılmadı']],
-])('the badge describes a trump that %s', (_trump, state, told) => {
-  expect([knownTrump(seen(state)), trumpLine(seen(state))]).toEqual(told);
+])('the badge describes a trump that %s', (_trump, state, expected) => {
+  expect([knownTrump(viewOf(state)), trumpLine(viewOf(state))]).toEqual(expected);
 });
 
 test('the label of a card says what can be done with it', () => {
@@ -103,7 +103,7 @@ test('the label of a card says what can be done with it', () => {
   ]);
 });
 
-function finished(pairs: boolean, tricks: number[], bidder: number, bid: number) {
+function finishedDeal(pairs: boolean, tricks: number[], bidder: number, bid: number) {
   const score = scoreDeal(tricks, bidder, bid, pairs);
   const base = newTable({ pairs: pairs ? 1 : 0 });
   const result = { round: 1, bidder, bid, trump: 'H' as const, tricks, ...score };
@@ -114,11 +114,11 @@ function finished(pairs: boolean, tricks: number[], bidder: number, bid: number)
     { seat: 0, value: null },
   ];
   const state: BatakState = { ...base, players, bids, bidder, bid, phase: 'finished', dealResult: result };
-  return { view: seen(state), result };
+  return { view: viewOf(state), result };
 }
 
 test('the result of a deal lists what each player bid and took', () => {
-  const { view, result } = finished(false, [3, 6, 2, 2], 1, 7);
+  const { view, result } = finishedDeal(false, [3, 6, 2, 2], 1, 7);
   expect(dealRows(view, roster, result).map(({ name, sub, delta, batak }) => [name, sub, delta, batak])).toEqual([
     ['Işıl', 'Söyledi 7 · aldı 6 · toplam −7', -7, true],
     ['Cem', 'Aldı 2 el · toplam 2', 2, false],
@@ -126,12 +126,12 @@ test('the result of a deal lists what each player bid and took', () => {
     ['Sen', 'Pas dedin · aldın 3 el · toplam 3', 3, false],
   ]);
   expect(dealNote(view, roster, result)).toBe('Işıl 7 söyledi, 6 aldı → söylediği kadar eksi');
-  const own = finished(false, [8, 2, 2, 1], 0, 7);
+  const own = finishedDeal(false, [8, 2, 2, 1], 0, 7);
   expect(dealNote(own.view, roster, own.result)).toBe('Sen 7 söyledin, 8 aldın → aldığın kadar artı');
 });
 
 test('partners are scored together', () => {
-  const { view, result } = finished(true, [3, 4, 2, 4], 1, 8);
+  const { view, result } = finishedDeal(true, [3, 4, 2, 4], 1, 8);
   expect(dealRows(view, roster, result).map(({ name, sub, delta, me }) => [name, sub, delta, me])).toEqual([
     ['Işıl & Derya', 'Aldı 8 el · ihale 8 · toplam 8', 8, false],
     ['Sen & Cem', 'Aldı 5 el · toplam 5', 5, true],
@@ -148,11 +148,11 @@ test('partners are scored together', () => {
 });
 
 test('a match without pairs can have several winners, and a tie between pairs has none', () => {
-  const scored = (options: object, scores: number[]) => {
+  const viewWithScores = (options: object, scores: number[]) => {
     const base = newTable({ deals: 5, ...options });
-    return seen({ ...base, players: base.players.map((player, seat) => ({ ...player, score: scores[seat] })) });
+    return viewOf({ ...base, players: base.players.map((player, seat) => ({ ...player, score: scores[seat] })) });
   };
-  const alone = endCardContent(scored({}, [9, -12, 9, 3]), roster, null);
+  const alone = endCardContent(viewWithScores({}, [9, -12, 9, 3]), roster, null);
   expect(alone.rows.map(({ rank, name, value, win }) => [rank, name, value, win])).toEqual([
     [1, 'Sen', '9 puan', true],
     [1, 'Cem', '9 puan', true],
@@ -160,23 +160,23 @@ test('a match without pairs can have several winners, and a tie between pairs ha
     [4, 'Işıl', '−12 puan', false],
   ]);
   expect(alone.subtitle).toBe('5 el oynandı');
-  const level = endCardContent(scored({ pairs: 1 }, [7, 7, 7, 7]), roster, null);
+  const level = endCardContent(viewWithScores({ pairs: 1 }, [7, 7, 7, 7]), roster, null);
   expect(level).toMatchObject({ subtitle: 'Takımlar berabere', rows: [{ rank: 1 }, { rank: 1 }] });
 });
 
 const played = (cut: boolean) => ({ kind: 'play', seat: 1, card: cards('S2')[0], cut });
 const dealEnd = (delta: number, matchOver = false) => ({ kind: 'deal_end', summary: { deltas: [delta] }, matchOver });
-const DEALT = Array.from({ length: 8 }, (_, i) => `cardSlide ${55 * i}`);
+const DEAL_SOUNDS = Array.from({ length: 8 }, (_, i) => `cardSlide ${55 * i}`);
 
 test.each<[string, object[], string[]]>([
-  ['the first deal', [{ kind: 'round_start', round: 1 }], DEALT],
-  ['a later deal', [{ kind: 'round_start', round: 2 }], ['cardShuffle 0', ...DEALT]],
+  ['the first deal', [{ kind: 'round_start', round: 1 }], DEAL_SOUNDS],
+  ['a later deal', [{ kind: 'round_start', round: 2 }], ['cardShuffle 0', ...DEAL_SOUNDS]],
   ['a ruff', [played(true), { kind: 'turn' }], ['cardSlide 0', 'cardPlace 240', 'knock 240']],
   ['a full trick', [played(false), { kind: 'trick' }], ['cardSlide 0', 'cardPlace 240', 'cardCollect 1210']],
   ['a won deal', [{ kind: 'trick' }, dealEnd(9)], ['cardCollect 1210', 'win 1740']],
   ['a lost deal without its last trick', [dealEnd(-7)], ['lose 790']],
   ['the end of the match, which has its own sound', [dealEnd(9, true)], []],
-])('plays the right sounds for %s', (_what, events, heard) => {
-  const cues = batakCues(null, seen(newTable()), events as GameEvent[]);
-  expect(cues.map(({ name, at = 0 }) => `${name} ${at}`)).toEqual(heard);
+])('plays the right sounds for %s', (_what, events, expectedCues) => {
+  const cues = batakCues(null, viewOf(newTable()), events as GameEvent[]);
+  expect(cues.map(({ name, at = 0 }) => `${name} ${at}`)).toEqual(expectedCues);
 });

@@ -30,11 +30,11 @@ export interface ScoreLine {
 
 export function scoreLines(view: BatakView, roster: Roster): ScoreLine[] {
   const { teamScores, players, mySeat } = view;
-  const own = teamOf(mySeat);
+  const myTeam = teamOf(mySeat);
   const lines = teamScores
     ? [
-        { name: 'Biz', score: teamScores[own], me: true },
-        { name: 'Onlar', score: teamScores[1 - own], me: false },
+        { name: 'Biz', score: teamScores[myTeam], me: true },
+        { name: 'Onlar', score: teamScores[1 - myTeam], me: false },
       ]
     : players.map(({ score }, seat) => ({ name: nameOf(view, roster, seat), score, me: seat === mySeat }));
   return lines.sort((a, b) => b.score - a.score);
@@ -42,10 +42,9 @@ export function scoreLines(view: BatakView, roster: Roster): ScoreLine[] {
 
 /** Returns each seat's last bid or pass in this deal. */
 export const lastBids = (bids: readonly BatakBid[]): Map<number, BatakBid> =>
-  new Map(bids.map((word) => [word.seat, word]));
+  new Map(bids.map((bid) => [bid.seat, bid]));
 
-export const bidLabel = (word?: Pick<BatakBid, 'value'>) =>
-  word && (word.value === null ? 'Pas' : `${word.value} dedi`);
+export const bidLabel = (bid?: Pick<BatakBid, 'value'>) => bid && (bid.value === null ? 'Pas' : `${bid.value} dedi`);
 
 /** Returns the trump, or null if it isn't known yet. If spades are always trump, it is known from the start. */
 export const knownTrump = ({ trump, kozMaca }: BatakView): Suit | null => trump ?? (kozMaca ? 'S' : null);
@@ -98,13 +97,13 @@ export function statusOf(shown: TableDisplay, roster: Roster, legal: BatakLegal)
   return { kind: 'wait', text, ...seatFace(view, roster, view.turn) };
 }
 
-const LEADS = 'Eli sen açıyorsun';
+const LEAD_TEXT = 'Eli sen açıyorsun';
 
 function hintOf(view: BatakView): Status | null {
   const hint = hintFromView(view)?.replace(/\.$/, '');
   if (!hint) return null;
-  const cut = hint.startsWith(LEADS) ? LEADS.length : hint.indexOf(': ');
-  const left = cut < 0 ? hint : hint.slice(0, cut);
+  const splitAt = hint.startsWith(LEAD_TEXT) ? LEAD_TEXT.length : hint.indexOf(': ');
+  const left = splitAt < 0 ? hint : hint.slice(0, splitAt);
   const right = hint.slice(left.length).replace(/^[.:]\s*/, '');
   return { kind: 'hint', left, right: right || null, suit: view.ledSuit, spokenText: hint };
 }
@@ -118,8 +117,14 @@ interface CardState {
 }
 
 export function handCardLabel(card: BatakCard, { trump, selected, mustPlay, playable }: CardState): string {
-  const todo = !mustPlay ? '' : !playable ? ', şu an oynanamaz' : selected ? ', atmak için yeniden dokun' : ', seç';
-  return `${cardSpeech(card)}${card.suit === trump ? ' (koz)' : ''}${selected ? ', seçili' : ''}${todo}`;
+  const actionText = !mustPlay
+    ? ''
+    : !playable
+      ? ', şu an oynanamaz'
+      : selected
+        ? ', atmak için yeniden dokun'
+        : ', seç';
+  return `${cardSpeech(card)}${card.suit === trump ? ' (koz)' : ''}${selected ? ', seçili' : ''}${actionText}`;
 }
 
 // --- the end of a deal
@@ -158,23 +163,23 @@ export function dealRows(view: BatakView, roster: Roster, result: DealSummary): 
     });
   }
 
-  const words = lastBids(view.bids);
+  const bidsBySeat = lastBids(view.bids);
   return Array.from({ length: SEATS }, (_, i) => (bidder + i) % SEATS).map((seat) => {
     const me = seat === mySeat;
     const taken = result.tricks[seat];
-    const word = words.get(seat);
+    const seatBid = bidsBySeat.get(seat);
     const took = me ? 'aldın' : 'aldı';
-    const course =
+    const bidAndTricks =
       seat === bidder
         ? `${me ? 'Söyledin' : 'Söyledi'} ${bid} · ${took} ${taken}`
-        : word
-          ? `${word.value ?? 'Pas'} ${me ? 'dedin' : 'dedi'} · ${took} ${taken} el`
+        : seatBid
+          ? `${seatBid.value ?? 'Pas'} ${me ? 'dedin' : 'dedi'} · ${took} ${taken} el`
           : `${me ? 'Aldın' : 'Aldı'} ${taken} el`;
     return {
       key: `seat${seat}`,
       name: nameOf(view, roster, seat),
       ...seatFace(view, roster, seat),
-      sub: `${course} · toplam ${scoreText(players[seat].score)}`,
+      sub: `${bidAndTricks} · toplam ${scoreText(players[seat].score)}`,
       delta: result.deltas[seat],
       me,
       batak: seat === bidder && !made,

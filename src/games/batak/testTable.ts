@@ -39,17 +39,17 @@ export const newTable = (options: MatchSetup['options'] = {}, starter = 0, seed 
  * A deal in play: seat 0 has a contract of 5 with hearts as trump. Only the hands and the current trick are filled in.
  */
 export function tableState(hands: readonly string[], trick = '', changes: Partial<BatakState> = {}): BatakState {
-  const fresh = newTable();
-  const played = trickOf(trick);
+  const match = newTable();
+  const entries = trickOf(trick);
   return {
-    ...fresh,
+    ...match,
     stage: 'play',
     bid: 5,
     bidder: 0,
     trump: 'H',
-    trick: played,
-    turn: played.length % 4,
-    players: fresh.players.map((player, seat) => ({ ...player, hand: cards(hands[seat] ?? '') })),
+    trick: entries,
+    turn: entries.length % 4,
+    players: match.players.map((player, seat) => ({ ...player, hand: cards(hands[seat] ?? '') })),
     ...changes,
   };
 }

@@ -29,7 +29,7 @@ const myTurn = tableState(['SA S5 H2'], 'SK', { turn: 0 });
 const theirTurn = { ...myTurn, turn: 3 };
 
 let table: ReactTestRenderer;
-async function sitDown(state: BatakState) {
+async function openTable(state: BatakState) {
   useGameSession.setState({ ...initialGameSession(), view: batakViewFor(state, 0) });
   await act(async () => {
     table = create(<Table />);
@@ -43,7 +43,7 @@ beforeEach(() => {
 afterEach(() => act(async () => table.unmount()));
 
 test('the first tap selects a card, the second plays it, and it stays raised until the table shows the play', async () => {
-  await sitDown(myTurn);
+  await openTable(myTurn);
   await tap(ace);
   expect([hand.selectedId, sent.length]).toEqual(['SA', 0]);
   await tap(ace);
@@ -58,7 +58,7 @@ test('the first tap selects a card, the second plays it, and it stays raised unt
 });
 
 test('a card that may not be played is marked for a moment, with a warning that says why', async () => {
-  await sitDown(myTurn);
+  await openTable(myTurn);
   await tap(five);
   expect([hand.selectedId, hand.wrongId]).toEqual([null, 'S5']);
   await act(async () => hand.take(heart));
@@ -72,7 +72,7 @@ test('a card that may not be played is marked for a moment, with a warning that 
 });
 
 test('a card selected ahead of the turn is deselected for good if it turns out not to be playable', async () => {
-  await sitDown(theirTurn);
+  await openTable(theirTurn);
   await tap(five);
   expect(hand.selectedId).toBe('S5');
   await tap(five);

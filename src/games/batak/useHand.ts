@@ -8,11 +8,11 @@ import { shake } from '../cards/layers';
 import type { BatakCard } from './rules/cards';
 import { type BatakView, legalFromView, whyNotFromView } from './rules/view';
 
-const WRONG_MS = 900;
+const WRONG_MARK_MS = 900;
 
-const playable = (view: BatakView) => legalFromView(view).cards;
+const playableIds = (view: BatakView) => legalFromView(view).cards;
 const isPlaying = ({ phase, stage }: BatakView) => phase === 'playing' && stage === 'play';
-const isToPlay = (view: BatakView) => isPlaying(view) && view.turn === view.mySeat;
+const hasToPlay = (view: BatakView) => isPlaying(view) && view.turn === view.mySeat;
 
 /**
  * The player's hand. A first tap selects a card, even ahead of the player's turn, and a second one plays it. `warn`
@@ -20,20 +20,20 @@ const isToPlay = (view: BatakView) => isPlaying(view) && view.turn === view.mySe
  */
 export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: number) {
   const latest = useLatest(view);
-  const plays = useCardPlays(view, playable);
+  const plays = useCardPlays(view, playableIds);
   const reduced = useSystemReducedMotion();
   const [chosenId, setChosenId] = useState<string | null>(null);
   const [wrong, setWrong] = useState<{ id: string } | null>(null);
   const shaking = useSharedValue(0);
-  useItemTimeout(wrong, WRONG_MS, (done) => setWrong((now) => (now === done ? null : now)));
+  useItemTimeout(wrong, WRONG_MARK_MS, (done) => setWrong((now) => (now === done ? null : now)));
 
-  const stays =
+  const isStillSelected =
     isPlaying(view) &&
     view.myHand.some((card) => card.id === chosenId) &&
-    (!isToPlay(view) || playable(view).includes(chosenId!));
+    (!hasToPlay(view) || playableIds(view).includes(chosenId!));
   // Deselect a card that can't be played now, so it isn't selected again on a later turn.
-  if (chosenId && !stays) setChosenId(null);
-  const selectedId = stays ? chosenId : null;
+  if (chosenId && !isStillSelected) setChosenId(null);
+  const selectedId = isStillSelected ? chosenId : null;
 
   const refuse = useCallback(
     (cardId: string) => {
@@ -46,9 +46,9 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
 
   const throwCard = useCallback(
     (card: BatakCard) => {
-      const now = latest.current;
-      if (!isToPlay(now)) return warn(whyNotFromView(now, card.id) ?? 'Sıra sende değil.');
-      if (!playable(now).includes(card.id)) return refuse(card.id);
+      const currentView = latest.current;
+      if (!hasToPlay(currentView)) return warn(whyNotFromView(currentView, card.id) ?? 'Sıra sende değil.');
+      if (!playableIds(currentView).includes(card.id)) return refuse(card.id);
       setChosenId(null);
       plays.tap(card);
     },
@@ -57,12 +57,12 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
 
   const tap = useCallback(
     (card: BatakCard | undefined) => {
-      const now = latest.current;
+      const currentView = latest.current;
       // The view still contains the card that was just played, so it can't judge the next one.
-      if (plays.sending || !isPlaying(now)) return;
+      if (plays.sending || !isPlaying(currentView)) return;
       if (!card) setChosenId(null);
       else if (card.id === selectedId) throwCard(card);
-      else if (!isToPlay(now) || playable(now).includes(card.id)) setChosenId(card.id);
+      else if (!hasToPlay(currentView) || playableIds(currentView).includes(card.id)) setChosenId(card.id);
       else refuse(card.id);
     },
     [latest, plays.sending, selectedId, throwCard, refuse],
@@ -77,9 +77,14 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
   );
 
   const drop = useCallback(() => {
-    const now = latest.current;
+    const currentView = latest.current;
     const { dragId } = plays;
-    if (dragId && isToPlay(now) && now.myHand.some((card) => card.id === dragId) && !playable(now).includes(dragId)) {
+    if (
+      dragId &&
+      hasToPlay(currentView) &&
+      currentView.myHand.some((card) => card.id === dragId) &&
+      !playableIds(currentView).includes(dragId)
+    ) {
       refuse(dragId);
       return false;
     }

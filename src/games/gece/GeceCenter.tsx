@@ -43,7 +43,7 @@ export function GeceCenter({ view, scale }: PartProps) {
 }
 
 /** Maximum length of a friend's name. Two longer ones would need three lines. */
-const FRIEND_LETTERS = 16;
+const MAX_FRIEND_NAME_LENGTH = 16;
 
 function Dealt({ view, scale }: PartProps) {
   const { myRole, seats, mySeat } = view;
@@ -52,7 +52,7 @@ function Dealt({ view, scale }: PartProps) {
   const size = { width: 104 * scale, height: 148 * scale };
   const friends = seats
     .filter(({ seat, role }) => seat !== mySeat && role === 'vampire')
-    .map(({ name }) => briefName(name, FRIEND_LETTERS));
+    .map(({ name }) => briefName(name, MAX_FRIEND_NAME_LENGTH));
   return (
     <View style={[styles.column, { gap: 7 * scale }]}>
       <FlipCard
@@ -89,8 +89,8 @@ function Dealt({ view, scale }: PartProps) {
 function Morning({ view, scale }: PartProps) {
   const victim = view.lastNight?.victim ?? null;
   // Read out, because a screen reader doesn't reach the role under the face.
-  const seen = view.seerLog?.find(({ round }) => round === view.round);
-  useReadOut(seen && `${nameOf(view, seen.seat)}: ${GECE_ROLE_NAMES[seen.role]}`);
+  const seerEntry = view.seerLog?.find(({ round }) => round === view.round);
+  useReadOut(seerEntry && `${nameOf(view, seerEntry.seat)}: ${GECE_ROLE_NAMES[seerEntry.role]}`);
   if (victim === null) {
     return (
       <Box
@@ -179,8 +179,8 @@ interface BoxProps {
 function Box({ scale, icon, title, color = '#FFFFFF', note, out }: BoxProps) {
   const isMe = out?.seat === out?.view.mySeat;
   // Without the picture, a name below a title doesn't say what happened to that player.
-  const told = out ? [phaseHint(out.view), out.role && roleWas(out.role, isMe)] : [title, note];
-  useReadOut(told.filter(Boolean).join('. '));
+  const spokenParts = out ? [phaseHint(out.view), out.role && roleWas(out.role, isMe)] : [title, note];
+  useReadOut(spokenParts.filter(Boolean).join('. '));
   return (
     <View
       style={[
@@ -211,12 +211,12 @@ interface FallenProps {
 
 function Fallen({ view, seat, scale }: FallenProps) {
   const player = view.seats[seat];
-  const known = useGameSession((session) => ownValue(session.roster, player?.id));
+  const rosterEntry = useGameSession((session) => ownValue(session.roster, player?.id));
   const [ring, face, badge] = [64 * scale, 58 * scale, 24 * scale];
   return (
     <View style={[styles.column, { gap: 5 * scale }]}>
       <View style={[styles.centred, styles.ring, disc(ring)]}>
-        <Avatar uri={known?.avatarUrl || player?.avatarUrl} gender={known?.gender} size={face} />
+        <Avatar uri={rosterEntry?.avatarUrl || player?.avatarUrl} gender={rosterEntry?.gender} size={face} />
         <View style={[styles.shade, disc(face)]} />
         <View style={[styles.centred, styles.tomb, disc(badge)]}>
           <TombIcon size={14 * scale} />

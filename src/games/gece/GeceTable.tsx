@@ -65,16 +65,16 @@ const MIC_TOP = 12;
 const TOOLS_TOP = 22;
 
 /** The table as one seat sees it: a single column in portrait, three columns in landscape. */
-export function GeceTable({ view: known }: { view: GeceView }) {
-  const view = useRevealedView(known);
-  const { root, landscape, ...room } = useTableFrame();
-  const table = useTable(view, landscape, room.keyboard.open);
+export function GeceTable({ view: latestView }: { view: GeceView }) {
+  const view = useRevealedView(latestView);
+  const { root, landscape, ...frame } = useTableFrame();
+  const table = useTable(view, landscape, frame.keyboard.open);
   const seats = useNamedPlayers(view.seats);
   const named = useMemo(() => ({ ...view, seats }), [view, seats]);
-  const Layout = landscape ? Wide : Upright;
+  const Layout = landscape ? Landscape : Portrait;
   return (
     <View {...root} style={styles.fill}>
-      <Layout {...room} table={table} view={named} />
+      <Layout {...frame} table={table} view={named} />
     </View>
   );
 }
@@ -86,8 +86,8 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useGeceMoves(view);
   // The chat would also cover the card that turns over in the middle.
-  const chooses = Boolean(moves.legal?.seats.length);
-  const sight = CENTRE_PHASES.includes(view.phase) || chooses ? view.phase : undefined;
+  const hasToChoose = Boolean(moves.legal?.seats.length);
+  const sight = CENTRE_PHASES.includes(view.phase) || hasToChoose ? view.phase : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat } = useChatPanel(!voice.ready, sight, typing);
   const chat = useSocialChat(tableId, seats, chatOpen || landscape);
   return {
@@ -111,7 +111,7 @@ interface LayoutProps extends Omit<TableFrame, 'root' | 'landscape'> {
   table: Table;
 }
 
-function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
+function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
   const s = uprightScale(area);
   const r = ringScale(s, area);
@@ -182,7 +182,7 @@ const NARROW_HEADER_W = 230;
 /** Height of the header and the pills above the role card */
 const INFO_H = 134;
 
-function Wide({ view, table, area, insets }: LayoutProps) {
+function Landscape({ view, table, area, insets }: LayoutProps) {
   const hasBar = actionTexts(view, table.pick) !== null;
   const { w, h, visibleH } = area;
   const boxes = useMemo(
@@ -190,11 +190,11 @@ function Wide({ view, table, area, insets }: LayoutProps) {
     [w, h, visibleH, insets, hasBar],
   );
   const { s, r, left, ring, right } = boxes;
-  const cardRoom = left.h - INFO_H * s;
-  const cardScale = Math.max(0.5, Math.min(s, cardRoom / 160));
-  const cardPlace = {
+  const cardSpaceH = left.h - INFO_H * s;
+  const cardScale = Math.max(0.5, Math.min(s, cardSpaceH / 160));
+  const cardPosition = {
     left: left.x + (left.w - CARD_W * cardScale) / 2,
-    top: left.y + INFO_H * s + Math.max(0, (cardRoom - CARD_H * cardScale) / 2),
+    top: left.y + INFO_H * s + Math.max(0, (cardSpaceH - CARD_H * cardScale) / 2),
   };
   return (
     <>
@@ -213,7 +213,7 @@ function Wide({ view, table, area, insets }: LayoutProps) {
           <News view={view} scale={s} />
         </View>
       </View>
-      <View style={[styles.spot, cardPlace]}>
+      <View style={[styles.spot, cardPosition]}>
         <RoleCard view={view} table={table} scale={cardScale} />
       </View>
       <SideColumn
@@ -333,8 +333,8 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   const seats = useMemo(() => seatsOf(view, legal, pick), [view, legal, pick]);
   const village = useCallback(
     ({ cx, cy, rx, ry, seatW, seatH }: RingGeometry) => {
-      const room = Math.min(180 * scale, 2 * rx - seatW, ((2 * ry - seatH) * 180) / 160);
-      const size = Math.max(80 * scale, room);
+      const maxSize = Math.min(180 * scale, 2 * rx - seatW, ((2 * ry - seatH) * 180) / 160);
+      const size = Math.max(80 * scale, maxSize);
       return (
         <View style={[styles.spot, { left: cx - size / 2, top: cy - (size * 80) / 180 }]}>
           <GeceVillage size={size} night={phase !== 'day' && phase !== 'vote'} />
@@ -348,7 +348,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       <GeceCenter view={view} scale={scale} />
     </View>
   );
-  const words = (ring: RingGeometry) => {
+  const messages = (ring: RingGeometry) => {
     const height = RECENT_MESSAGES_SIZE.height * scale;
     const width = Math.min(RECENT_MESSAGES_SIZE.width * scale, widthBetween(ring, scale, height));
     const top = contentCentreY(ring, scale, height) - height / 2;
@@ -367,7 +367,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       {...sizes}
       onPressSeat={press}
       renderBehind={village}
-      renderFront={CENTRE_PHASES.includes(phase) ? centre : words}
+      renderFront={CENTRE_PHASES.includes(phase) ? centre : messages}
     />
   );
 }
@@ -376,7 +376,7 @@ function seatsOf(view: GeceView, legal: Table['legal'], pick: number | null): So
   const { phase, mySeat } = view;
   const tally = phase === 'vote' ? view.vote?.tally : phase === 'reveal' ? view.reveal?.tally : null;
   const leaders = phase === 'vote' ? geceVoteLeaders(view).seats : [];
-  const picks = phase === 'vote' || phase === 'night';
+  const showsPick = phase === 'vote' || phase === 'night';
   return view.seats.map(({ seat, id, name, avatarUrl, alive, dead }) => {
     const { sub, color } = seatSub(view, seat, pick);
     return {
@@ -388,7 +388,7 @@ function seatsOf(view: GeceView, legal: Table['legal'], pick: number | null): So
       dead: !alive,
       tomb: dead,
       votes: tally?.[seat] ?? 0,
-      myPick: picks && pick === seat,
+      myPick: showsPick && pick === seat,
       selectable: legal?.seats.includes(seat) ?? false,
       lead: leaders.includes(seat),
       sub,
@@ -402,15 +402,15 @@ function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?
   const texts = briefActionTexts(view, table.pick, narrow ? 40 : 60);
   if (!texts) return null;
   const { asks, ...barTexts } = texts;
-  const ask = (on: boolean) => () => sendStepRequest({ type: 'ready', on });
+  const sendReady = (on: boolean) => () => sendStepRequest({ type: 'ready', on });
   const button = {
     none: null,
-    ask: { label: 'Oylamaya geç', icon: <VoteIcon size={16 * scale} />, onPress: ask(true) },
+    ask: { label: 'Oylamaya geç', icon: <VoteIcon size={16 * scale} />, onPress: sendReady(true) },
     takeBack: {
       label: 'Vazgeç',
       kind: 'ghost' as const,
       aria: 'Oylamaya geçme isteğini geri al',
-      onPress: ask(false),
+      onPress: sendReady(false),
     },
   }[asks === undefined ? 'none' : asks ? 'ask' : 'takeBack'];
   return <ActionBar tone={TONE} scale={scale} {...barTexts} button={button} narrow={narrow} />;

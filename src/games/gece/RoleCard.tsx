@@ -71,14 +71,14 @@ interface HiddenBackProps {
 }
 
 export function HiddenBack({ width, height, radius, label, scale }: HiddenBackProps) {
-  const tall = height > 90 * scale;
+  const isTall = height > 90 * scale;
   const gap = 17 * scale;
   const stripes = Array.from(
     { length: Math.ceil((width + height) / gap) },
     (_, i) => `M${i * gap} 0l${-height} ${height}`,
   );
   return (
-    <View style={[styles.card, styles.back, { width, height, borderRadius: radius, gap: (tall ? 6 : 5) * scale }]}>
+    <View style={[styles.card, styles.back, { width, height, borderRadius: radius, gap: (isTall ? 6 : 5) * scale }]}>
       <Svg width={width} height={height} style={StyleSheet.absoluteFill}>
         <Path d={stripes.join('')} stroke="#FDA4AF" strokeOpacity={0.07} strokeWidth={6 * scale} />
       </Svg>
@@ -88,8 +88,8 @@ export function HiddenBack({ width, height, radius, label, scale }: HiddenBackPr
           { top: 5 * scale, bottom: 5 * scale, left: 5 * scale, right: 5 * scale, borderRadius: radius - 5 * scale },
         ]}
       />
-      <MoonIcon size={(tall ? 34 : 16) * scale} />
-      <TableText size={(tall ? 10 : 11) * scale} style={styles.kicker}>
+      <MoonIcon size={(isTall ? 34 : 16) * scale} />
+      <TableText size={(isTall ? 10 : 11) * scale} style={styles.kicker}>
         {label}
       </TableText>
     </View>

@@ -56,9 +56,9 @@ interface GeceSkyProps {
 
 export const GeceSky = memo(function GeceSky(props: GeceSkyProps) {
   const { width, height, scale, night, moonX = width - 42 * scale, moonY = 150 * scale } = props;
-  const value = useNight(night);
-  const dark = useAnimatedStyle(() => ({ opacity: value.value }));
-  const moon = 22 * scale;
+  const nightLevel = useNight(night);
+  const dark = useAnimatedStyle(() => ({ opacity: nightLevel.value }));
+  const moonRadius = 22 * scale;
   return (
     <View style={styles.sky}>
       <AppGradient colors={SKY} locations={SKY_STOPS} style={StyleSheet.absoluteFill} />
@@ -97,7 +97,13 @@ export const GeceSky = memo(function GeceSky(props: GeceSkyProps) {
       <Animated.View
         style={[
           styles.moon,
-          { left: moonX - moon, top: moonY - moon, width: 2 * moon, height: 2 * moon, borderRadius: moon },
+          {
+            left: moonX - moonRadius,
+            top: moonY - moonRadius,
+            width: 2 * moonRadius,
+            height: 2 * moonRadius,
+            borderRadius: moonRadius,
+          },
           dark,
         ]}
       />
@@ -137,15 +143,15 @@ const WARMTH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.15 
 /** The village and its fire, in the middle of the players who sit around it */
 export const GeceVillage = memo(function GeceVillage({ size, night }: { size: number; night: boolean }) {
   const k = size / W;
-  const value = useNight(night);
+  const nightLevel = useNight(night);
   const reduced = useDecorReduced();
-  const warm = useAnimatedStyle(() => ({ opacity: 1 - 0.55 * value.value }));
-  const ground = useAnimatedStyle(() => ({ opacity: 0.5 - 0.25 * value.value }));
-  const lit = useAnimatedStyle(() => ({ opacity: 1 - 0.65 * value.value }));
+  const warm = useAnimatedStyle(() => ({ opacity: 1 - 0.55 * nightLevel.value }));
+  const ground = useAnimatedStyle(() => ({ opacity: 0.5 - 0.25 * nightLevel.value }));
+  const lit = useAnimatedStyle(() => ({ opacity: 1 - 0.65 * nightLevel.value }));
   // The flame shrinks towards its foot, but a layer scales around its centre.
   const foot = (124 - H / 2) * k;
   const burning = useAnimatedStyle(() => {
-    const scale = 1 - 0.3 * value.value;
+    const scale = 1 - 0.3 * nightLevel.value;
     return { transform: [{ translateY: foot * (1 - scale) }, { scale }] };
   });
   const layer = (children: ReactNode) => (
@@ -255,13 +261,13 @@ export const GeceVillage = memo(function GeceVillage({ size, night }: { size: nu
   );
 });
 
-const SPARK = 2.6;
+const SPARK_SIZE = 2.6;
 
 /** Returns the animation of a spark that rises by `rise` and fades out. */
 const rising = (rise: number, duration: number) => [
   bakedAnimation(duration, (t) => ({
     opacity: 1 - outQuad(t),
-    transform: [{ translateY: `${((-100 * rise) / SPARK) * outQuad(t)}%` }],
+    transform: [{ translateY: `${((-100 * rise) / SPARK_SIZE) * outQuad(t)}%` }],
   })),
   looped,
 ];
@@ -272,9 +278,16 @@ const SPARKS = [
 ];
 
 function Spark({ x, color, flight, k }: (typeof SPARKS)[number] & { k: number }) {
-  const size = SPARK * k;
-  const place = { left: x * k, top: 98 * k, width: size, height: size, borderRadius: size / 2, backgroundColor: color };
-  return <Animated.View style={[styles.spark, place, flight]} />;
+  const size = SPARK_SIZE * k;
+  const position = {
+    left: x * k,
+    top: 98 * k,
+    width: size,
+    height: size,
+    borderRadius: size / 2,
+    backgroundColor: color,
+  };
+  return <Animated.View style={[styles.spark, position, flight]} />;
 }
 
 const styles = StyleSheet.create({

@@ -20,9 +20,9 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
   }
 
   // Events come before their phase in the list, but are heard after it has begun.
-  const told = events as readonly GeceEvent[];
-  const opened = told.some((event) => event.kind === 'phase' && PHASE_CUES[event.phase]);
-  for (const event of told) {
+  const geceEvents = events as readonly GeceEvent[];
+  const opensPhase = geceEvents.some((event) => event.kind === 'phase' && PHASE_CUES[event.phase]);
+  for (const event of geceEvents) {
     switch (event.kind) {
       case 'phase': {
         const cue = PHASE_CUES[event.phase];
@@ -30,13 +30,13 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
         break;
       }
       case 'death':
-        cues.push({ name: 'toll', at: opened ? 700 : 0 });
+        cues.push({ name: 'toll', at: opensPhase ? 700 : 0 });
         break;
       case 'calm':
-        cues.push({ name: 'ready', at: opened ? 700 : 0, volume: 0.5 });
+        cues.push({ name: 'ready', at: opensPhase ? 700 : 0, volume: 0.5 });
         break;
       case 'novote':
-        cues.push({ name: 'pop', at: opened ? 500 : 0, volume: 0.4 });
+        cues.push({ name: 'pop', at: opensPhase ? 500 : 0, volume: 0.4 });
         break;
       case 'vote':
         cues.push({ name: 'knock', volume: 0.4 });
@@ -52,11 +52,11 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
 /** Returns the deadline whose last seconds tick, but only for a player who still has to choose. */
 export function geceClock(view: SeatView): TableClock | null {
   const { phase, myAlive, nightAction, myTarget, vote, hunter, deadline, serverNow } = view as GeceView;
-  const owes =
+  const hasToChoose =
     (phase === 'night' && myAlive && nightAction !== null && myTarget === null) ||
     (phase === 'vote' && myAlive && vote?.mine === null) ||
     (phase === 'hunter' && hunter?.mine === true);
-  return owes && deadline ? { deadline, serverNow } : null;
+  return hasToChoose && deadline ? { deadline, serverNow } : null;
 }
 
 export const GECE_SOUNDS: TableSoundSet = { game: 'gece', cues: geceCues, clock: geceClock };

@@ -148,10 +148,10 @@ test('a seat shows what matters most about it', () => {
 test('a phase is heard before its events, and the clock ticks only for players who have to choose', () => {
   const view = see(0, { phase: 'morning' });
   const death = { kind: 'death', seat: 5, cause: 'night', role: 'villager' };
-  const heard = (...events: { kind: string }[]) =>
+  const played = (...events: { kind: string }[]) =>
     geceCues(view, view, events).map(({ name, at = 0 }) => `${name} ${at}`);
-  expect(heard(death, { kind: 'phase', phase: 'morning' } as { kind: string })).toEqual(['toll 700', 'day 0']);
-  expect(heard(death)).toEqual(['toll 0']);
+  expect(played(death, { kind: 'phase', phase: 'morning' } as { kind: string })).toEqual(['toll 700', 'day 0']);
+  expect(played(death)).toEqual(['toll 0']);
   const ticks = (seat: number, changes: Partial<GeceState>, dead?: number[]) =>
     geceClock(see(seat, changes, dead)) !== null;
   expect([
@@ -164,9 +164,9 @@ test('a phase is heard before its events, and the clock ticks only for players w
   ]).toEqual([true, false, false, true, false, true]);
 });
 
-let told!: GeceView;
-function Told({ view }: { view: GeceView }) {
-  told = useRevealedView(view);
+let revealedView!: GeceView;
+function RevealedTable({ view }: { view: GeceView }) {
+  revealedView = useRevealedView(view);
   return null;
 }
 
@@ -185,13 +185,13 @@ test.each<[string, number, Partial<GeceState>, string, number]>([
     jest.useFakeTimers();
     let table!: ReactTestRenderer;
     await act(async () => {
-      table = create(<Told view={see(5, changes, [seat])} />);
+      table = create(<RevealedTable view={see(5, changes, [seat])} />);
     });
-    const says = () => [seatSub(told, seat).sub, geceVampiresLeft(told)];
+    const shownTexts = () => [seatSub(revealedView, seat).sub, geceVampiresLeft(revealedView)];
     await act(async () => jest.advanceTimersByTime(1100));
-    expect(says()).toEqual(['elendi', 2]);
+    expect(shownTexts()).toEqual(['elendi', 2]);
     await act(async () => jest.advanceTimersByTime(100));
-    expect(says()).toEqual([role, left]);
+    expect(shownTexts()).toEqual([role, left]);
     await act(async () => table.unmount());
     jest.useRealTimers();
   },
@@ -199,12 +199,12 @@ test.each<[string, number, Partial<GeceState>, string, number]>([
 
 test('reads out a choice at night without repeating the text below it', async () => {
   jest.useFakeTimers();
-  const say = jest.mocked(AccessibilityInfo.announceForAccessibility);
-  const heard = async () => {
+  const announce = jest.mocked(AccessibilityInfo.announceForAccessibility);
+  const announced = async () => {
     await act(async () => jest.advanceTimersByTime(400));
-    return say.mock.calls.splice(0).flat();
+    return announce.mock.calls.splice(0).flat();
   };
-  say.mockClear();
+  announce.mockClear();
   const night = (picked: number | null) => (
     <GeceTable view={see(2, { phase: 'night', picks: picks(null, null, picked) })} />
   );
@@ -212,9 +212,9 @@ test('reads out a choice at night without repeating the text below it', async ()
   await act(async () => {
     table = create(night(null));
   });
-  expect(await heard()).toEqual(expect.arrayContaining(['Korumak için birine dokun', 'Kendini de koruyabilirsin']));
+  expect(await announced()).toEqual(expect.arrayContaining(['Korumak için birine dokun', 'Kendini de koruyabilirsin']));
   await act(async () => table.update(night(0)));
-  expect(await heard()).toEqual(['Koruyorsun: Ali']);
+  expect(await announced()).toEqual(['Koruyorsun: Ali']);
   await act(async () => table.unmount());
   jest.useRealTimers();
 });
@@ -225,19 +225,20 @@ test('the latest messages appear between the seats by day and during the vote, a
   fakeService({ 'GET /v1/tables/t/chat': { json: { messages } } });
   useCallConfig.setState({ table: { ...useCallConfig.getState().table, ready: true } });
   let table!: ReactTestRenderer;
-  const reads = () => messages.map(({ text }) => text).filter((text) => JSON.stringify(table.toJSON()).includes(text));
+  const shownMessages = () =>
+    messages.map(({ text }) => text).filter((text) => JSON.stringify(table.toJSON()).includes(text));
   await act(async () => {
     table = create(<GeceTable view={see(5, { phase: 'night' })} />);
   });
-  expect(reads()).toEqual([]);
+  expect(shownMessages()).toEqual([]);
   for (const view of [see(5, { phase: 'day' }), see(5, { phase: 'vote' }, [5]), see(5, { phase: 'vote' })]) {
     await act(async () => table.update(<GeceTable view={view} />));
-    expect(reads()).toEqual(['Gözcüyüm, Can temiz', 'Yalan']);
+    expect(shownMessages()).toEqual(['Gözcüyüm, Can temiz', 'Yalan']);
   }
   await act(async () => table.root.findByProps({ accessibilityLabel: 'Masa sohbeti' }).props.onPress());
-  expect(reads()).toHaveLength(3);
+  expect(shownMessages()).toHaveLength(3);
   await act(async () => table.update(<GeceTable view={see(5, { phase: 'hunter' }, [4])} />));
-  expect(reads()).toEqual([]);
+  expect(shownMessages()).toEqual([]);
   await act(async () => table.unmount());
   jest.useRealTimers();
 });
@@ -254,7 +255,7 @@ test.each<[string, GeceView, string[]]>([
     see(0, { phase: 'over', winner: 'village', matchOver: true }),
     ['Köy kazandı. Herkesin rolü açıldı', 'Vampir: Sen, Ayşe'],
   ],
-])('a screen reader says %s', async (_what, view, told) => {
+])('a screen reader says %s', async (_what, view, expected) => {
   jest.useFakeTimers();
   jest.mocked(AccessibilityInfo.announceForAccessibility).mockClear();
   let table!: ReactTestRenderer;
@@ -262,7 +263,7 @@ test.each<[string, GeceView, string[]]>([
     table = create(<GeceCenter view={view} scale={1} />);
   });
   await act(async () => jest.advanceTimersByTime(400));
-  expect(jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat()).toEqual(told);
+  expect(jest.mocked(AccessibilityInfo.announceForAccessibility).mock.calls.flat()).toEqual(expected);
   await act(async () => table.unmount());
   jest.useRealTimers();
 });

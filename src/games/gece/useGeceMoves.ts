@@ -16,38 +16,38 @@ export function useGeceMoves(view: GeceView) {
   const legal = useMemo(() => legalFromView(view), [view]);
   const [tapped, setTapped] = useState<Choice | null>(null);
   // Other players choose at the same time, and their views don't include a choice that is still in flight.
-  const isNews = tapped?.phase === view.phase && (tapped.isPending || tapped.seq === view.seq);
-  const pick = isNews ? tapped.seat : chosenSeat(view);
+  const isTapCurrent = tapped?.phase === view.phase && (tapped.isPending || tapped.seq === view.seq);
+  const pick = isTapCurrent ? tapped.seat : chosenSeat(view);
 
-  const now = useRef({ view, legal, tapped });
-  now.current = { view, legal, tapped };
-  const question = useRef<AbortController | null>(null);
+  const latest = useRef({ view, legal, tapped });
+  latest.current = { view, legal, tapped };
+  const hunterDialog = useRef<AbortController | null>(null);
   // Closes the hunter's dialog when the time is up.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the dialog belongs to one phase
-  useEffect(() => () => question.current?.abort(), [view.phase]);
+  useEffect(() => () => hunterDialog.current?.abort(), [view.phase]);
 
   const press = useCallback((seat: number) => {
-    const { view: seen, legal: allowed, tapped: latest } = now.current;
-    const action = seatAction(allowed, seat);
+    const { view: currentView, legal: currentLegal, tapped: lastTap } = latest.current;
+    const action = seatAction(currentLegal, seat);
     // The last choice ends the phase, so the same one again would only be refused.
-    if (!action || (latest?.isPending && latest.seat === seat)) return;
+    if (!action || (lastTap?.isPending && lastTap.seat === seat)) return;
     if (action.type === 'hunt') {
-      question.current?.abort();
-      question.current = new AbortController();
+      hunterDialog.current?.abort();
+      hunterDialog.current = new AbortController();
       const buttons = [
         { text: 'Vazgeç', style: 'cancel' as const },
         { text: 'Yanıma al', style: 'destructive' as const, onPress: () => void sendGameAction(action) },
       ];
-      const { signal } = question.current;
-      AppAlert.alert('Avcı', `${nameOf(seen, seat)} yanına alınsın mı?`, buttons, { signal });
+      const { signal } = hunterDialog.current;
+      AppAlert.alert('Avcı', `${nameOf(currentView, seat)} yanına alınsın mı?`, buttons, { signal });
       return;
     }
-    const choice = { phase: seen.phase, seq: seen.seq, seat, isPending: true };
+    const choice = { phase: currentView.phase, seq: currentView.seq, seat, isPending: true };
     setTapped(choice);
     void sendGameAction(action).then(({ ok }) => {
       // A choice that never arrived must not look as if it counted.
-      const answered = ok ? { ...choice, isPending: false } : null;
-      setTapped((latest) => (latest === choice ? answered : latest));
+      const nextChoice = ok ? { ...choice, isPending: false } : null;
+      setTapped((now) => (now === choice ? nextChoice : now));
     });
   }, []);
 

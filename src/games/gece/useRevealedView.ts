@@ -11,20 +11,23 @@ import type { GeceView } from './rules/view';
  */
 export function useRevealedView(view: GeceView): GeceView {
   const { phase, lastNight, reveal, seats } = view;
-  const isStill = useDecorReduced();
-  const out = phase === 'morning' ? lastNight?.victim : phase === 'reveal' ? reveal?.seat : null;
-  const turning = isStill ? null : (out ?? null);
+  const reduced = useDecorReduced();
+  const outSeat = phase === 'morning' ? lastNight?.victim : phase === 'reveal' ? reveal?.seat : null;
+  const turningSeat = reduced ? null : (outSeat ?? null);
   // The last seat whose card has turned. Nobody is out twice.
-  const [told, setTold] = useState<number | null>(null);
+  const [revealedSeat, setRevealedSeat] = useState<number | null>(null);
   useEffect(() => {
-    if (turning === null) return;
-    const timer = setTimeout(setTold, ROLE_COVERED_MS + FLIP_MS, turning);
+    if (turningSeat === null) return;
+    const timer = setTimeout(setRevealedSeat, ROLE_COVERED_MS + FLIP_MS, turningSeat);
     return () => clearTimeout(timer);
-  }, [turning]);
+  }, [turningSeat]);
 
-  const covered = turning === told ? null : turning;
+  const coveredSeat = turningSeat === revealedSeat ? null : turningSeat;
   return useMemo(
-    () => (covered === null ? view : { ...view, seats: replaceAt(seats, covered, { ...seats[covered], role: null }) }),
-    [view, seats, covered],
+    () =>
+      coveredSeat === null
+        ? view
+        : { ...view, seats: replaceAt(seats, coveredSeat, { ...seats[coveredSeat], role: null }) },
+    [view, seats, coveredSeat],
   );
 }

@@ -121,11 +121,11 @@ export const phaseTitle = ({ phase, winner }: GeceView) =>
  * Whether the player is the only vampire, from the start or because the others are out. Texts don't mention friends
  * then.
  */
-const huntsAlone = ({ pack }: GeceView) => pack?.length === 1;
+const isLoneVampire = ({ pack }: GeceView) => pack?.length === 1;
 
 /** Returns what the player's role does. */
 export function roleHint(view: GeceView, role: GeceRole): string {
-  return huntsAlone(view) ? 'Gece bir kurban seç. Gündüz köylü gibi davran.' : GECE_ROLE_HINTS[role];
+  return isLoneVampire(view) ? 'Gece bir kurban seç. Gündüz köylü gibi davran.' : GECE_ROLE_HINTS[role];
 }
 
 const NIGHT_HINTS = {
@@ -141,7 +141,7 @@ export function phaseHint(view: GeceView): string {
       return 'Rolüne bak, kimseye söyleme';
     case 'night':
       if (isOut(view)) return 'Elendin; geceyi izliyorsun';
-      if (huntsAlone(view)) return 'Bir kurban seç';
+      if (isLoneVampire(view)) return 'Bir kurban seç';
       return nightAction ? NIGHT_HINTS[nightAction] : 'Köy uyuyor… sabahı bekle';
     case 'morning': {
       const victim = lastNight?.victim ?? null;
@@ -176,7 +176,7 @@ export function phaseTotalMs({ phase, daySec }: GeceView): number | null {
 }
 
 /** On a small phone, a longer name would leave no space for what happened to its owner. */
-const NEWS_NAME_MAX = 16;
+const MAX_NEWS_NAME_LENGTH = 16;
 
 /** Returns the news of the last night. `strong` is the part to emphasize. */
 export function nightNews(view: GeceView): { text: string; strong?: string } {
@@ -185,14 +185,14 @@ export function nightNews(view: GeceView): { text: string; strong?: string } {
   if (!lastNight) return { text: 'İlk gece: herkes rolünü gizli tutsun' };
   if (lastNight.victim === null) return { text: 'Dün gece kimse ölmedi' };
   if (lastNight.victim === mySeat) return { text: 'Dün gece vampirler seni seçti' };
-  const name = briefName(nameOf(view, lastNight.victim), NEWS_NAME_MAX);
+  const name = briefName(nameOf(view, lastNight.victim), MAX_NEWS_NAME_LENGTH);
   return { text: `Dün gece ${name} öldü`, strong: name };
 }
 
 const GOLD = '#F5C542';
 const ROSE = '#FDA4AF';
 const FAINT = 'rgba(222,232,250,0.5)';
-const PICKED = { kill: 'senin seçimin', protect: 'koruyorsun', look: 'bakıyorsun' };
+const PICK_TEXTS = { kill: 'senin seçimin', protect: 'koruyorsun', look: 'bakıyorsun' };
 
 export interface SeatSub {
   sub: string | null;
@@ -205,18 +205,18 @@ export function seatSub(view: GeceView, seat: number, pick: number | null = chos
   const { left, dead, role } = view.seats[seat];
   if (left) return { sub: 'ayrıldı', color: FAINT };
   if (dead) return { sub: role ? roleWas(role, seat === mySeat) : 'elendi', color: FAINT };
-  const known = role && { sub: GECE_ROLE_NAMES[role], color: roleTextColor(role) };
-  if (matchOver && known) return known;
+  const roleLine = role && { sub: GECE_ROLE_NAMES[role], color: roleTextColor(role) };
+  if (matchOver && roleLine) return roleLine;
   if (phase === 'vote' && pick === seat) return { sub: 'senin oyun', color: GOLD };
   if (phase === 'night') {
-    if (pick === seat) return { sub: PICKED[nightAction ?? 'kill'], color: GOLD };
+    if (pick === seat) return { sub: PICK_TEXTS[nightAction ?? 'kill'], color: GOLD };
     const isFriendsPick = pack?.some((other) => other.seat !== mySeat && other.target === seat);
     if (isFriendsPick) return { sub: 'arkadaşın seçti', color: ROSE };
-    const wasCovered = nightAction === 'protect' && view.lastProtect === seat;
-    if (wasCovered) return { sub: 'dün korudun', color: 'rgba(222,232,250,0.6)' };
+    const wasProtected = nightAction === 'protect' && view.lastProtect === seat;
+    if (wasProtected) return { sub: 'dün korudun', color: 'rgba(222,232,250,0.6)' };
   }
   if (phase === 'hunter' && view.hunter?.seat === seat) return { sub: 'avcı', color: roleTextColor('hunter') };
-  if (seat !== mySeat && known) return known;
+  if (seat !== mySeat && roleLine) return roleLine;
   if (phase === 'vote' && geceVoteLeaders(view).seats.includes(seat)) return { sub: 'en çok oy', color: ROSE };
   return { sub: null };
 }
@@ -246,18 +246,18 @@ export interface ActionTexts extends BarTexts {
 }
 
 /** A line can exceed its space by this factor before its shrunken text becomes unreadable. */
-const STILL_READ = 1.2;
+const MAX_LINE_OVERFLOW = 1.2;
 
 /**
- * Like `actionTexts`, but uses first names if the line would be longer than `room` characters. If many players lead the
+ * Like `actionTexts`, but uses first names if the line would be longer than `maxLength` characters. If many players lead the
  * vote, even those are too long: the line then says how many, and the seats show who.
  */
-export function briefActionTexts(view: GeceView, pick: number | null, room: number): ActionTexts | null {
+export function briefActionTexts(view: GeceView, pick: number | null, maxLength: number): ActionTexts | null {
   const texts = actionTexts(view, pick);
-  if (!texts || texts.sub.length <= room) return texts;
+  if (!texts || texts.sub.length <= maxLength) return texts;
   const seats = view.seats.map((seat) => ({ ...seat, name: firstName(seat.name) }));
   const brief = actionTexts({ ...view, seats }, pick);
-  if (!brief || brief.sub.length <= STILL_READ * room || view.phase !== 'vote') return brief;
+  if (!brief || brief.sub.length <= MAX_LINE_OVERFLOW * maxLength || view.phase !== 'vote') return brief;
   return { ...brief, sub: voteLine(view, `${geceVoteLeaders(view).seats.length} kişi`) };
 }
 
@@ -267,10 +267,10 @@ export function actionTexts(view: GeceView, pick: number | null): ActionTexts | 
   switch (phase) {
     case 'day': {
       const title = `${ready?.count ?? 0}/${ready?.needed ?? 0} kişi oylamaya hazır`;
-      const say = (sub: string, asks?: boolean) => ({ title, sub, spokenText: sub, asks });
-      if (!myAlive) return say('Elendin; konuşmaları izliyorsun');
-      if (ready?.mine) return say('Sen hazırsın · istersen vazgeç', false);
-      return say('Yeterince kişi isteyince oylama başlar', true);
+      const dayTexts = (sub: string, asks?: boolean) => ({ title, sub, spokenText: sub, asks });
+      if (!myAlive) return dayTexts('Elendin; konuşmaları izliyorsun');
+      if (ready?.mine) return dayTexts('Sen hazırsın · istersen vazgeç', false);
+      return dayTexts('Yeterince kişi isteyince oylama başlar', true);
     }
     case 'vote': {
       const leaders = geceVoteLeaders(view).seats.map((seat) => nameOf(view, seat));
@@ -314,11 +314,11 @@ function nightTexts(view: GeceView, pick: number | null): ActionTexts {
       return spokenSeparately(title, `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz`);
     }
     case 'look': {
-      const last = view.seerLog?.at(-1);
+      const lastSeen = view.seerLog?.at(-1);
       return spokenSeparately(
         name ? `Bakıyorsun: ${name}` : 'Bakmak için birine dokun',
-        last
-          ? `Son öğrendiğin: ${nameOf(view, last.seat)} · ${geceRoleName(last.role)}`
+        lastSeen
+          ? `Son öğrendiğin: ${nameOf(view, lastSeen.seat)} · ${geceRoleName(lastSeen.role)}`
           : 'Öğrendiğin rolü yalnız sen görürsün',
       );
     }

@@ -55,13 +55,13 @@ test('rejects malformed cards and actions, and replaces invalid options with def
     Array(2).fill({ pairs: false, deals: 11, kozMaca: false }),
   );
   expect([{ turn: 20 }, { turn: 0 }, { turn: 'x' }, undefined].map(batakTurnMs)).toEqual([20000, 25000, 25000, 25000]);
-  const right = [
+  const valid = [
     { type: 'bid', value: 5 },
     { type: 'pass' },
     { type: 'trump', suit: 'D' },
     { type: 'play', cardId: 'SA' },
   ];
-  const wrong = [
+  const invalid = [
     { type: 'bid', value: 5.5 },
     { type: 'bid', value: 14 },
     { type: 'trump', suit: 'SHCD' },
@@ -70,20 +70,20 @@ test('rejects malformed cards and actions, and replaces invalid options with def
     null,
     'pass',
   ];
-  expect([right.every(isBatakAction), wrong.some(isBatakAction)]).toEqual([true, false]);
+  expect([valid.every(isBatakAction), invalid.some(isBatakAction)]).toEqual([true, false]);
 });
 
 /** Applies the actions in order, each for the seat on turn. */
 function run(state: BatakState, ...actions: BatakAction[]) {
-  let now = state;
+  let current = state;
   let events: BatakEvent[] = [];
   for (const action of actions) {
-    const step = applyBatakAction(now, now.turn, action);
+    const step = applyBatakAction(current, current.turn, action);
     if (!step.ok) throw new Error(step.reason);
-    now = step.state;
+    current = step.state;
     events = step.events;
   }
-  return { state: now, kinds: events.map((event) => event.kind).join(' '), events };
+  return { state: current, kinds: events.map((event) => event.kind).join(' '), events };
 }
 
 const pass: BatakAction = { type: 'pass' };
@@ -225,8 +225,11 @@ test('a view contains enough to derive legal moves, refusals and hints', () => {
 test('the state check reports a card that is in two places', () => {
   const state = newTable();
   state.players[1].hand[0] = state.players[0].hand[0];
-  const twin = state.players[0].hand[0].id;
-  expect(ENGINE.checkState(state)).toEqual([`kart ${twin} iki yerde: el0 ve el1`, 'kart sayısı 51, olması gereken 52']);
+  const duplicateId = state.players[0].hand[0].id;
+  expect(ENGINE.checkState(state)).toEqual([
+    `kart ${duplicateId} iki yerde: el0 ve el1`,
+    'kart sayısı 51, olması gereken 52',
+  ]);
 });
 
 // --- bots
@@ -235,8 +238,8 @@ test.each([
   ['SA SK SQ SJ S10 HA CK C2 D6 D5 D4 D3 D2', [6.87, 3.45, 3.7, 5.57], 'S'],
   ['SA S7 S3 HK HQ H9 H4 CA CK C5 D8 D6 D2', [3.4, 4.75, 3.65, 3.35], 'H'],
 ])('estimates the tricks of the hand %s', (hand, estimates, trump) => {
-  const worth = (['S', 'H', 'C', 'D'] as const).map((suit) => estimateTricks(cards(hand), suit));
-  expect(worth).toEqual(estimates.map((tricks) => expect.closeTo(tricks, 6)));
+  const estimated = (['S', 'H', 'C', 'D'] as const).map((suit) => estimateTricks(cards(hand), suit));
+  expect(estimated).toEqual(estimates.map((tricks) => expect.closeTo(tricks, 6)));
   expect(bestTrump(cards(hand))).toBe(trump);
 });
 
@@ -269,8 +272,10 @@ test('only an easy bot outbids its partner', () => {
     ...state,
     players: state.players.map((player) => ({ ...player, skill, hand: strong })),
   });
-  const said = (['easy', 'medium', 'hard'] as const).map((skill) => batakBotStep(withSkill(skill), 2, () => 0.5)?.type);
-  expect(said).toEqual(['bid', 'pass', 'pass']);
+  const actionTypes = (['easy', 'medium', 'hard'] as const).map(
+    (skill) => batakBotStep(withSkill(skill), 2, () => 0.5)?.type,
+  );
+  expect(actionTypes).toEqual(['bid', 'pass', 'pass']);
 });
 
 test('a seat that runs out of time passes if it may, and bot delays depend only on the record', () => {
@@ -284,10 +289,10 @@ test('a seat that runs out of time passes if it may, and bot delays depend only 
 });
 
 /** Each combination of options repeats every eight seeds. */
-const MATCHES = 240;
+const MATCH_COUNT = 240;
 
 test('bots of all levels finish their matches without losing a card or leaking a secret', () => {
-  for (let seed = 0; seed < MATCHES; seed++) playMatch(seed);
+  for (let seed = 0; seed < MATCH_COUNT; seed++) playMatch(seed);
 });
 
 test('the same seed plays the same match', () => {
@@ -315,8 +320,8 @@ function playMatch(seed: number): BatakState {
     // The check is slower than the step itself, so most matches run it only at the end of a deal.
     const problems = seed % 10 === 0 || state.phase === 'finished' ? ENGINE.checkState(state) : [];
     if (problems.length > 0) fail(problems.join(', '));
-    if (seed % 50 === 0 && !secretsKept(state)) fail('a secret is in a view');
-    if (seed % 10 === 0 && !looksAtOwnHandOnly(state, seed)) fail('a bot knows more than its seat');
+    if (seed % 50 === 0 && !hidesSecrets(state)) fail('a secret is in a view');
+    if (seed % 10 === 0 && !usesOwnHandOnly(state, seed)) fail('a bot knows more than its seat');
   }
   if (state.results.length !== options.deals) fail(`${state.results.length} deals`);
   const shares = ENGINE.matchOutcome(state)?.reduce((sum, seat) => sum + seat.share, 0) ?? -1;
@@ -324,16 +329,16 @@ function playMatch(seed: number): BatakState {
   return state;
 }
 
-function secretsKept(state: BatakState): boolean {
+function hidesSecrets(state: BatakState): boolean {
   return state.players.every((_, seat) => {
-    const seen = JSON.stringify(ENGINE.viewFor(state, seat));
+    const viewJson = JSON.stringify(ENGINE.viewFor(state, seat));
     const others = state.players.flatMap((player, other) => (other === seat ? [] : player.hand));
-    return others.every(({ id }) => !seen.includes(`"${id}"`)) && !seen.includes('skill');
+    return others.every(({ id }) => !viewJson.includes(`"${id}"`)) && !viewJson.includes('skill');
   });
 }
 
 /** Whether the bot still decides the same after the other hands have been mixed. */
-function looksAtOwnHandOnly(state: BatakState, seed: number): boolean {
+function usesOwnHandOnly(state: BatakState, seed: number): boolean {
   if (state.phase !== 'playing') return true;
   const { turn, players } = state;
   const others = players.flatMap((player, seat) => (seat === turn ? [] : player.hand));

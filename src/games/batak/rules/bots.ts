@@ -72,44 +72,44 @@ function decide(state: BatakState, seat: number, tuning: Tuning, rng: Rng): Bata
   const { hand } = state.players[seat];
   if (state.stage === 'bid') return chooseBid(state, seat, tuning, rng);
   if (state.stage === 'trump') {
-    const careless = tuning.slip > 0 && rng() < tuning.slip;
-    return { type: 'trump', suit: careless ? longestSuit(hand) : bestTrump(hand) };
+    const isCareless = tuning.slip > 0 && rng() < tuning.slip;
+    return { type: 'trump', suit: isCareless ? longestSuit(hand) : bestTrump(hand) };
   }
 
   // The trump is set before any card is played.
   const trump = state.trump!;
   const legal = legalCards(hand, state.trick, trump, state.trumpBroken);
-  const careless = legal.length > 1 && tuning.slip > 0 && rng() < tuning.slip;
-  const pick = () => {
+  const isCareless = legal.length > 1 && tuning.slip > 0 && rng() < tuning.slip;
+  const chooseCard = () => {
     if (legal.length === 1) return legal[0];
-    if (careless) return legal[Math.floor(rng() * legal.length)];
+    if (isCareless) return legal[Math.floor(rng() * legal.length)];
     const table = readTable(state, seat, trump, tuning);
-    return state.trick.length === 0 ? lead(table, legal) : follow(table, legal);
+    return state.trick.length === 0 ? chooseLead(table, legal) : chooseFollow(table, legal);
   };
-  return { type: 'play', cardId: pick().id };
+  return { type: 'play', cardId: chooseCard().id };
 }
 
 // --- the bidding
 
 function chooseBid(state: BatakState, seat: number, tuning: Tuning, rng: Rng): BatakAction {
   const { values, canPass } = bidOptions(state, seat);
-  const lowest: BatakAction = { type: 'bid', value: values[0] };
-  if (!canPass) return lowest;
+  const lowestBid: BatakAction = { type: 'bid', value: values[0] };
+  if (!canPass) return lowestBid;
 
   const partner = partnerOf(seat);
   if (state.pairs && tuning.partner && state.bidder === partner) return { type: 'pass' };
   const { hand } = state.players[seat];
-  const own = estimateTricks(hand, state.kozMaca ? 'S' : bestTrump(hand));
-  const strength = own + (state.pairs ? partnerTricks(state, partner) : 0) + tuning.optimism;
-  const doubt = tuning.noise > 0 ? (2 * rng() - 1) * tuning.noise : 0;
-  return strength + doubt >= values[0] + tuning.margin ? lowest : { type: 'pass' };
+  const ownTricks = estimateTricks(hand, state.kozMaca ? 'S' : bestTrump(hand));
+  const expectedTricks = ownTricks + (state.pairs ? partnerTricks(state, partner) : 0) + tuning.optimism;
+  const randomError = tuning.noise > 0 ? (2 * rng() - 1) * tuning.noise : 0;
+  return expectedTricks + randomError >= values[0] + tuning.margin ? lowestBid : { type: 'pass' };
 }
 
 /** Estimates the partner's tricks from their last bid or pass. */
 function partnerTricks({ bids }: BatakState, partner: number): number {
-  const said = bids.filter((word) => word.seat === partner).at(-1);
-  if (!said) return 2.4;
-  return said.value === null ? 1.8 : 3;
+  const lastBid = bids.filter((bid) => bid.seat === partner).at(-1);
+  if (!lastBid) return 2.4;
+  return lastBid.value === null ? 1.8 : 3;
 }
 
 const ofSuit = (cards: readonly BatakCard[], suit: Suit) => cards.filter((card) => card.suit === suit);
@@ -117,18 +117,18 @@ const ofSuit = (cards: readonly BatakCard[], suit: Suit) => cards.filter((card) 
 /** Estimates how many tricks the hand takes with this trump. */
 export function estimateTricks(hand: readonly BatakCard[], trump: Suit): number {
   let tricks = 0;
-  let shortness = 0;
+  let ruffTricks = 0;
   for (const suit of SUITS) {
     const cards = ofSuit(hand, suit);
     if (suit === trump) {
       tricks += trumpTricks(cards);
     } else {
       tricks += sideTricks(cards);
-      shortness += [0.9, 0.45, 0.12][cards.length] ?? 0;
+      ruffTricks += [0.9, 0.45, 0.12][cards.length] ?? 0;
     }
   }
   // A short suit is worth something only with trumps to ruff it.
-  return tricks + Math.min(shortness, Math.max(0, 0.8 * (ofSuit(hand, trump).length - 2)));
+  return tricks + Math.min(ruffTricks, Math.max(0, 0.8 * (ofSuit(hand, trump).length - 2)));
 }
 
 function honours(cards: readonly BatakCard[]) {
@@ -177,8 +177,8 @@ export const bestTrump = (hand: readonly BatakCard[]): Suit =>
 
 const longestSuit = (hand: readonly BatakCard[]): Suit => best(SUITS, (suit) => ofSuit(hand, suit).length);
 
-const highest = (cards: readonly BatakCard[]) => best(cards, cardValue);
-const lowest = (cards: readonly BatakCard[]) => best(cards, (card) => -cardValue(card));
+const highestCard = (cards: readonly BatakCard[]) => best(cards, cardValue);
+const lowestCard = (cards: readonly BatakCard[]) => best(cards, (card) => -cardValue(card));
 
 // --- the play
 
@@ -204,9 +204,9 @@ type Caps = Record<Suit, number>;
 function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning): Table {
   const { trick, bidder, pairs } = state;
   const { hand } = state.players[seat];
-  const earlier = tuning.count ? state.tricks.flatMap(({ cards }) => cards) : [];
-  const seen = new Set([...hand, ...[...trick, ...earlier].map((entry) => entry.card)].map((card) => card.id));
-  const inFull = [...state.tricks.map(({ cards }) => cards), trick];
+  const earlierPlays = tuning.count ? state.tricks.flatMap(({ cards }) => cards) : [];
+  const seenIds = new Set([...hand, ...[...trick, ...earlierPlays].map((entry) => entry.card)].map((card) => card.id));
+  const allTricks = [...state.tricks.map(({ cards }) => cards), trick];
   return {
     tuning,
     trump,
@@ -214,27 +214,27 @@ function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning)
     trick,
     later: Array.from({ length: SEATS - 1 - trick.length }, (_, i) => (seat + 1 + i) % SEATS),
     partner: pairs && tuning.partner ? partnerOf(seat) : null,
-    unseen: fullDeck().filter((card) => !seen.has(card.id)),
-    caps: trackCaps(tuning.voids ? inFull : [], trump),
+    unseen: fullDeck().filter((card) => !seenIds.has(card.id)),
+    caps: trackCaps(tuning.voids ? allTricks : [], trump),
     ourContract: bidder === seat || (pairs && bidder !== null && teamOf(bidder) === teamOf(seat)),
   };
 }
 
 const ACE = rankValue('A');
 
-/** Infers what each seat can't hold from the cards it played, given the rules in `duty` (cards.ts). */
+/** Infers what each seat can't hold from the cards it played, given the rules in `obligations` (cards.ts). */
 function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Caps[] {
   const caps = Array.from({ length: SEATS }, (): Caps => ({ S: ACE, H: ACE, C: ACE, D: ACE }));
-  const cap = (seat: number, suit: Suit, value: number) => {
+  const lowerCap = (seat: number, suit: Suit, value: number) => {
     caps[seat][suit] = Math.min(caps[seat][suit], value);
   };
-  let trumpSeen = false;
+  let trumpBroken = false;
   for (const [opening, ...others] of tricks) {
     if (!opening) continue;
     const led = opening.card.suit;
-    if (led === trump && !trumpSeen) {
+    if (led === trump && !trumpBroken) {
       // A seat may lead the first trump only if it has nothing else.
-      for (const suit of SUITS) if (suit !== trump) cap(opening.seat, suit, 0);
+      for (const suit of SUITS) if (suit !== trump) lowerCap(opening.seat, suit, 0);
     }
     let topLed = cardValue(opening.card);
     let topTrump = led === trump ? topLed : 0;
@@ -242,44 +242,44 @@ function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Cap
       const value = cardValue(card);
       if (card.suit === led) {
         const hadToBeat = led === trump || topTrump === 0;
-        if (hadToBeat && value < topLed) cap(seat, led, topLed);
+        if (hadToBeat && value < topLed) lowerCap(seat, led, topLed);
         topLed = Math.max(topLed, value);
         if (led === trump) topTrump = topLed;
         continue;
       }
-      cap(seat, led, 0);
-      if (card.suit !== trump) cap(seat, trump, 0);
-      else if (value < topTrump) cap(seat, trump, topTrump);
+      lowerCap(seat, led, 0);
+      if (card.suit !== trump) lowerCap(seat, trump, 0);
+      else if (value < topTrump) lowerCap(seat, trump, topTrump);
       else topTrump = value;
     }
-    trumpSeen ||= topTrump > 0;
+    trumpBroken ||= topTrump > 0;
   }
   return caps;
 }
 
-const mayHoldAbove = ({ unseen, caps }: Table, seat: number, { suit, rank }: BatakCard) =>
+const canHoldAbove = ({ unseen, caps }: Table, seat: number, { suit, rank }: BatakCard) =>
   unseen.some((card) => card.suit === suit && cardValue(card) > rankValue(rank) && cardValue(card) <= caps[seat][suit]);
 
-const mayRuff = ({ unseen, caps, trump }: Table, seat: number, suit: Suit) =>
+const canRuff = ({ unseen, caps, trump }: Table, seat: number, suit: Suit) =>
   caps[seat][suit] === 0 && unseen.some((card) => card.suit === trump && cardValue(card) <= caps[seat][trump]);
 
 const isHighest = ({ unseen }: Table, { suit, rank }: BatakCard) =>
   !unseen.some((card) => card.suit === suit && cardValue(card) > rankValue(rank));
 
 /** Whether the card should win the trick against the seats still to play. */
-function holds(table: Table, card: BatakCard): boolean {
+function isLikelyWinner(table: Table, card: BatakCard): boolean {
   const { tuning, trump, unseen, later, partner } = table;
   const opponents = later.filter((seat) => seat !== partner);
-  if (opponents.some((seat) => mayHoldAbove(table, seat, card))) return false;
+  if (opponents.some((seat) => canHoldAbove(table, seat, card))) return false;
   const unseenTrumps = ofSuit(unseen, trump).length;
   if (card.suit === trump || !tuning.count || opponents.length === 0 || unseenTrumps === 0) return true;
-  if (tuning.voids && opponents.some((seat) => mayRuff(table, seat, card.suit))) return false;
+  if (tuning.voids && opponents.some((seat) => canRuff(table, seat, card.suit))) return false;
   // If few cards of the suit are left, an opponent has probably run out of it.
   return ofSuit(unseen, card.suit).length >= opponents.length + (tuning.voids ? 0 : 1);
 }
 
 /** Returns the card that costs least to give away, for a trick that is lost or already the partner's. */
-function cheapest(table: Table, cards: readonly BatakCard[]): BatakCard {
+function cheapestCard(table: Table, cards: readonly BatakCard[]): BatakCard {
   const { hand, trump } = table;
   const canRuffLater = ofSuit(hand, trump).length > 0;
   const costOf = (card: BatakCard) => {
@@ -289,28 +289,29 @@ function cheapest(table: Table, cards: readonly BatakCard[]): BatakCard {
   return best(cards, (card) => -costOf(card));
 }
 
-function lead(table: Table, legal: readonly BatakCard[]): BatakCard {
+function chooseLead(table: Table, legal: readonly BatakCard[]): BatakCard {
   const { hand, trump } = table;
-  const side = legal.filter((card) => card.suit !== trump);
-  const winners = side.filter((card) => holds(table, card));
-  if (winners.length > 0) return best(winners, (card) => ofSuit(hand, card.suit).length * 100 + cardValue(card));
+  const sideCards = legal.filter((card) => card.suit !== trump);
+  const likelyWinners = sideCards.filter((card) => isLikelyWinner(table, card));
+  if (likelyWinners.length > 0)
+    return best(likelyWinners, (card) => ofSuit(hand, card.suit).length * 100 + cardValue(card));
 
-  const drawn = trumpToDraw(table, legal);
-  if (drawn) return drawn;
-  if (side.length === 0) return lowest(legal);
-  const lows = SUITS.flatMap((suit) => {
-    const cards = ofSuit(side, suit);
-    return cards.length > 0 ? [{ card: lowest(cards), length: cards.length }] : [];
+  const drawingTrump = trumpForDrawing(table, legal);
+  if (drawingTrump) return drawingTrump;
+  if (sideCards.length === 0) return lowestCard(legal);
+  const lowestPerSuit = SUITS.flatMap((suit) => {
+    const cards = ofSuit(sideCards, suit);
+    return cards.length > 0 ? [{ card: lowestCard(cards), length: cards.length }] : [];
   });
-  return best(lows, ({ card, length }) => -riskOf(table, card, length)).card;
+  return best(lowestPerSuit, ({ card, length }) => -riskOf(table, card, length)).card;
 }
 
 /** Returns a trump that nobody can beat, if it pays to draw the others' trumps. */
-function trumpToDraw(table: Table, legal: readonly BatakCard[]): BatakCard | undefined {
+function trumpForDrawing(table: Table, legal: readonly BatakCard[]): BatakCard | undefined {
   const { tuning, hand, trump, unseen, ourContract } = table;
   const unseenTrumps = ofSuit(unseen, trump).length;
-  const pays = unseenTrumps > 0 && (ourContract || ofSuit(hand, trump).length > unseenTrumps);
-  return tuning.count && pays ? ofSuit(legal, trump).find((card) => isHighest(table, card)) : undefined;
+  const isWorthwhile = unseenTrumps > 0 && (ourContract || ofSuit(hand, trump).length > unseenTrumps);
+  return tuning.count && isWorthwhile ? ofSuit(legal, trump).find((card) => isHighest(table, card)) : undefined;
 }
 
 /** Rates the risk of leading this card, the lowest of its suit. */
@@ -321,26 +322,26 @@ function riskOf(table: Table, card: BatakCard, length: number): number {
   if (ofSuit(hand, trump).length > 0 && length <= 2 && value <= rankValue('J')) risk -= 4;
   if (value >= rankValue('Q') && !isHighest(table, card)) risk += 6;
   if (!tuning.voids) return risk;
-  if (later.some((seat) => seat !== partner && mayRuff(table, seat, card.suit))) risk += 5;
-  if (partner !== null && mayRuff(table, partner, card.suit)) risk -= 6;
+  if (later.some((seat) => seat !== partner && canRuff(table, seat, card.suit))) risk += 5;
+  if (partner !== null && canRuff(table, partner, card.suit)) risk -= 6;
   return risk;
 }
 
-function follow(table: Table, legal: readonly BatakCard[]): BatakCard {
+function chooseFollow(table: Table, legal: readonly BatakCard[]): BatakCard {
   const { trick, trump, later, partner } = table;
   const led = trick[0].card.suit;
   const cards = trick.map((entry) => entry.card);
-  const winning = trick[winningIndex(cards, trump)];
-  const beaters = legal.filter((card) => beats(card, winning.card, led, trump));
-  const sure = later.length > 0 ? beaters.filter((card) => holds(table, card)) : [];
+  const winningEntry = trick[winningIndex(cards, trump)];
+  const beaters = legal.filter((card) => beats(card, winningEntry.card, led, trump));
+  const likelyWinners = later.length > 0 ? beaters.filter((card) => isLikelyWinner(table, card)) : [];
 
-  if (winning.seat === partner) {
-    const partnerIsSafe = later.length === 0 || holds(table, winning.card);
-    return !partnerIsSafe && sure.length > 0 ? lowest(sure) : cheapest(table, legal);
+  if (winningEntry.seat === partner) {
+    const partnerIsSafe = later.length === 0 || isLikelyWinner(table, winningEntry.card);
+    return !partnerIsSafe && likelyWinners.length > 0 ? lowestCard(likelyWinners) : cheapestCard(table, legal);
   }
-  if (beaters.length === 0) return cheapest(table, legal);
-  if (sure.length > 0) return lowest(sure);
+  if (beaters.length === 0) return cheapestCard(table, legal);
+  if (likelyWinners.length > 0) return lowestCard(likelyWinners);
   // In third place without a sure winner, the highest card is the hardest for the last seat to beat.
-  const ruffs = beaters[0].suit === trump && led !== trump;
-  return later.length === 1 && !ruffs ? highest(beaters) : lowest(beaters);
+  const isRuff = beaters[0].suit === trump && led !== trump;
+  return later.length === 1 && !isRuff ? highestCard(beaters) : lowestCard(beaters);
 }

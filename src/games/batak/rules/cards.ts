@@ -101,8 +101,8 @@ export interface Bidding {
 }
 
 export function bidOptions({ bid, bidder, passed }: Bidding, seat: number) {
-  const lowest = Math.max(MIN_BID, bid + 1);
-  const values = Array.from({ length: Math.max(0, MAX_BID + 1 - lowest) }, (_, i) => lowest + i);
+  const minBid = Math.max(MIN_BID, bid + 1);
+  const values = Array.from({ length: Math.max(0, MAX_BID + 1 - minBid) }, (_, i) => minBid + i);
   // Someone has to play the deal, so the last seat can't pass if all others have.
   const othersPassed = passed.every((hasPassed, other) => hasPassed || other === seat);
   return { values, canPass: bidder !== null || !othersPassed };
@@ -112,7 +112,7 @@ export function bidOptions({ bid, bidder, passed }: Bidding, seat: number) {
  * Works out what the rules demand of the player to move, for both `playError` and `playHint`. `trackCaps` in bots.ts
  * infers from the same rules which cards a seat can't have, so change the two together.
  */
-function duty(hand: readonly BatakCard[], trick: readonly TrickEntry[], trump: Suit) {
+function obligations(hand: readonly BatakCard[], trick: readonly TrickEntry[], trump: Suit) {
   const led = trick[0].card.suit;
   const highest = (suit: Suit) =>
     Math.max(
@@ -138,7 +138,7 @@ function duty(hand: readonly BatakCard[], trick: readonly TrickEntry[], trump: S
   };
 }
 
-const mayLeadTrump = (hand: readonly BatakCard[], trump: Suit, trumpBroken: boolean) =>
+const canLeadTrump = (hand: readonly BatakCard[], trump: Suit, trumpBroken: boolean) =>
   trumpBroken || hand.every((card) => card.suit === trump);
 
 /** Returns why the card may not be played, or null if it may. Doesn't check that the card is in the hand. */
@@ -150,10 +150,14 @@ export function playError(
   card: BatakCard,
 ): string | null {
   if (trick.length === 0) {
-    const allowed = card.suit !== trump || mayLeadTrump(hand, trump, trumpBroken);
+    const allowed = card.suit !== trump || canLeadTrump(hand, trump, trumpBroken);
     return allowed ? null : 'Koz çıkmadan kozla el açamazsın.';
   }
-  const { led, holdsLed, holdsTrump, highestLed, highestTrump, mustBeat, mustOverTrump } = duty(hand, trick, trump);
+  const { led, holdsLed, holdsTrump, highestLed, highestTrump, mustBeat, mustOverTrump } = obligations(
+    hand,
+    trick,
+    trump,
+  );
   const suitName = SUIT_NAME[led];
   if (holdsLed) {
     if (card.suit !== led) return `Renge uymalısın: elinde ${suitName} var.`;
@@ -181,10 +185,10 @@ export function playHint(
   trumpBroken: boolean,
 ): string {
   if (trick.length === 0) {
-    const held = hand.some((card) => card.suit === trump) && !mayLeadTrump(hand, trump, trumpBroken);
-    return held ? 'Eli sen açıyorsun. Koz çıkmadı: kozla açamazsın.' : 'Eli sen açıyorsun.';
+    const cannotLeadTrump = hand.some((card) => card.suit === trump) && !canLeadTrump(hand, trump, trumpBroken);
+    return cannotLeadTrump ? 'Eli sen açıyorsun. Koz çıkmadı: kozla açamazsın.' : 'Eli sen açıyorsun.';
   }
-  const { led, holdsLed, holdsTrump, highestLed, highestTrump, mustBeat } = duty(hand, trick, trump);
+  const { led, holdsLed, holdsTrump, highestLed, highestTrump, mustBeat } = obligations(hand, trick, trump);
   const suitName = SUIT_NAME[led];
   if (holdsLed) {
     if (!mustBeat) return `${suitName} açıldı: renge uy.`;
@@ -192,6 +196,6 @@ export function playHint(
   }
   if (!holdsTrump) return `${suitName} ve koz yok: istediğin kartı at.`;
   const trumps = hand.filter((card) => card.suit === trump).length;
-  const narrowed = highestTrump > 0 && legalCards(hand, trick, trump, trumpBroken).length < trumps;
-  return narrowed ? `${suitName} yok: ortadaki kozdan büyük koz at.` : `${suitName} yok: koz çak.`;
+  const hasTooLowTrump = highestTrump > 0 && legalCards(hand, trick, trump, trumpBroken).length < trumps;
+  return hasTooLowTrump ? `${suitName} yok: ortadaki kozdan büyük koz at.` : `${suitName} yok: koz çak.`;
 }

@@ -8,7 +8,7 @@ const DECK_SIZE = SEATS * HAND_SIZE;
 export function checkBatakState(state: BatakState): string[] {
   if (state.players.length !== SEATS) return [`koltuk sayısı ${state.players.length}`];
   return [
-    ...countCards(state),
+    ...checkCards(state),
     ...checkRound(state),
     ...checkTricks(state),
     ...checkHands(state),
@@ -19,19 +19,21 @@ export function checkBatakState(state: BatakState): string[] {
   ];
 }
 
-const countCards = ({ players, trick, tricks }: BatakState) => {
+const checkCards = ({ players, trick, tricks }: BatakState) => {
   const places: [string, BatakCard[]][] = [
     ...players.map(({ hand }, seat): [string, BatakCard[]] => [`el${seat}`, hand]),
     ['orta', trick.map((entry) => entry.card)],
     ...tricks.map(({ cards }, k): [string, BatakCard[]] => [`el#${k + 1}`, cards.map((entry) => entry.card)]),
   ];
-  const isRight = ({ id, suit, rank }: BatakCard) => cardOf(id)?.suit === suit && cardOf(id)?.rank === rank;
-  const wrong = new Set(places.flatMap(([, lying]) => lying.filter((card) => !isRight(card)).map((card) => card.id)));
+  const isRealCard = ({ id, suit, rank }: BatakCard) => cardOf(id)?.suit === suit && cardOf(id)?.rank === rank;
+  const invalidIds = new Set(
+    places.flatMap(([, cards]) => cards.filter((card) => !isRealCard(card)).map((card) => card.id)),
+  );
   return checkPieces({
     piece: 'kart',
     size: DECK_SIZE,
     places,
-    isKnown: (id) => !wrong.has(id),
+    isKnown: (id) => !invalidIds.has(id),
     unknown: 'geçersiz',
   });
 };
@@ -46,29 +48,30 @@ function checkRound({ turn, round, deals, dealer, starter, tricks }: BatakState)
 }
 
 function checkTricks({ players, tricks, trick, trump }: BatakState): string[] {
-  const counts = players.flatMap((player, seat) => {
+  const countErrors = players.flatMap((player, seat) => {
     const won = tricks.filter(({ winner }) => winner === seat).length;
     return player.tricks === won ? [] : [`koltuk ${seat} el sayısı ${player.tricks}, olması gereken ${won}`];
   });
-  if (!trump) return [...counts, ...failedChecks([[tricks.length + trick.length > 0, 'koz yokken kart oynanmış']])];
-  const wrong = tricks.flatMap(({ cards, winner }, k) => {
+  if (!trump)
+    return [...countErrors, ...failedChecks([[tricks.length + trick.length > 0, 'koz yokken kart oynanmış']])];
+  const trickErrors = tricks.flatMap(({ cards, winner }, k) => {
     if (cards.length !== SEATS) return [`el#${k + 1} ${cards.length} kart`];
     return trickWinner(cards, trump) === winner ? [] : [`el#${k + 1} yanlış alan`];
   });
-  return [...counts, ...wrong];
+  return [...countErrors, ...trickErrors];
 }
 
 function checkHands({ players, tricks, trick, leader }: BatakState): string[] {
-  const hands = players.flatMap(({ hand }, seat) => {
+  const handErrors = players.flatMap(({ hand }, seat) => {
     const played = trick.some((entry) => entry.seat === seat) ? 1 : 0;
     const expected = HAND_SIZE - tricks.length - played;
     return hand.length === expected ? [] : [`el${seat} ${hand.length} kart, olması gereken ${expected}`];
   });
-  const order = trick.flatMap(({ seat }, j) => {
+  const orderErrors = trick.flatMap(({ seat }, j) => {
     const expected = (leader + j) % SEATS;
     return seat === expected ? [] : [`ortadaki ${j + 1}. kart koltuk ${seat}, olması gereken ${expected}`];
   });
-  return [...hands, ...failedChecks([[trick.length >= SEATS, 'ortada 4 kart kaldı']]), ...order];
+  return [...handErrors, ...failedChecks([[trick.length >= SEATS, 'ortada 4 kart kaldı']]), ...orderErrors];
 }
 
 function checkBid({ bid, bidder, passed, kozMaca, trump }: BatakState): string[] {
@@ -81,18 +84,18 @@ function checkBid({ bid, bidder, passed, kozMaca, trump }: BatakState): string[]
 
 function checkRunning(state: BatakState): string[] {
   const { stage, trump, trick, tricks, passed, turn, bidder, leader, lastTrick, matchOver } = state;
-  const bidding = stage === 'bid';
-  const playing = stage === 'play';
+  const isBidding = stage === 'bid';
+  const isPlaying = stage === 'play';
   return failedChecks([
-    [bidding && (trump !== null || trick.length + tricks.length > 0), 'ihalede kart oynanmış'],
-    [bidding && passed[turn], 'pas diyenin sırası'],
-    [bidding && passed.filter(Boolean).length >= SEATS, 'herkes pas demiş'],
-    [!bidding && bidder === null, 'ihale sahibi yok'],
+    [isBidding && (trump !== null || trick.length + tricks.length > 0), 'ihalede kart oynanmış'],
+    [isBidding && passed[turn], 'pas diyenin sırası'],
+    [isBidding && passed.filter(Boolean).length >= SEATS, 'herkes pas demiş'],
+    [!isBidding && bidder === null, 'ihale sahibi yok'],
     [stage === 'trump' && (trump !== null || turn !== bidder), 'koz seçimi bozuk'],
-    [playing && trump === null, 'oyunda koz yok'],
-    [playing && turn !== (leader + trick.length) % SEATS, 'oyun sırası bozuk'],
-    [playing && tricks.length === 0 && leader !== bidder, 'ilk eli ihale sahibi açmalı'],
-    [playing && tricks.length > 0 && leader !== lastTrick?.winner, 'eli alan açmalı'],
+    [isPlaying && trump === null, 'oyunda koz yok'],
+    [isPlaying && turn !== (leader + trick.length) % SEATS, 'oyun sırası bozuk'],
+    [isPlaying && tricks.length === 0 && leader !== bidder, 'ilk eli ihale sahibi açmalı'],
+    [isPlaying && tricks.length > 0 && leader !== lastTrick?.winner, 'eli alan açmalı'],
     [matchOver, 'oyun sürerken maç bitmiş'],
   ]);
 }
@@ -107,14 +110,14 @@ function checkFinished({ tricks, trick, dealResult, matchOver, round, deals }: B
 
 function checkScores({ players, results, round, phase, pairs }: BatakState): string[] {
   const expected = phase === 'playing' ? round - 1 : round;
-  const sums = players.flatMap(({ score }, seat) => {
+  const scoreErrors = players.flatMap(({ score }, seat) => {
     const sum = results.reduce((total, { deltas }) => total + deltas[seat], 0);
     return score === sum ? [] : [`koltuk ${seat} puanı ${score}, toplam ${sum}`];
   });
-  const apart = pairs && players.some(({ score }, seat) => score !== players[teamOf(seat)].score);
+  const partnersDiffer = pairs && players.some(({ score }, seat) => score !== players[teamOf(seat)].score);
   return [
     ...failedChecks([[results.length !== expected, 'dağıtım özeti sayısı yanlış']]),
-    ...sums,
-    ...failedChecks([[apart, 'eşlerin puanı farklı']]),
+    ...scoreErrors,
+    ...failedChecks([[partnersDiffer, 'eşlerin puanı farklı']]),
   ];
 }

@@ -83,7 +83,7 @@ function bid(state: BatakState, seat: number, value: number): Step {
   if (state.stage !== 'bid') return refuse('İhale bitti.');
   if (!isBid(value)) return refuse(`İhale ${MIN_BID} ile ${MAX_BID} arası bir sayı olmalı.`);
   if (value <= state.bid) return refuse(`Şu anki ihale ${state.bid}: daha büyük bir sayı söylemelisin.`);
-  return afterWord({ ...state, bids: [...state.bids, { seat, value }], bid: value, bidder: seat }, seat, {
+  return afterBid({ ...state, bids: [...state.bids, { seat, value }], bid: value, bidder: seat }, seat, {
     kind: 'bid',
     seat,
     value,
@@ -94,30 +94,30 @@ function pass(state: BatakState, seat: number): Step {
   if (state.stage !== 'bid') return refuse('İhale bitti.');
   if (!bidOptions(state, seat).canPass) return refuse(DEALER_MUST_BID_TEXT);
   const passed = replaceAt(state.passed, seat, true);
-  return afterWord({ ...state, bids: [...state.bids, { seat, value: null }], passed }, seat, { kind: 'pass', seat });
+  return afterBid({ ...state, bids: [...state.bids, { seat, value: null }], passed }, seat, { kind: 'pass', seat });
 }
 
 /**
  * Passes the turn to the next bidder. The bidding ends when everyone but the highest bidder has passed, or at a bid of
  * `MAX_BID`.
  */
-function afterWord(state: BatakState, seat: number, said: BatakEvent): Step {
+function afterBid(state: BatakState, seat: number, bidEvent: BatakEvent): Step {
   const { bidder, passed } = state;
   const turnSeq = state.turnSeq + 1;
-  const aloneWithBid = passed.every((hasPassed, other) => hasPassed !== (other === bidder));
-  if (bidder === null || (state.bid < MAX_BID && !aloneWithBid)) {
+  const othersPassed = passed.every((hasPassed, other) => hasPassed !== (other === bidder));
+  if (bidder === null || (state.bid < MAX_BID && !othersPassed)) {
     let turn = nextSeat(seat);
     while (passed[turn]) turn = nextSeat(turn);
-    return accept(state, { turn, turnSeq }, [said, { kind: 'turn', seat: turn, turnSeq }]);
+    return accept(state, { turn, turnSeq }, [bidEvent, { kind: 'turn', seat: turn, turnSeq }]);
   }
 
-  const events: BatakEvent[] = [said, { kind: 'contract', seat: bidder, bid: state.bid }];
-  const turn: BatakEvent = { kind: 'turn', seat: bidder, turnSeq };
-  if (!state.kozMaca) return accept(state, { stage: 'trump', turn: bidder, turnSeq }, [...events, turn]);
+  const events: BatakEvent[] = [bidEvent, { kind: 'contract', seat: bidder, bid: state.bid }];
+  const turnEvent: BatakEvent = { kind: 'turn', seat: bidder, turnSeq };
+  if (!state.kozMaca) return accept(state, { stage: 'trump', turn: bidder, turnSeq }, [...events, turnEvent]);
   return accept(state, { stage: 'play', trump: 'S', turn: bidder, leader: bidder, turnSeq }, [
     ...events,
     { kind: 'trump', seat: bidder, suit: 'S' },
-    turn,
+    turnEvent,
   ]);
 }
 
@@ -144,16 +144,16 @@ function play(state: BatakState, seat: number, cardId: string): Step {
 
   const trick = [...state.trick, { seat, card }];
   const turnSeq = state.turnSeq + 1;
-  const played: BatakState = {
+  const afterPlay: BatakState = {
     ...state,
     trick,
     trumpBroken: state.trumpBroken || card.suit === trump,
     players: replaceAt(state.players, seat, { ...player, hand: player.hand.filter((held) => held !== card) }),
   };
   const events: BatakEvent[] = [{ kind: 'play', seat, card, cut: card.suit === trump && trick[0].card.suit !== trump }];
-  if (trick.length === SEATS) return endTrick(played, trump, events);
+  if (trick.length === SEATS) return endTrick(afterPlay, trump, events);
   const turn = nextSeat(seat);
-  return accept(played, { turn, turnSeq }, [...events, { kind: 'turn', seat: turn, turnSeq }]);
+  return accept(afterPlay, { turn, turnSeq }, [...events, { kind: 'turn', seat: turn, turnSeq }]);
 }
 
 function endTrick(state: BatakState, trump: Suit, events: BatakEvent[]): Step {
@@ -161,7 +161,7 @@ function endTrick(state: BatakState, trump: Suit, events: BatakEvent[]): Step {
   const lastTrick = { cards: state.trick, winner };
   const taker = state.players[winner];
   const turnSeq = state.turnSeq + 1;
-  const swept = {
+  const changes = {
     trick: [],
     tricks: [...state.tricks, lastTrick],
     lastTrick,
@@ -171,8 +171,8 @@ function endTrick(state: BatakState, trump: Suit, events: BatakEvent[]): Step {
     players: replaceAt(state.players, winner, { ...taker, tricks: taker.tricks + 1 }),
   };
   events.push({ kind: 'trick', winner, cards: state.trick });
-  if (swept.tricks.length === HAND_SIZE) return endDeal({ ...state, ...swept }, trump, events);
-  return accept(state, swept, [...events, { kind: 'turn', seat: winner, turnSeq }]);
+  if (changes.tricks.length === HAND_SIZE) return endDeal({ ...state, ...changes }, trump, events);
+  return accept(state, changes, [...events, { kind: 'turn', seat: winner, turnSeq }]);
 }
 
 function endDeal(state: BatakState, trump: Suit, events: BatakEvent[]): Step {

@@ -101,23 +101,23 @@ export interface BatakLegal {
   chooseTrump: boolean;
 }
 
-const RESTING: BatakLegal = { myTurn: false, stage: null, cards: [], bids: [], canPass: false, chooseTrump: false };
+const NO_ACTIONS: BatakLegal = { myTurn: false, stage: null, cards: [], bids: [], canPass: false, chooseTrump: false };
 
-const mayAct = (view: BatakView) => view.phase === 'playing' && view.turn === view.mySeat;
+const isMyTurn = (view: BatakView) => view.phase === 'playing' && view.turn === view.mySeat;
 
 /** Returns what the player may do now. */
 export function legalFromView(view: BatakView): BatakLegal {
-  if (!mayAct(view)) return RESTING;
+  if (!isMyTurn(view)) return NO_ACTIONS;
   const { stage, trump, myHand, trick, trumpBroken } = view;
   if (stage === 'bid') {
     const passed = view.players.map((player) => player.passed);
     const { values, canPass } = bidOptions({ bid: view.bid, bidder: view.bidder, passed }, view.mySeat);
-    return { ...RESTING, myTurn: true, stage, bids: values, canPass };
+    return { ...NO_ACTIONS, myTurn: true, stage, bids: values, canPass };
   }
-  if (stage === 'trump') return { ...RESTING, myTurn: true, stage, chooseTrump: true };
-  if (!trump) return RESTING;
+  if (stage === 'trump') return { ...NO_ACTIONS, myTurn: true, stage, chooseTrump: true };
+  if (!trump) return NO_ACTIONS;
   const cards = legalCards(myHand, trick, trump, trumpBroken).map((card) => card.id);
-  return { ...RESTING, myTurn: true, stage, cards };
+  return { ...NO_ACTIONS, myTurn: true, stage, cards };
 }
 
 /** Returns why a card can't be played now, worded as the match's host would refuse it, or null if it can. */
@@ -132,7 +132,7 @@ export function whyNotFromView(view: BatakView, cardId: string): string | null {
 
 export function hintFromView(view: BatakView): string | null {
   const { stage, trump, myHand, trick, trumpBroken } = view;
-  return mayAct(view) && stage === 'play' && trump ? playHint(myHand, trick, trump, trumpBroken) : null;
+  return isMyTurn(view) && stage === 'play' && trump ? playHint(myHand, trick, trump, trumpBroken) : null;
 }
 
 /** Returns the seat that is winning the trick, or null if no card has been played. */

@@ -35,10 +35,10 @@ function checkRoles({ players, extended, vampires }: GeceState): string[] {
 
 function checkDeath({ players, round }: GeceState, seat: number): string[] {
   const { dead, death } = players[seat];
-  const night = death?.round ?? 1;
+  const deathRound = death?.round ?? 1;
   return failedChecks([
     [dead !== (death !== null), `koltuk ${seat}: ölüm kaydı tutarsız`],
-    [death !== null && (night < 1 || night > round), `koltuk ${seat}: ölüm turu ${night}`],
+    [death !== null && (deathRound < 1 || deathRound > round), `koltuk ${seat}: ölüm turu ${deathRound}`],
   ]);
 }
 
@@ -89,13 +89,13 @@ function checkReady({ phase, players, ready }: GeceState, seat: number): string[
 function checkResults(match: GeceState): string[] {
   const { phase, players, hunterPending, lastNight, reveal, lastProtect, seerLog } = match;
   // After a death, the winner is announced only when the phase that shows it ends.
-  const decided = ['role', 'night', 'day', 'vote'].includes(phase) && geceWinnerOf(match) !== null;
+  const isUnannounced = ['role', 'night', 'day', 'vote'].includes(phase) && geceWinnerOf(match) !== null;
   const hunter = players[geceSeatOfRole(match, 'hunter')];
   const victim = lastNight?.victim ?? null;
   const revealed = reveal?.seat ?? null;
   return [
     ...failedChecks([
-      [decided, `kazanan belli ama oyun sürüyor (${phase})`],
+      [isUnannounced, `kazanan belli ama oyun sürüyor (${phase})`],
       [hunterPending && !hunter?.dead, 'avcı beklemede ama ölmemiş'],
       [phase === 'hunter' && (!hunter?.dead || hunter.left), 'avcı evresi geçersiz'],
       [victim !== null && players[victim]?.death?.cause !== 'night', 'gece kurbanı ölü değil'],

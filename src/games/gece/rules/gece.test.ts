@@ -19,13 +19,13 @@ function setup(players: number, options: Record<string, number> = {}): MatchSetu
   return { seats, options, tableId: 't', tableName: 'Masa', stake: 100 };
 }
 
-const LETTERS: Record<string, GeceRole> = { V: 'vampire', D: 'doctor', G: 'seer', K: 'villager', A: 'hunter' };
+const ROLE_BY_LETTER: Record<string, GeceRole> = { V: 'vampire', D: 'doctor', G: 'seer', K: 'villager', A: 'hunter' };
 
 /** Returns a village with these roles, by seat, in its first night. */
 function village(letters: string, changes: Partial<GeceState> = {}): GeceState {
-  const fresh = newGeceMatch(setup(letters.length, { extended: letters.includes('A') ? 1 : 0 }), seededRng(1), 0);
-  const players = fresh.players.map((player, seat) => ({ ...player, role: LETTERS[letters[seat]] }));
-  return { ...fresh, phase: 'night', round: 1, deadline: 1000, players, ...changes };
+  const match = newGeceMatch(setup(letters.length, { extended: letters.includes('A') ? 1 : 0 }), seededRng(1), 0);
+  const players = match.players.map((player, seat) => ({ ...player, role: ROLE_BY_LETTER[letters[seat]] }));
+  return { ...match, phase: 'night', round: 1, deadline: 1000, players, ...changes };
 }
 
 const dead = (state: GeceState, ...seats: number[]): GeceState => ({
@@ -37,7 +37,7 @@ const dead = (state: GeceState, ...seats: number[]): GeceState => ({
 
 /** Plays steps such as "0 target 4", "tick" and "leave 2". Returns the last state and all events. */
 function play(state: GeceState, steps: string, rng: Rng = () => 0) {
-  const told: string[] = [];
+  const eventKinds: string[] = [];
   for (const step of steps.split(', ')) {
     const [who, what, argument] = step.split(' ');
     const now = state.deadline ?? 0;
@@ -50,170 +50,175 @@ function play(state: GeceState, steps: string, rng: Rng = () => 0) {
     }
     if (!result.ok) throw new Error(`${step}: ${result.reason}`);
     state = result.state;
-    told.push(...result.events.map((event) => (event.kind === 'phase' ? `> ${event.phase}` : event.kind)));
+    eventKinds.push(...result.events.map((event) => (event.kind === 'phase' ? `> ${event.phase}` : event.kind)));
     expect(ENGINE.checkState(state)).toEqual([]);
   }
-  return { state, told: told.join(' ') };
+  return { state, told: eventKinds.join(' ') };
 }
 
-const SEVEN = 'VVDGKKK';
-const HUNTED = 'VVDGAKK';
+const SEVEN_ROLES = 'VVDGKKK';
+const HUNTER_ROLES = 'VVDGAKK';
 
 test.each<[string, GeceState, string, string, Partial<GeceState>]>([
   [
     'the night ends when the vampires agree and everybody has chosen',
-    village(SEVEN),
+    village(SEVEN_ROLES),
     '0 target 4, 1 target 4, 2 target 2, 3 target 0',
     'death > morning',
     { lastNight: { round: 1, victim: 4 }, lastProtect: 2, seerLog: [{ round: 1, seat: 0, role: 'vampire' }] },
   ],
-  ['the night waits for the seer', village(SEVEN), '0 target 4, 1 target 4, 2 target 2', '', { phase: 'night' }],
+  ['the night waits for the seer', village(SEVEN_ROLES), '0 target 4, 1 target 4, 2 target 2', '', { phase: 'night' }],
   [
     'chance decides if the vampires disagree',
-    village(SEVEN),
+    village(SEVEN_ROLES),
     '0 target 6, 1 target 4, 2 target 2, 3 target 0, tick',
     'death > morning',
     { lastNight: { round: 1, victim: 4 } },
   ],
   [
     'a night without any choice still costs a life',
-    village(SEVEN),
+    village(SEVEN_ROLES),
     'tick',
     'death > morning',
     { lastNight: { round: 1, victim: 2 } },
   ],
   [
     'the doctor saves the victim',
-    village(SEVEN),
+    village(SEVEN_ROLES),
     '0 target 4, 1 target 4, 3 target 4, 2 target 4',
     'calm > morning',
     { lastNight: { round: 1, victim: null }, lastProtect: 4 },
   ],
   [
     'a doctor who protected nobody may protect anybody the next night',
-    village(SEVEN, { lastProtect: 4 }),
+    village(SEVEN_ROLES, { lastProtect: 4 }),
     'tick',
     'death > morning',
     { lastProtect: null },
   ],
   [
     'the vote begins when more than half ask for it',
-    village(SEVEN, { phase: 'day' }),
+    village(SEVEN_ROLES, { phase: 'day' }),
     '0 ready on, 1 ready on, 1 ready off, 2 ready on, 3 ready on, 4 ready on',
     'ready ready ready ready ready ready > vote',
     { ready: new Array(7).fill(false) },
   ],
   [
     'a player who leaves lowers the number of requests that a vote needs',
-    dead(village(SEVEN, { phase: 'day' }), 6),
+    dead(village(SEVEN_ROLES, { phase: 'day' }), 6),
     '0 ready on, 1 ready on, 2 ready on, leave 5',
     'ready ready ready left > vote',
     {},
   ],
   [
     'a tie eliminates nobody',
-    dead(village(SEVEN, { phase: 'vote' }), 4),
+    dead(village(SEVEN_ROLES, { phase: 'vote' }), 4),
     '0 vote 2, 1 vote 2, 2 vote 0, 3 vote 0, tick',
     'vote vote vote vote novote > reveal',
     { reveal: { round: 1, cause: 'vote', seat: null, tally: [2, 0, 2, 0, 0, 0, 0] } },
   ],
   [
     'a player may vote again if the one they voted for leaves',
-    dead(village(SEVEN, { phase: 'vote' }), 4),
+    dead(village(SEVEN_ROLES, { phase: 'vote' }), 4),
     '0 vote 6, 1 vote 6, 2 vote 0, 3 vote 0, 5 vote 0, leave 6, 0 vote 2, 1 vote 2',
     'vote vote vote vote vote left vote vote death > reveal',
     { reveal: { round: 1, cause: 'vote', seat: 0, tally: [3, 0, 2, 0, 0, 0, 0] } },
   ],
   [
     'a hunter who is voted out shoots before the next night',
-    village(HUNTED, { phase: 'vote' }),
+    village(HUNTER_ROLES, { phase: 'vote' }),
     '0 vote 4, tick, tick, 4 hunt 0, tick',
     'vote death > reveal > hunter death > reveal > night',
     { round: 2, reveal: { round: 1, cause: 'hunter', seat: 0, tally: null } },
   ],
   [
     'a hunter killed at night shoots before the day',
-    village(HUNTED),
+    village(HUNTER_ROLES),
     '0 target 4, 1 target 4, tick, tick, 4 hunt 0, tick',
     'death > morning > hunter death > reveal > day',
     { round: 1 },
   ],
   [
     'the hunter shoots before the winner is decided',
-    dead(village(HUNTED), 5, 6),
+    dead(village(HUNTER_ROLES), 5, 6),
     '0 target 4, tick, tick, 4 hunt 0, tick',
     'death > morning > hunter death > reveal > day',
     { winner: null },
   ],
   [
     'a hunter who lets the time run out takes nobody along',
-    dead(village(HUNTED), 5, 6),
+    dead(village(HUNTER_ROLES), 5, 6),
     '0 target 4, tick, tick, tick',
     'death > morning > hunter > over over',
     { winner: 'vampires' },
   ],
   [
     'a hunter who leaves takes nobody along',
-    village(HUNTED),
+    village(HUNTER_ROLES),
     '0 target 4, tick, tick, leave 4',
     'death > morning > hunter left > day',
     { hunterPending: false },
   ],
   [
     "a dead hunter doesn't shoot if no vampire is left",
-    dead(village(HUNTED), 0),
+    dead(village(HUNTER_ROLES), 0),
     '1 target 4, tick, leave 1, tick',
     'death > morning left > over over',
     { winner: 'village' },
   ],
   [
     'a victory at night is announced after the morning',
-    dead(village(SEVEN), 4, 5),
+    dead(village(SEVEN_ROLES), 4, 5),
     '0 target 6, tick, tick',
     'death > morning > over over',
     { winner: 'vampires' },
   ],
   [
     'the village wins when the last vampire leaves',
-    dead(village(SEVEN), 0),
+    dead(village(SEVEN_ROLES), 0),
     'leave 1',
     'left > over over',
     { winner: 'village' },
   ],
   [
     'the match ends in a draw after twenty nights',
-    village(SEVEN, { phase: 'reveal', round: 20, resume: 'night' }),
+    village(SEVEN_ROLES, { phase: 'reveal', round: 20, resume: 'night' }),
     'tick',
     '> over over',
     { winner: 'draw' },
   ],
-])('%s', (_situation, state, steps, told, changes) => {
+])('%s', (_situation, state, steps, expected, changes) => {
   const end = play(state, steps);
-  expect(end.told).toBe(told);
+  expect(end.told).toBe(expected);
   expect(end.state).toMatchObject(changes);
 });
 
-const day = village(SEVEN, { phase: 'day' });
-const vote = dead(village(SEVEN, { phase: 'vote' }), 6);
-const hunt = dead(village(HUNTED, { phase: 'hunter' }), 4, 6);
-const gone = { ...day, players: day.players.map((player, seat) => ({ ...player, left: seat === 5 })) };
+const day = village(SEVEN_ROLES, { phase: 'day' });
+const vote = dead(village(SEVEN_ROLES, { phase: 'vote' }), 6);
+const hunt = dead(village(HUNTER_ROLES, { phase: 'hunter' }), 4, 6);
+const dayAfterLeaving = { ...day, players: day.players.map((player, seat) => ({ ...player, left: seat === 5 })) };
 
 test.each<[GeceState, number, GeceAction, string]>([
   [day, 0, { type: 'vote', seat: 10 }, 'Geçersiz hamle.'],
   [{ ...day, phase: 'over' }, 0, { type: 'vote', seat: 1 }, 'Oyun bitti.'],
   [day, 7, { type: 'vote', seat: 1 }, 'Bu masada oyuncu değilsin.'],
-  [gone, 5, { type: 'ready', on: true }, 'Masadan ayrıldın.'],
+  [dayAfterLeaving, 5, { type: 'ready', on: true }, 'Masadan ayrıldın.'],
   [day, 0, { type: 'hunt', seat: 1 }, 'Şu an avcı sırası değil.'],
   [hunt, 0, { type: 'hunt', seat: 1 }, 'Yalnız Avcı birini yanına alabilir.'],
   [hunt, 4, { type: 'hunt', seat: 6 }, 'Yalnız yaşayan birini seçebilirsin.'],
   [vote, 6, { type: 'vote', seat: 1 }, 'Elendin; artık yalnız izleyebilirsin.'],
   [day, 0, { type: 'target', seat: 4 }, 'Seçim yalnız gece yapılır.'],
-  [village(SEVEN), 0, { type: 'target', seat: 8 }, 'Yalnız yaşayan birini seçebilirsin.'],
-  [village(SEVEN), 0, { type: 'target', seat: 0 }, 'Kendini seçemezsin.'],
-  [village(SEVEN), 0, { type: 'target', seat: 1 }, 'Vampir arkadaşını seçemezsin.'],
-  [village(SEVEN, { lastProtect: 2 }), 2, { type: 'target', seat: 2 }, 'Aynı kişiyi iki gece üst üste koruyamazsın.'],
-  [village(SEVEN), 3, { type: 'target', seat: 3 }, 'Kendine bakamazsın; başka birini seç.'],
-  [village(SEVEN), 4, { type: 'target', seat: 0 }, 'Gece senin bir görevin yok; uyu.'],
+  [village(SEVEN_ROLES), 0, { type: 'target', seat: 8 }, 'Yalnız yaşayan birini seçebilirsin.'],
+  [village(SEVEN_ROLES), 0, { type: 'target', seat: 0 }, 'Kendini seçemezsin.'],
+  [village(SEVEN_ROLES), 0, { type: 'target', seat: 1 }, 'Vampir arkadaşını seçemezsin.'],
+  [
+    village(SEVEN_ROLES, { lastProtect: 2 }),
+    2,
+    { type: 'target', seat: 2 },
+    'Aynı kişiyi iki gece üst üste koruyamazsın.',
+  ],
+  [village(SEVEN_ROLES), 3, { type: 'target', seat: 3 }, 'Kendine bakamazsın; başka birini seç.'],
+  [village(SEVEN_ROLES), 4, { type: 'target', seat: 0 }, 'Gece senin bir görevin yok; uyu.'],
   [day, 0, { type: 'vote', seat: 1 }, 'Şu an oylama yok.'],
   [vote, 0, { type: 'vote', seat: 0 }, 'Kendine oy veremezsin.'],
   [vote, 0, { type: 'vote', seat: 6 }, 'Yalnız yaşayan birine oy verebilirsin.'],
@@ -227,7 +232,7 @@ test('refuses an early tick, leaving without a seat and leaving twice', () => {
   const rng = seededRng(1);
   expect(reasonOf(geceTick(day, 999, rng))).toBe('Süre dolmadı.');
   expect(reasonOf(geceLeave(day, 9, 0, rng))).toBe('Bu masada oyuncu değilsin.');
-  expect(reasonOf(geceLeave(gone, 5, 0, rng))).toBe('Zaten masadan ayrıldın.');
+  expect(reasonOf(geceLeave(dayAfterLeaving, 5, 0, rng))).toBe('Zaten masadan ayrıldın.');
 });
 
 test('validates table options and actions from outside', () => {
@@ -243,11 +248,11 @@ test.each([
   [7, true, 'VVDGAKK'],
   [10, true, 'VVVDGAKKKK'],
 ])('%d players (extended roles: %s) get the roles %s', (players, extended, roles) => {
-  expect(geceRoleList(players, extended)).toEqual([...roles].map((letter) => LETTERS[letter]));
+  expect(geceRoleList(players, extended)).toEqual([...roles].map((letter) => ROLE_BY_LETTER[letter]));
 });
 
 test('each role sees only what it may know', () => {
-  const { state } = play(village(SEVEN), '0 target 4, 3 target 0, 2 target 5, tick, tick, tick, tick, tick');
+  const { state } = play(village(SEVEN_ROLES), '0 target 4, 3 target 0, 2 target 5, tick, tick, tick, tick, tick');
   const rolesSeen = (seat: number) => geceViewFor(state, seat).seats.map(({ role }) => role?.[0] ?? '-');
   // Seat 4 is dead, so everybody knows its role.
   expect([0, 2, 3, 5, 9].map((seat) => rolesSeen(seat).join(''))).toEqual([
@@ -264,17 +269,17 @@ test('each role sees only what it may know', () => {
 });
 
 test('the prize goes to the winning team, including its dead but not players who left', () => {
-  const ended = play(dead(village(SEVEN), 0, 4), 'leave 5, leave 1').state;
+  const ended = play(dead(village(SEVEN_ROLES), 0, 4), 'leave 5, leave 1').state;
   const won = { outcome: 'win', share: 1 / 4, extra: 0 };
   const lost = { outcome: 'lose', share: 0, extra: 0 };
   expect(ENGINE.matchOutcome(ended)).toEqual([lost, lost, won, won, won, lost, won]);
-  const drawn = play(village(SEVEN, { phase: 'reveal', round: 20, resume: 'night' }), 'leave 5, tick').state;
+  const drawn = play(village(SEVEN_ROLES, { phase: 'reveal', round: 20, resume: 'night' }), 'leave 5, tick').state;
   expect(
     ENGINE.matchOutcome(drawn)
       ?.map(({ outcome }) => outcome[0])
       .join(''),
   ).toBe('dddddld');
-  const morning = village(SEVEN, { phase: 'morning' });
+  const morning = village(SEVEN_ROLES, { phase: 'morning' });
   const deserted = play(morning, 'leave 0, leave 1, leave 2, leave 3, leave 4, leave 5, leave 6, tick').state;
   expect(ENGINE.matchOutcome(deserted)?.filter(({ outcome }) => outcome === 'win')).toEqual([]);
 });
@@ -299,19 +304,19 @@ function playThrough(seed: number) {
   const oneOf = <T>(list: readonly T[]) => list[Math.floor(rng() * list.length)];
   let now = 0;
   let state = ENGINE.newMatch(setup(5 + (seed % 6), { extended: seed % 2, day: 60 }), rng, now);
-  const take = (result: ReturnType<typeof geceTick>) => {
+  const applyStep = (result: ReturnType<typeof geceTick>) => {
     if (!result.ok) throw new Error(`match ${seed}: ${result.reason}`);
     if (result.state.seq !== state.seq + 1) throw new Error(`match ${seed}: a step was not counted`);
     state = result.state;
     const problems = ENGINE.checkState(state);
     if (problems.length > 0) throw new Error(`match ${seed}: ${problems.join(', ')}`);
-    if (!state.matchOver) keepSecrets(state, rng);
+    if (!state.matchOver) checkSecrets(state, rng);
   };
   for (let steps = 0; !state.matchOver; steps++) {
     if (steps > 3000) throw new Error(`match ${seed} does not end`);
     if (seed % 3 === 0 && chance(0.01)) {
       const seat = oneOf(state.players.flatMap(({ left }, index) => (left ? [] : [index])));
-      take(ENGINE.leave(state, seat, now, rng));
+      applyStep(ENGINE.leave(state, seat, now, rng));
       continue;
     }
     const seat = Math.floor(rng() * state.players.length);
@@ -319,9 +324,9 @@ function playThrough(seed: number) {
     if (!legal || chance(0.1)) {
       if (!chance(0.2)) continue;
       now = state.deadline ?? now;
-      take(ENGINE.tick(state, now, rng));
-    } else if (legal.type === 'ready') take(ENGINE.applyAction(state, seat, { type: 'ready', on: legal.on }, now));
-    else take(ENGINE.applyAction(state, seat, { type: legal.type, seat: oneOf(legal.seats) }, now));
+      applyStep(ENGINE.tick(state, now, rng));
+    } else if (legal.type === 'ready') applyStep(ENGINE.applyAction(state, seat, { type: 'ready', on: legal.on }, now));
+    else applyStep(ENGINE.applyAction(state, seat, { type: legal.type, seat: oneOf(legal.seats) }, now));
   }
   if (ENGINE.matchOutcome(state)?.length !== state.players.length) throw new Error(`match ${seed}: no outcome`);
   return state.winner;
@@ -331,7 +336,7 @@ function playThrough(seed: number) {
  * Swaps the roles, choices, votes and vote requests of two living players whose roles the viewer doesn't know. The view
  * must stay the same.
  */
-function keepSecrets(state: GeceState, rng: Rng) {
+function checkSecrets(state: GeceState, rng: Rng) {
   const viewer = Math.floor(rng() * (state.players.length + 1));
   const seen = ENGINE.viewFor(state, viewer);
   const strangers = geceLivingSeats(state).filter((seat) => seen.seats[seat].role === null);

@@ -151,9 +151,9 @@ export function geceNightDone(match: GeceState): boolean {
   const vampires = living.filter((seat) => players[seat].role === 'vampire');
   if (vampires.length === 0) return true;
   const target = picks[vampires[0]];
-  const agreed = target !== null && vampires.every((seat) => picks[seat] === target);
+  const isAgreed = target !== null && vampires.every((seat) => picks[seat] === target);
   const helpers = living.filter((seat) => players[seat].role === 'doctor' || players[seat].role === 'seer');
-  return agreed && helpers.every((seat) => picks[seat] !== null);
+  return isAgreed && helpers.every((seat) => picks[seat] !== null);
 }
 
 /** Returns the winner, or null if play continues. If nobody is left alive, the village wins. */

@@ -44,7 +44,7 @@ export type GeceEvent =
 type Step = StepResult<GeceState, GeceEvent & GameEvent>;
 
 /** A step in progress. `events` collects what happens, in order. */
-interface Turn {
+interface StepContext {
   now: number;
   /** Absent in a player's own action, which leaves nothing to chance */
   rng?: Rng;
@@ -65,25 +65,25 @@ export function applyGeceAction(match: GeceState, seat: number, action: GeceActi
   if (!isGeceAction(action)) return refuse('Geçersiz hamle.');
   const reason = whyNot(match, seat, action);
   if (reason) return refuse(reason);
-  const turn: Turn = { now, events: [] };
-  return accept(match, act(match, seat, action, turn), turn.events);
+  const context: StepContext = { now, events: [] };
+  return accept(match, act(match, seat, action, context), context.events);
 }
 
 /** Ends the current phase if its time is up. */
 export function geceTick(match: GeceState, now: number, rng: Rng): Step {
   if (match.phase === 'over' || match.deadline === null) return refuse('Oyun bitti.');
   if (now < match.deadline) return refuse('Süre dolmadı.');
-  const turn: Turn = { now, rng, events: [] };
-  const ends: Record<Exclude<GecePhase, 'over'>, (match: GeceState, turn: Turn) => GeceState> = {
+  const context: StepContext = { now, rng, events: [] };
+  const phaseEnds: Record<Exclude<GecePhase, 'over'>, (match: GeceState, context: StepContext) => GeceState> = {
     role: startNight,
     night: resolveNight,
-    morning: goOn,
+    morning: continueMatch,
     day: startVote,
     vote: resolveVote,
-    reveal: goOn,
-    hunter: passHunt,
+    reveal: continueMatch,
+    hunter: skipHunt,
   };
-  return accept(match, ends[match.phase](match, turn), turn.events);
+  return accept(match, phaseEnds[match.phase](match, context), context.events);
 }
 
 /** Lets a player leave. The choices of others who had picked this seat are reset. */
@@ -93,32 +93,33 @@ export function geceLeave(match: GeceState, seat: number, now: number, rng: Rng)
   if (!leaver) return refuse('Bu masada oyuncu değilsin.');
   if (leaver.left) return refuse('Zaten masadan ayrıldın.');
 
-  const without = (choices: GeceState['votes']) =>
+  const clearSeat = (choices: GeceState['votes']) =>
     choices.map((choice, chooser) => (chooser === seat || choice === seat ? null : choice));
-  const gone = log(
+  const next = log(
     {
       ...match,
       players: replaceAt(match.players, seat, { ...leaver, left: true }),
       ready: replaceAt(match.ready, seat, false),
-      picks: without(match.picks),
-      votes: without(match.votes),
+      picks: clearSeat(match.picks),
+      votes: clearSeat(match.votes),
     },
     { kind: 'left', round: match.round, seat },
   );
-  const turn: Turn = { now, rng, events: [{ kind: 'left', seat }] };
-  return accept(match, afterLeave(gone, leaver.role, turn), turn.events);
+  const context: StepContext = { now, rng, events: [{ kind: 'left', seat }] };
+  return accept(match, afterLeave(next, leaver.role, context), context.events);
 }
 
-function afterLeave(match: GeceState, role: GeceRole, turn: Turn): GeceState {
+function afterLeave(match: GeceState, role: GeceRole, context: StepContext): GeceState {
   const { phase } = match;
-  if (phase === 'hunter') return role === 'hunter' ? passHunt(match, turn) : match;
+  if (phase === 'hunter') return role === 'hunter' ? skipHunt(match, context) : match;
   // The winner is announced when the phase that shows a death ends.
   if (phase === 'morning' || phase === 'reveal') return match;
   const winner = geceWinnerOf(match);
-  if (winner) return endGame(match, winner, turn);
-  if (phase === 'night' && geceNightDone(match)) return resolveNight(match, turn);
-  if (phase === 'day' && geceReadyCount(match) >= geceReadyNeeded(match)) return startVote(match, turn);
-  if (phase === 'vote' && geceVotedSeatCount(match) >= geceLivingSeats(match).length) return resolveVote(match, turn);
+  if (winner) return endGame(match, winner, context);
+  if (phase === 'night' && geceNightDone(match)) return resolveNight(match, context);
+  if (phase === 'day' && geceReadyCount(match) >= geceReadyNeeded(match)) return startVote(match, context);
+  if (phase === 'vote' && geceVotedSeatCount(match) >= geceLivingSeats(match).length)
+    return resolveVote(match, context);
   return match;
 }
 
@@ -162,29 +163,29 @@ function whyNotAtNight({ players, lastProtect }: GeceState, seat: number, target
   }
 }
 
-function act(match: GeceState, seat: number, action: GeceAction, turn: Turn): GeceState {
+function act(match: GeceState, seat: number, action: GeceAction, context: StepContext): GeceState {
   switch (action.type) {
     case 'target': {
-      const chosen = { ...match, picks: replaceAt(match.picks, seat, action.seat) };
-      return geceNightDone(chosen) ? resolveNight(chosen, turn) : chosen;
+      const next = { ...match, picks: replaceAt(match.picks, seat, action.seat) };
+      return geceNightDone(next) ? resolveNight(next, context) : next;
     }
     case 'ready': {
-      const asked = { ...match, ready: replaceAt(match.ready, seat, action.on) };
-      const count = geceReadyCount(asked);
-      const needed = geceReadyNeeded(asked);
-      turn.events.push({ kind: 'ready', count, needed });
-      return count >= needed ? startVote(asked, turn) : asked;
+      const next = { ...match, ready: replaceAt(match.ready, seat, action.on) };
+      const count = geceReadyCount(next);
+      const needed = geceReadyNeeded(next);
+      context.events.push({ kind: 'ready', count, needed });
+      return count >= needed ? startVote(next, context) : next;
     }
     case 'vote': {
-      const given = { ...match, votes: replaceAt(match.votes, seat, action.seat) };
-      const voted = geceVotedSeatCount(given);
-      const voters = geceLivingSeats(given).length;
-      turn.events.push({ kind: 'vote', voted, voters });
-      return voted >= voters ? resolveVote(given, turn) : given;
+      const next = { ...match, votes: replaceAt(match.votes, seat, action.seat) };
+      const voted = geceVotedSeatCount(next);
+      const voters = geceLivingSeats(next).length;
+      context.events.push({ kind: 'vote', voted, voters });
+      return voted >= voters ? resolveVote(next, context) : next;
     }
     case 'hunt': {
       const reveal = { round: match.round, cause: 'hunter' as const, seat: action.seat, tally: null };
-      return openPhase({ ...kill(match, action.seat, 'hunter', turn), reveal }, 'reveal', turn);
+      return openPhase({ ...kill(match, action.seat, 'hunter', context), reveal }, 'reveal', context);
     }
   }
 }
@@ -192,33 +193,34 @@ function act(match: GeceState, seat: number, action: GeceAction, turn: Turn): Ge
 const log = (match: GeceState, entry: GeceLogEntry): GeceState => ({ ...match, log: [...match.log, entry] });
 
 /** Starts a phase and resets the choices of the previous one. */
-function openPhase(match: GeceState, phase: Exclude<GecePhase, 'over'>, { now, events }: Turn): GeceState {
+function openPhase(match: GeceState, phase: Exclude<GecePhase, 'over'>, { now, events }: StepContext): GeceState {
   const deadline = now + (phase === 'day' ? match.daySec * 1000 : GECE_PHASE_MS[phase]);
   events.push({ kind: 'phase', phase, round: match.round, deadline });
   return { ...match, ...emptyChoices(match), phase, deadline };
 }
 
-function startNight(match: GeceState, turn: Turn): GeceState {
-  if (match.round >= GECE_MAX_ROUNDS) return endGame(match, 'draw', turn);
+function startNight(match: GeceState, context: StepContext): GeceState {
+  if (match.round >= GECE_MAX_ROUNDS) return endGame(match, 'draw', context);
   const round = match.round + 1;
-  return openPhase(log({ ...match, round }, { kind: 'night', round }), 'night', turn);
+  return openPhase(log({ ...match, round }, { kind: 'night', round }), 'night', context);
 }
 
-const startVote = (match: GeceState, turn: Turn) => openPhase(match, 'vote', turn);
+const startVote = (match: GeceState, context: StepContext) => openPhase(match, 'vote', context);
 
-function resolveNight(match: GeceState, turn: Turn): GeceState {
+function resolveNight(match: GeceState, context: StepContext): GeceState {
   const { round, players, picks } = match;
-  const victim = nightVictim(match, turn.rng);
-  const covered = choiceOf(match, 'doctor');
+  const victim = nightVictim(match, context.rng);
+  const protectedSeat = choiceOf(match, 'doctor');
   // The seer still learns the role, even if this was the last night.
-  const seen = choiceOf(match, 'seer');
-  const seerLog = seen === null ? match.seerLog : [...match.seerLog, { round, seat: seen, role: players[seen].role }];
-  const known = { ...match, picks, lastProtect: covered, seerLog, resume: 'day' as const };
-  if (victim === null || victim === covered) {
-    turn.events.push({ kind: 'calm', round });
-    return openPhase(log({ ...known, lastNight: { round, victim: null } }, { kind: 'calm', round }), 'morning', turn);
+  const seenSeat = choiceOf(match, 'seer');
+  const seerLog =
+    seenSeat === null ? match.seerLog : [...match.seerLog, { round, seat: seenSeat, role: players[seenSeat].role }];
+  const next = { ...match, picks, lastProtect: protectedSeat, seerLog, resume: 'day' as const };
+  if (victim === null || victim === protectedSeat) {
+    context.events.push({ kind: 'calm', round });
+    return openPhase(log({ ...next, lastNight: { round, victim: null } }, { kind: 'calm', round }), 'morning', context);
   }
-  return openPhase({ ...kill(known, victim, 'night', turn), lastNight: { round, victim } }, 'morning', turn);
+  return openPhase({ ...kill(next, victim, 'night', context), lastNight: { round, victim } }, 'morning', context);
 }
 
 /** Returns the seat that the living player of this role chose, or null. */
@@ -234,60 +236,60 @@ function nightVictim(match: GeceState, rng: Rng = () => 0): number | null {
   const { players, picks } = match;
   const living = geceLivingSeats(match);
   const prey = living.filter((seat) => players[seat].role !== 'vampire');
-  const hunted = (seat: number) =>
-    living.filter((hunter) => players[hunter].role === 'vampire' && picks[hunter] === seat).length;
-  const most = Math.max(0, ...prey.map(hunted));
-  const candidates = prey.filter((seat) => hunted(seat) === most);
+  const pickCount = (seat: number) =>
+    living.filter((vampire) => players[vampire].role === 'vampire' && picks[vampire] === seat).length;
+  const maxPicks = Math.max(0, ...prey.map(pickCount));
+  const candidates = prey.filter((seat) => pickCount(seat) === maxPicks);
   if (candidates.length <= 1) return candidates[0] ?? null;
   return candidates[Math.min(candidates.length - 1, Math.floor(rng() * candidates.length))];
 }
 
-function kill(match: GeceState, seat: number, cause: DeathCause, { events }: Turn): GeceState {
+function kill(match: GeceState, seat: number, cause: DeathCause, { events }: StepContext): GeceState {
   const { round, players } = match;
   const { role } = players[seat];
   events.push({ kind: 'death', seat, cause, role });
-  const dead = { ...players[seat], dead: true, death: { cause, round } };
+  const victim = { ...players[seat], dead: true, death: { cause, round } };
   const hunterPending = match.hunterPending || (role === 'hunter' && cause !== 'hunter');
   return log(
-    { ...match, players: replaceAt(players, seat, dead), hunterPending },
+    { ...match, players: replaceAt(players, seat, victim), hunterPending },
     { kind: 'death', round, seat, cause, role },
   );
 }
 
 /** Eliminates the player with the most votes. A tie eliminates nobody. */
-function resolveVote(match: GeceState, turn: Turn): GeceState {
+function resolveVote(match: GeceState, context: StepContext): GeceState {
   const { round } = match;
   const tally = geceTally(match);
-  const top = Math.max(0, ...tally);
-  const first = tally.indexOf(top);
-  const seat = top > 0 && tally.lastIndexOf(top) === first ? first : null;
+  const maxVotes = Math.max(0, ...tally);
+  const first = tally.indexOf(maxVotes);
+  const seat = maxVotes > 0 && tally.lastIndexOf(maxVotes) === first ? first : null;
   const reveal = { round, cause: 'vote' as const, seat, tally };
-  const counted = { ...match, reveal, resume: 'night' as const };
-  if (seat !== null) return openPhase(kill(counted, seat, 'vote', turn), 'reveal', turn);
-  turn.events.push({ kind: 'novote', round });
-  return openPhase(log(counted, { kind: 'novote', round }), 'reveal', turn);
+  const next = { ...match, reveal, resume: 'night' as const };
+  if (seat !== null) return openPhase(kill(next, seat, 'vote', context), 'reveal', context);
+  context.events.push({ kind: 'novote', round });
+  return openPhase(log(next, { kind: 'novote', round }), 'reveal', context);
 }
 
 /** Continues without a shot from the hunter. */
-const passHunt = (match: GeceState, turn: Turn) =>
-  goOn(log(match, { kind: 'nohunt', round: match.round, seat: geceSeatOfRole(match, 'hunter') }), turn);
+const skipHunt = (match: GeceState, context: StepContext) =>
+  continueMatch(log(match, { kind: 'nohunt', round: match.round, seat: geceSeatOfRole(match, 'hunter') }), context);
 
 /** Continues after a morning or a reveal. A pending shot comes first, then the winner is decided. */
-function goOn(match: GeceState, turn: Turn): GeceState {
-  const settled = { ...match, hunterPending: false };
+function continueMatch(match: GeceState, context: StepContext): GeceState {
+  const next = { ...match, hunterPending: false };
   const winner = geceWinnerOf(match);
   const hunter = match.players[geceSeatOfRole(match, 'hunter')];
   // If the last vampire is gone, a shot has no purpose.
-  if (match.hunterPending && hunter && !hunter.left && winner !== 'village') return openPhase(settled, 'hunter', turn);
-  if (winner) return endGame(settled, winner, turn);
-  return match.resume === 'day' ? openPhase(settled, 'day', turn) : startNight(settled, turn);
+  if (match.hunterPending && hunter && !hunter.left && winner !== 'village') return openPhase(next, 'hunter', context);
+  if (winner) return endGame(next, winner, context);
+  return match.resume === 'day' ? openPhase(next, 'day', context) : startNight(next, context);
 }
 
-function endGame(match: GeceState, winner: GeceWinner, { events }: Turn): GeceState {
+function endGame(match: GeceState, winner: GeceWinner, { events }: StepContext): GeceState {
   events.push({ kind: 'phase', phase: 'over', round: match.round, deadline: null }, { kind: 'over', winner });
   const players = match.players.map((player) => ({ ...player, score: hasWon(player, winner) ? 1 : 0 }));
-  const over = { phase: 'over' as const, deadline: null, matchOver: true, hunterPending: false, winner, players };
-  return log({ ...match, ...emptyChoices(match), ...over }, { kind: 'end', round: match.round, winner });
+  const changes = { phase: 'over' as const, deadline: null, matchOver: true, hunterPending: false, winner, players };
+  return log({ ...match, ...emptyChoices(match), ...changes }, { kind: 'end', round: match.round, winner });
 }
 
 /** Whether a player wins. The dead win with their team; a player who left doesn't. */

@@ -17,7 +17,7 @@ import type { GecePhase, GeceRole, GeceWinner } from './roles';
 import { type GeceAction, hasWon } from './steps';
 
 /** A table needs only the newest entries of the match's history. */
-const LOG_SHOWN = 30;
+const MAX_LOG_ENTRIES = 30;
 
 export type NightAction = 'kill' | 'protect' | 'look';
 
@@ -136,7 +136,7 @@ export function geceViewFor(match: GeceState, seat: number, clock?: ViewClock): 
     winner,
     iWon: matchOver && me ? hasWon(me, winner) : null,
     matchOver,
-    log: match.log.slice(-LOG_SHOWN).map((entry) => ({ ...entry })),
+    log: match.log.slice(-MAX_LOG_ENTRIES).map((entry) => ({ ...entry })),
   };
 }
 
