@@ -43,7 +43,7 @@ export function Coin({ size, rim = 0, children }: CoinProps) {
           />
         ) : null}
       </Svg>
-      {/* Browsers draw positioned elements above others, so this one needs a position like the Svg. */}
+      {/* Browsers draw positioned elements above others. Without a position, the Svg would cover this view. */}
       <View style={[StyleSheet.absoluteFill, centred]}>{children}</View>
     </View>
   );
@@ -157,7 +157,9 @@ interface BidBadgeProps {
   value: string;
 }
 
-/** Longest name that leaves space for "İhale:", in characters. Beside a longer one, the gavel icon replaces it. */
+/**
+ * Longest name that leaves space for the word "İhale:", in characters. A longer name has only the gavel icon beside it.
+ */
 const MAX_SHORT_NAME_LENGTH = 5;
 
 export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgeProps) {
@@ -177,7 +179,7 @@ export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgePro
     >
       <GavelIcon size={p(13)} color={GOLD} />
       {name.length > MAX_SHORT_NAME_LENGTH ? null : <TableText size={p(11.5)}>İhale:</TableText>}
-      {/* A long name shrinks, the number never does. */}
+      {/* A long name shrinks, but the bid after it never does. */}
       <TableText size={p(11.5)} adjustsFontSizeToFit minimumFontScale={0.75} style={[styles.gold, styles.shrinks]}>
         {name}
       </TableText>
@@ -197,7 +199,7 @@ interface ScoreTableProps {
   rows: readonly ScoreLine[];
 }
 
-/** Width of everything in a row except the name. */
+/** Width of everything in a row except the name, in design units. */
 const BESIDE_NAME_W = 34;
 
 export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: ScoreTableProps) {

@@ -52,7 +52,7 @@ import {
 import { FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 import { type HandPlay, useHand } from './useHand';
 
-/** Height of the frame's bar, used until the table has been measured. */
+/** Height of the bar above the table, in points. Used to estimate the table's size until it has been measured. */
 const FRAME_BAR_H = { lying: 46, upright: 50 };
 const NOTICE_MS = { info: 2000, warn: 2200 };
 const POP_MS = 600;
@@ -100,8 +100,8 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
     <View style={[styles.fill, { paddingBottom: insets.bottom }]}>
       <View
         onLayout={geo.onLayout}
-        // A touch beside the cards deselects the chosen one. Ignore second fingers: React Native asks about them even
-        // if they are on the cards.
+        // A touch beside the cards deselects the selected card. Ignore a second finger, because React Native calls this
+        // function for it even if it touches a card.
         onStartShouldSetResponder={({ nativeEvent }) => selectedId !== null && nativeEvent.touches.length === 1}
         onResponderRelease={hand.clear}
         style={styles.fill}
@@ -176,7 +176,7 @@ interface SideShiftProps {
   children: ReactNode;
 }
 
-/** Moves a side seat's views up to make room for the bid or trump panel. */
+/** Moves its children up if they belong to a side seat and the player's bid or trump panel needs the space. */
 function SideShift({ geo, legal, rel, children }: SideShiftProps) {
   const isBesidePanel = rel % 2 === 1 && (legal.stage === 'bid' || legal.chooseTrump);
   const shiftStyle = { transform: [{ translateY: isBesidePanel ? -geo.panel.rise : 0 }] };
@@ -255,7 +255,7 @@ function Trick({ view, roster, geo, shown, mustPlay, decor }: PartProps & { must
         card={playedEntry.card}
         label={leading ? 'ÖNDE' : trick[0].seat === seat ? 'AÇTI' : null}
         leading={leading}
-        // Cards stack in playing order, with the winning one on top.
+        // Later cards cover earlier ones, and the winning card is on top.
         order={leading ? SEATS : order}
         cut={playedEntry.card.suit === trump && trick[0].card.suit !== trump}
         glow={leading && mustPlay}
@@ -326,7 +326,7 @@ function Flights({ geo, scene, mySeat, dragId, still }: FlightsProps) {
   ));
 }
 
-/** The panels for bidding and for choosing the trump. */
+/** Shows the panel for bidding or for choosing the trump while it is the player's turn to do so. */
 function Choices({ view, roster, geo, legal, hand }: PartProps & { hand: HandPlay }) {
   const { send, sending } = hand;
   const bid = useCallback((value: number) => void send({ type: 'bid', value }), [send]);
@@ -361,7 +361,7 @@ function DealEnd({ view, roster, geo }: PartProps) {
     () => result && { rows: dealRows(view, roster, result), note: dealNote(view, roster, result) },
     [view, roster, result],
   );
-  // Once the match is settled, the card with its result replaces this one.
+  // Once the match is settled, the card with the match's result replaces this one.
   const isSettled = useGameSession((session) => session.end !== null);
   if (phase !== 'finished' || !result || !content || isSettled) return null;
   return (
@@ -386,6 +386,6 @@ function DealEnd({ view, roster, geo }: PartProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   sides: StyleSheet.absoluteFill,
-  // `zIndex` here confines the cards' own stacking order to the trick.
+  // With a `zIndex` here, the `zIndex` of each card counts only within the trick.
   trick: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'box-none' },
 });

@@ -31,7 +31,7 @@ interface HandProps {
   mustPlay: boolean;
 }
 
-/** Returns each card's box, rotated about its own centre. */
+/** Returns the place of each card in the hand. The cards are rotated about their centres. */
 export function useHandPlaces({ view, geo, hand }: Pick<HandProps, 'view' | 'geo' | 'hand'>): CardPlace[] {
   const raisedId = hand.selectedId ?? hand.pressedId;
   const { myHand } = view;
@@ -92,7 +92,7 @@ export function useHandDrag({ view, geo, hand, playable, mustPlay }: HandProps, 
 interface FanProps extends HandProps {
   places: readonly CardPlace[];
   dealKey: number;
-  /** Whether a new hand slides in. */
+  /** Whether the cards of a new hand slide in. */
   deals: boolean;
 }
 
@@ -124,7 +124,7 @@ export function Fan({ view, geo, hand, playable, mustPlay, places, dealKey, deal
         dy={dealFrom.y - y}
         style={[styles.card, boxOf(places[i])]}
       >
-        {/* Keep the place of a dragged card, so it isn't dealt again when it returns. */}
+        {/* `DealIn` stays mounted without the dragged card, so the card isn't dealt again when it returns. */}
         {card.id === hand.dragId ? null : (
           <Animated.View style={wrong ? shakeStyle : undefined}>
             <HandCard
@@ -145,7 +145,7 @@ export function Fan({ view, geo, hand, playable, mustPlay, places, dealKey, deal
   return (
     <>
       {cards}
-      {/* Above the cards that overlap the refused one. */}
+      {/* Drawn after all cards, because those that overlap the refused card would cover its mark. */}
       {refusedIndex < 0 ? null : (
         <View style={[styles.card, styles.noTouch, boxOf(places[refusedIndex])]}>
           <Animated.View style={[styles.fill, shakeStyle]}>

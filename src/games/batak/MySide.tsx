@@ -20,7 +20,7 @@ interface MySideProps {
   shown: TableDisplay;
 }
 
-/** The area beside the player's hand: whose turn it is, and the tricks taken. */
+/** What the table shows around the player's hand: their avatar, whose turn it is, and the tricks they have taken. */
 export function MySide({ view, roster, geo, shown }: MySideProps) {
   const { mySeat, phase, turn, stage, bidder, bid } = view;
   const { p, me, meBox } = geo;
@@ -31,7 +31,7 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
   const contract = bidder === mySeat && bid > 0 && stage === 'play' ? bid : null;
   const trickCounts = shownTrickCounts(shown);
   const teamTricks = view.teamTricks ? trickCounts[mySeat] + trickCounts[partnerOf(mySeat)] : null;
-  // In portrait, a long name must end before the trick count.
+  // In portrait, the turn label is in one row with the trick count, so a long name has to end before that.
   const maxWidth = stage !== 'play' ? 310 : teamTricks === null ? 184 : 136;
   return (
     <>
@@ -91,7 +91,7 @@ interface TurnPillProps {
   maxW: number;
 }
 
-/** In landscape, a longer label would be too small to read on one line. */
+/** In landscape, a longer turn label is split into two lines. On one line, it would be too small to read. */
 const MAX_ONE_LINE_LENGTH = 15;
 
 function TurnPill({ geo: { p, turn }, mine, label, seconds, maxW }: TurnPillProps) {
@@ -141,7 +141,7 @@ function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps
   const label = (
     <View style={[styles.row, { gap: p(4) }]}>
       <TricksIcon size={p(12)} />
-      {/* In one row with the partners' tricks, this label would overlap the clock. */}
+      {/* With the partners' tricks in the same row, this text would overlap the clock. */}
       {column || team === null ? (
         <TableText size={p(10.5)} style={styles.muted}>
           Aldığın

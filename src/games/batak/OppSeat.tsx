@@ -21,7 +21,7 @@ interface MiniFanProps {
   wide: boolean;
 }
 
-/** Up to four card backs that represent the whole hand. */
+/** Shows up to four card backs, which represent the whole hand. */
 function MiniFan({ p, count, wide }: MiniFanProps) {
   const n = Math.min(4, count);
   const step = wide ? 9 : 7;
@@ -87,8 +87,8 @@ interface OppSeatProps {
   turnMs: number;
   bid: number | null;
   /**
-   * The seat's last bid or pass, during the bidding. Part of the label because exploring by touch doesn't find the
-   * bubble.
+   * The seat's last bid or pass, during the bidding. It is part of the seat's label, because somebody who explores the
+   * table by touch doesn't find the bubble.
    */
   said?: string;
   partner: boolean;

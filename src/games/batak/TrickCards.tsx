@@ -17,7 +17,10 @@ type Scale = (u: number) => number;
 
 const poseStyle = ({ x, y, rotate = 0 }: Pose) => ({ left: x, top: y, transform: [{ rotate: `${rotate}deg` }] });
 
-/** Sets only minimum sizes: on a small table the text stays readable, and the tag grows around it. */
+/**
+ * Sets only minimum sizes. On a small table, the text stops shrinking before the tag does, so the tag has to grow
+ * around it.
+ */
 const tagShape = (p: Scale, x: number, y: number, w: number, h: number) => ({
   left: p(x),
   top: p(y),
@@ -77,7 +80,7 @@ interface TrickCardProps {
   order: number;
   /** Whether the card is a trump on a trick that was led with another suit. */
   cut: boolean;
-  /** Highlights the card that the player has to beat. */
+  /** Whether to highlight the card, because it is winning and the player has to play now. */
   glow: boolean;
   decor: boolean;
   /** Says who played the card, for example "Ceren attı". */

@@ -94,13 +94,13 @@ test.each([
     const { x, y } = geo.trick(rel);
     expect(x).toBeGreaterThan(notch);
     expect(y).toBeGreaterThan(0);
-    // The trick may overlap the upper edge of the hand, but not its ranks.
+    // The trick may overlap the upper edge of the hand, but not the ranks on its cards.
     expect(y + trickH).toBeLessThan(geo.handSlot(0, 1).y + 0.15 * geo.handSlot(0, 1).h);
   }
   expect(geo.zone.y + geo.zone.h).toBeLessThanOrEqual(geo.touch.y + geo.p(10));
 });
 
-test("a flight starts on the played hand card, or small at another player's seat", () => {
+test("a played card starts its flight at its place in the hand, or small at another player's seat", () => {
   for (const geo of [batakGeo(390, 708), batakGeo(844, 344)]) {
     const slot = geo.handSlot(3, 7);
     const flight = geo.handFlight(3, 7);

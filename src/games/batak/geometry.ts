@@ -2,11 +2,11 @@ import { cardHeight } from '../cards/cardDesigns';
 import type { Box, CardPlace } from '../cards/cardDrag';
 import { DESIGN_W, makeStage, type Pose, poseAroundOrigin, type Stage } from '../cards/layers';
 
-/** Vertical bands of the portrait design. */
+/** Where the vertical bands of the portrait design begin and end, in design units. See `Stage`. */
 export const BATAK_BANDS = { top: 76, midTop: 200, midBottom: 528, bottom: 784 };
 export const HAND_W = 64;
 export const TRICK_W = 62;
-/** How far a chosen card is raised. */
+/** How far a selected card is raised, in design units. */
 export const SELECT_LIFT = 30;
 /** Top of the touch area over the hand in portrait, in design units. */
 export const HAND_TOUCH_TOP = 600;
@@ -19,13 +19,13 @@ interface Point {
 export interface SeatBox extends Box {
   /** Width of the avatar's column. */
   av: number;
-  /** `row` puts the cards beside the avatar, the other two below it. */
+  /** `row` shows the cards beside the avatar, `top` and `side` show them below it. */
   mode: 'top' | 'side' | 'row';
 }
 
 export interface BubblePlace extends Point {
   tail: 'left' | 'right';
-  /** Whether `x` is the distance from the right edge. */
+  /** Whether `x` is measured from the right edge of the table. */
   anchorRight?: boolean;
 }
 
@@ -39,12 +39,15 @@ export interface DealEndLayout {
 
 type Margins = { left: number; right: number };
 
-/** The layout of a Batak table, in points. Seats count from the player: 1 right, 2 across, 3 left. */
+/**
+ * The layout of a Batak table, in points. Seats are numbered from the player: 1 is on the right, 2 across the table, 3
+ * on the left.
+ */
 export interface BatakGeometry {
   land: boolean;
   W: number;
   H: number;
-  /** Both scale a length of the design; `pt` is for the trick's cards. */
+  /** Both convert a length from design units to points. `pt` is for the trick's cards. */
   p(u: number): number;
   pt(u: number): number;
   trickW: number;
@@ -82,10 +85,10 @@ export interface BatakGeometry {
   dealFrom: Point;
   trick(rel: number): Required<Pick<Pose, 'x' | 'y' | 'rotate'>>;
   seatCenter(rel: number): Point;
-  /** The card is rotated about the middle of its lower edge. */
+  /** Returns the place of card `i` in a hand of `n`. The card is rotated about the middle of its lower edge. */
   handSlot(i: number, n: number, lift?: number): CardPlace;
   handEdges(n: number): number[];
-  /** Returns the pose in which a trick-sized card covers hand card `i`. */
+  /** Returns the pose in which a card of the trick's size exactly covers hand card `i`. */
   handFlight(i: number, n: number, lift?: number): Pose;
   /** Returns the starting pose of a card that another player throws. */
   seatFlight(rel: number): Pose;
@@ -137,7 +140,7 @@ function withSharedFunctions(
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180;
 
-/** Returns how far a card drops when it follows an arc of this radius. */
+/** Returns how far below the top of an arc a card lies that is rotated by `degrees`. */
 const arcDrop = (degrees: number, radius: number) => (1 - Math.cos(radians(degrees))) * radius;
 
 // --- portrait
@@ -229,10 +232,13 @@ function portraitSlot(st: Stage, i: number, n: number, lift = 0): CardPlace {
 // --- landscape
 
 const EDGE_GAP = 8;
-/** Two trick cards one above the other, a hand card, and the space around them. */
+/**
+ * Height of the landscape design: the upper seat and the status line (94), two trick cards one above the other, a hand
+ * card, and the gaps between them.
+ */
 const LANDSCAPE_DESIGN_H = 94 + (2 * 77.76 + 6) + 12 + 92.16 + 7;
 const LANDSCAPE_TRICK_W = 54;
-/** Width of a "Pas" bubble beside a player. */
+/** Width of the bubble that says "Pas" beside a player. */
 const BUBBLE_W = 52;
 
 export const landscapeScale = (H: number, span: number) =>
@@ -254,7 +260,7 @@ function landscapeGeo(W: number, H: number, insets: Margins, scoreRows: number):
   const top: SeatBox = { x: cx - topAv / 2, y: 4, w: topAv + p(6) + p(66), h: topH, av: topAv, mode: 'row' };
   const statusTop = 4 + topH + p(4);
 
-  // The hand is at the bottom, and the trick between it and the status line.
+  // The hand is at the bottom. The trick is between the status line and the hand.
   const handW = p(HAND_W);
   const handH = cardHeight('batak', handW);
   const handTop = H - 4 - p(7) - handH;
@@ -284,13 +290,14 @@ function landscapeGeo(W: number, H: number, insets: Margins, scoreRows: number):
   const side = { y: sideY, w: sideW, h: sideH, av: sideW, mode: 'side' } as const;
   const seats = { 1: { ...side, x: R - sideW }, 2: top, 3: { ...side, x: L } };
 
-  // On a small phone, their texts need more width than the scale allows.
+  // On a small phone, the texts of the score table and the badges need more width than the scale would give them.
   const scoreW = Math.max(84, p(110));
   const badgeW = Math.max(100, p(126));
   const statusHalf = Math.max(0, Math.min(cx - (L + scoreW + p(8)), R - badgeW - p(8) - cx));
   const chipHalf = Math.max(0, Math.min(cx - (L + sideW + p(8)), R - sideW - p(8) - cx));
   const rowAround = (halfWidth: number) => ({ left: cx - halfWidth, right: W - (cx + halfWidth) });
-  // Fits all nine bids into one row, or else two, without covering the side players' bubbles.
+  // Makes the panel wide enough for one row of bids, or else for two, unless it would then cover the bubbles of the
+  // side players.
   const bubbleX = L + (sideW + avatar) / 2 + p(4);
   const bidHalf = Math.min(chipHalf, cx - (bubbleX + p(BUBBLE_W)));
   const bidWidth = [p(600) + 4, p(420) + 4].find((width) => width <= 2 * bidHalf);

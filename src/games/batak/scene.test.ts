@@ -73,7 +73,7 @@ test('a full trick counts only after it has been shown and swept up', () => {
   expect([shownTrickCounts(table.shown), shownTrick(table.shown)]).toEqual([[0, 0, 0, 1], []]);
 });
 
-test('with reduced motion, only a full trick stays for a while', () => {
+test('with reduced motion, no card flies, but a full trick stays for a while', () => {
   const still = { droppedId: null, still: true };
   const table = watch(lastCard());
   table.act(play('SA'), still);
@@ -132,7 +132,7 @@ test('the next event clears a warning, but not an announcement', () => {
   expect(table.shown.notice).toBeNull();
 });
 
-test('over whole matches, the table always settles on the view and deals each hand once', () => {
+test("over whole matches, the table always ends up with the view's cards and tricks, and deals each hand once", () => {
   for (let seed = 0; seed < 12; seed++) {
     const table = watch(newTable({ deals: 5, pairs: seed % 2 }, seed % 4, seed));
     const rng = seededRng(seed);

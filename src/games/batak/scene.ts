@@ -8,16 +8,19 @@ import type { BatakEvent } from './rules/steps';
 import type { BatakView } from './rules/view';
 import { FLY_MS, HOLD_MS, SWEEP_GAP_MS, SWEEP_MS } from './timing';
 
-/** The animation of one played card. The match has already moved on when it starts. */
+/** The animation of one played card. When it starts, the view already shows the match after the play. */
 export interface TrickScene {
   /** `seq` of the event list that reported the play. */
   id: number;
   stage: 'fly' | 'hold' | 'sweep';
   /** The trick before the play. */
   base: readonly TrickEntry[];
-  /** `hops` is set for a card tapped in the player's own hand. A dragged card is already in place. */
+  /**
+   * `hops` makes the card fly in an arc. It is true for a card from the player's own hand, unless they have dragged it
+   * to its place.
+   */
   fly: TrickEntry & { from: Pose; hops: boolean };
-  /** The four cards of a trick that this play completed, and the seat that won it. */
+  /** Set only if the play completed a trick: the four cards, and the seat that won them. */
   full: readonly TrickEntry[] | null;
   winner: number | null;
   /** Tricks that each seat had won before the play. */
@@ -30,12 +33,12 @@ export interface Notice {
   text: string;
 }
 
-/** What the table shows besides the view itself. */
+/** What the table shows: the view, and what is animated or announced on top of it. */
 export interface TableDisplay {
-  /** The last event list and view that were applied. */
+  /** `seq` of the last event list that was applied. */
   seq: number;
   view: BatakView;
-  /** A new value animates the deal. 0 is a hand that was dealt before the table opened. */
+  /** A new value animates the deal. 0 means that the hand was dealt before the table opened, so it isn't animated. */
   dealKey: number;
   /** A new value makes the trump badge pop. */
   trumpKey: number | null;
@@ -48,7 +51,7 @@ type EventOf<Kind extends BatakEvent['kind']> = Extract<BatakEvent, { kind: Kind
 const firstOf = <Kind extends BatakEvent['kind']>({ list }: EventList, kind: Kind) =>
   list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
 
-/** Returns the initial state. Earlier events aren't replayed. */
+/** Returns what the table shows when it opens. Events up to `seq` aren't replayed. */
 export const initialDisplay = (seq: number, view: BatakView): TableDisplay => ({
   seq,
   view,
@@ -63,7 +66,7 @@ interface DisplayContext {
   sceneOf(events: EventList, before: BatakView): TrickScene | null;
 }
 
-/** Applies a new view, and each event list only once. */
+/** Applies a new view, and the event list unless it has been applied before. */
 export function updateDisplay(
   shown: TableDisplay,
   events: EventList,
@@ -86,7 +89,10 @@ export function updateDisplay(
   return next;
 }
 
-/** Announces a new contract or trump; both at once if spades are always trump. */
+/**
+ * Returns the text that announces a new contract or trump; empty if there is neither. If spades are always trump, the
+ * text announces both at once.
+ */
 function announcementOf(events: EventList, view: BatakView, nameOf: DisplayContext['nameOf']): string {
   const contract = firstOf(events, 'contract');
   const trump = firstOf(events, 'trump');
@@ -100,11 +106,11 @@ function announcementOf(events: EventList, view: BatakView, nameOf: DisplayConte
 }
 
 interface OwnPlay {
-  /** The card that the player has already dragged onto the table. */
+  /** The card that the player has dragged onto the table, so it needs no flight from the hand. */
   droppedId: string | null;
   /** The hand card that stays raised until its play is shown. */
   raisedId: string | null;
-  /** Reduced motion: no card flies, but a full trick still stays for a while. */
+  /** Whether motion is reduced. No card flies then, but a full trick still stays for a while. */
   still: boolean;
 }
 
@@ -154,7 +160,7 @@ export function shownTrick({ scene, view }: TableDisplay): readonly TrickEntry[]
   return scene.stage === 'hold' ? (scene.full ?? []) : [];
 }
 
-/** Returns the tricks of each seat. A new trick counts only after its animation. */
+/** Returns how many tricks the table shows for each seat. A new trick counts only after its animation. */
 export const shownTrickCounts = ({ scene, view }: TableDisplay): number[] =>
   scene?.tricks ?? view.players.map((player) => player.tricks);
 

@@ -70,14 +70,17 @@ export function turnLabel(view: BatakView, roster: Roster): string {
   return upperTr(`Sıra ${withLocative(briefName(nameOf(view, roster, view.turn), SEAT_NAME_MAX))}`);
 }
 
-/** `spokenText` is read out by screen readers. A waiting status has none: opponents' plays are announced as they happen. */
+/**
+ * Screen readers read out `spokenText`. A status of the kind `wait` has none, because opponents' plays are announced as
+ * they happen.
+ */
 export type Status = { spokenText?: string } & (
   | { kind: 'hint'; left: string; right: string | null; suit: Suit | null }
   | { kind: 'wait'; text: string; uri?: string | null; gender?: string | null }
   | { kind: 'warn' | 'info'; text: string }
 );
 
-/** Returns the status line above the hand. */
+/** Returns what the status line shows, or null if it is hidden. */
 export function statusOf(shown: TableDisplay, roster: Roster, legal: BatakLegal): Status | null {
   const { view, notice, scene } = shown;
   if (notice) {
@@ -89,7 +92,8 @@ export function statusOf(shown: TableDisplay, roster: Roster, legal: BatakLegal)
     const text = scene.winner === view.mySeat ? 'Eli sen aldın' : `Eli ${nameOf(view, roster, scene.winner)} aldı`;
     return { kind: 'info', text, spokenText: text };
   }
-  // While the last card of a trick flies, the match has already moved on. Show the trick's winner before the next turn.
+  // While the last card of a trick flies, the view already names the next player. Stay hidden, because the line has to
+  // show the trick's winner first.
   if (view.phase !== 'playing' || (scene?.stage === 'fly' && scene.full)) return null;
   if (legal.myTurn) return hintOf(view);
   const name = nameOf(view, roster, view.turn);

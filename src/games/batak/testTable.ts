@@ -36,7 +36,8 @@ export const newTable = (options: MatchSetup['options'] = {}, starter = 0, seed 
   ENGINE.newMatch(setup(options, starter), seededRng(seed));
 
 /**
- * A deal in play: seat 0 has a contract of 5 with hearts as trump. Only the hands and the current trick are filled in.
+ * Returns a deal in which the cards are being played: seat 0 has a contract of 5, and hearts are trump. There are no
+ * earlier tricks.
  */
 export function tableState(hands: readonly string[], trick = '', changes: Partial<BatakState> = {}): BatakState {
   const match = newTable();

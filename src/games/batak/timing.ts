@@ -1,6 +1,6 @@
 /**
- * The phases of a play, shared by animations and sounds: the card flies, a full trick stays for a while, and it is
- * swept up.
+ * Milliseconds that each phase of a play takes, for both animations and sounds. First the card flies. Then a full trick
+ * stays for a while and is swept up.
  */
 export const FLY_MS = 260;
 export const HOLD_MS = 950;

@@ -48,7 +48,7 @@ test('the first tap selects a card, the second plays it, and it stays raised unt
   expect([hand.selectedId, sent.length]).toEqual(['SA', 0]);
   await tap(ace);
   expect([hand.selectedId, hand.pressedId, sent.map(({ cardId }) => cardId)]).toEqual([null, 'SA', ['SA']]);
-  // The view still contains the played card, so it would wrongly refuse this one.
+  // The view doesn't show the first play yet. Judged by it, this card would be refused with a warning.
   await tap(five);
   expect(warnings).toEqual([]);
   await act(async () => sent[0].answer({ ok: true }));
@@ -71,7 +71,7 @@ test('a card that may not be played is marked for a moment, with a warning that 
   expect([hand.wrongId, sent.length]).toEqual([null, 0]);
 });
 
-test('a card selected ahead of the turn is deselected for good if it turns out not to be playable', async () => {
+test("a card selected before the player's turn is deselected for good if it can't be played on that turn", async () => {
   await openTable(theirTurn);
   await tap(five);
   expect(hand.selectedId).toBe('S5');

@@ -15,8 +15,9 @@ const isPlaying = ({ phase, stage }: BatakView) => phase === 'playing' && stage 
 const hasToPlay = (view: BatakView) => isPlaying(view) && view.turn === view.mySeat;
 
 /**
- * The player's hand. A first tap selects a card, even ahead of the player's turn, and a second one plays it. `warn`
- * shows why a card may not be played, and `shakeBy` is how far such a card shakes.
+ * Returns the state of the player's hand and the functions to play from it. A first tap selects a card, even before the
+ * player's turn, and a second tap plays it. `warn` shows why a card may not be played, and `shakeBy` is how far such a
+ * card shakes.
  */
 export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: number) {
   const latest = useLatest(view);
@@ -31,7 +32,7 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
     isPlaying(view) &&
     view.myHand.some((card) => card.id === chosenId) &&
     (!hasToPlay(view) || playableIds(view).includes(chosenId!));
-  // Deselect a card that can't be played now, so it isn't selected again on a later turn.
+  // Forget a selected card that can't be played now. Otherwise it would be selected again on a later turn.
   if (chosenId && !isStillSelected) setChosenId(null);
   const selectedId = isStillSelected ? chosenId : null;
 
@@ -58,7 +59,8 @@ export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: 
   const tap = useCallback(
     (card: BatakCard | undefined) => {
       const currentView = latest.current;
-      // The view still contains the card that was just played, so it can't judge the next one.
+      // Until the service has accepted a card, the view doesn't show that play, so it can't tell which card may be
+      // played next.
       if (plays.sending || !isPlaying(currentView)) return;
       if (!card) setChosenId(null);
       else if (card.id === selectedId) throwCard(card);

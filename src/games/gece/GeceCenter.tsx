@@ -42,7 +42,7 @@ export function GeceCenter({ view, scale }: PartProps) {
   }
 }
 
-/** Maximum length of a friend's name. Two longer ones would need three lines. */
+/** Maximum length of a friend's name. Two longer names would need three lines. */
 const MAX_FRIEND_NAME_LENGTH = 16;
 
 function Dealt({ view, scale }: PartProps) {
@@ -88,7 +88,8 @@ function Dealt({ view, scale }: PartProps) {
 
 function Morning({ view, scale }: PartProps) {
   const victim = view.lastNight?.victim ?? null;
-  // Read out, because a screen reader doesn't reach the role under the face.
+  // Read out the role that the seer learnt last night, because a screen reader doesn't read it under that player's
+  // picture.
   const seerEntry = view.seerLog?.find(({ round }) => round === view.round);
   useReadOut(seerEntry && `${nameOf(view, seerEntry.seat)}: ${GECE_ROLE_NAMES[seerEntry.role]}`);
   if (victim === null) {
@@ -125,7 +126,8 @@ function Reveal({ view, scale }: PartProps) {
     );
   }
   return (
-    // A shot may follow the vote immediately. The `key` makes its cards turn again.
+    // The view may change from the vote's reveal directly to that of the hunter's shot. The `key` makes the card turn
+    // again.
     <Box
       key={reveal.cause}
       scale={scale}
@@ -172,13 +174,14 @@ interface BoxProps {
   title: string;
   color?: string;
   note?: string;
-  /** The player who is out */
+  /** The player who has just been eliminated */
   out?: { view: GeceView; seat: number; role: GeceRole | null };
 }
 
 function Box({ scale, icon, title, color = '#FFFFFF', note, out }: BoxProps) {
   const isMe = out?.seat === out?.view.mySeat;
-  // Without the picture, a name below a title doesn't say what happened to that player.
+  // For a screen reader, the title and the name alone wouldn't say what happened to the player, so use the phase's
+  // hint.
   const spokenParts = out ? [phaseHint(out.view), out.role && roleWas(out.role, isMe)] : [title, note];
   useReadOut(spokenParts.filter(Boolean).join('. '));
   return (
@@ -231,10 +234,10 @@ function Fallen({ view, seat, scale }: FallenProps) {
   );
 }
 
-/** Milliseconds for which the role of a player who is out stays face down */
+/** Milliseconds for which the role of an eliminated player stays face down */
 export const ROLE_COVERED_MS = 500;
 
-/** Turns the role of a player who is out face up. */
+/** A card that turns over and reveals the role of an eliminated player. */
 function RoleStrip({ role, isMe, scale }: { role: GeceRole; isMe: boolean; scale: number }) {
   const size = { width: 160 * scale, height: 52 * scale };
   const { main, dark } = GECE_ROLE_COLORS[role];

@@ -57,14 +57,14 @@ const BOTTOM_H = 132;
 const BAR_H = 56;
 const KEYBOARD_GAP = 8;
 /**
- * Offsets within the lower part of a portrait table. The role, its task and the two lines below the microphone have to
- * end above the edge of the screen.
+ * Offsets from the top of the lower part of a portrait table. With larger ones, the role, its task or the two lines
+ * below the microphone would be cut off at the edge of the screen.
  */
 const CARD_TOP = 12;
 const MIC_TOP = 12;
 const TOOLS_TOP = 22;
 
-/** The table as one seat sees it: a single column in portrait, three columns in landscape. */
+/** The table as one seat sees it, with a single column in portrait and three columns in landscape. */
 export function GeceTable({ view: latestView }: { view: GeceView }) {
   const view = useRevealedView(latestView);
   const { root, landscape, ...frame } = useTableFrame();
@@ -85,7 +85,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (myAlive || matchOver);
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useGeceMoves(view);
-  // The chat would also cover the card that turns over in the middle.
+  // The chat makes way when the player has to choose a seat, and in phases that show a card in the middle of the table.
   const hasToChoose = Boolean(moves.legal?.seats.length);
   const sight = CENTRE_PHASES.includes(view.phase) || hasToChoose ? view.phase : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat } = useChatPanel(!voice.ready, sight, typing);
@@ -175,7 +175,7 @@ function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
 
 const isNight = ({ phase }: GeceView) => phase === 'role' || phase === 'night';
 
-/** Width of the text below the microphone, which leaves space for the switch beside it */
+/** Width of the text below the microphone. A wider text would reach the switch beside it. */
 const MIC_LABEL_W = 118;
 /** In a narrower header, the longest phase name and the clock leave no space for an icon. */
 const NARROW_HEADER_W = 230;
@@ -198,7 +198,7 @@ function Landscape({ view, table, area, insets }: LayoutProps) {
   };
   return (
     <>
-      {/* The moon is beside the players, because the chat covers its usual place. */}
+      {/* The moon is beside the players, because the chat would cover its usual place. */}
       <GeceSky width={w} height={h} scale={s} night={isNight(view)} moonX={right.x - 32 * s} moonY={28 * s} />
       <Shade height={0.45 * h} />
       <View style={[frameStyle(ring)]}>

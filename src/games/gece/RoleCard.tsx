@@ -19,7 +19,7 @@ interface RoleFaceProps {
   height: number;
   scale: number;
   dead?: boolean;
-  /** Only the upper part of the card is visible. */
+  /** Whether only the upper part of the card is visible */
   isPartlyHidden?: boolean;
 }
 

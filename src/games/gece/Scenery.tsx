@@ -14,7 +14,7 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 
 const DUSK_MS = 900;
 
-/** Returns 1 at night and 0 by day, with a short transition. */
+/** Returns an animated value that is 1 at night and 0 by day, with a short transition. */
 function useNight(night: boolean): SharedValue<number> {
   const reduced = useDecorReduced();
   const level = night ? 1 : 0;
@@ -29,8 +29,8 @@ function useNight(night: boolean): SharedValue<number> {
 const SKY = ['#1C0D33', '#161538', '#3A1537', '#2A0A1A'] as const;
 const SKY_STOPS = [0, 0.36, 0.68, 1];
 /**
- * Each star's position (a fraction of the width, and points from the top at scale 1), size and brightness. All are
- * below the pills: a star that shines through one looks like a stray dot.
+ * Each star's position (a fraction of the width, and points from the top at scale 1), size and brightness. All stars
+ * are below the pills at the top, because a star that shines through a pill looks like a stray dot.
  */
 const STARS = [
   [0.05, 128, 1.2, 0.55],
@@ -148,7 +148,7 @@ export const GeceVillage = memo(function GeceVillage({ size, night }: { size: nu
   const warm = useAnimatedStyle(() => ({ opacity: 1 - 0.55 * nightLevel.value }));
   const ground = useAnimatedStyle(() => ({ opacity: 0.5 - 0.25 * nightLevel.value }));
   const lit = useAnimatedStyle(() => ({ opacity: 1 - 0.65 * nightLevel.value }));
-  // The flame shrinks towards its foot, but a layer scales around its centre.
+  // A layer scales around its centre. Move it down at the same time, so the foot of the flame stays in its place.
   const foot = (124 - H / 2) * k;
   const burning = useAnimatedStyle(() => {
     const scale = 1 - 0.3 * nightLevel.value;

@@ -19,7 +19,8 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
     cues.push({ name: 'cardFlip', volume: 0.55 }, { name: 'reveal', at: 250, volume: 0.6 });
   }
 
-  // Events come before their phase in the list, but are heard after it has begun.
+  // In the list, a death comes before the phase that shows it. Its sound is delayed, so it follows that of the phase.
+  // The same applies to a calm night and to a vote that eliminates nobody.
   const geceEvents = events as readonly GeceEvent[];
   const opensPhase = geceEvents.some((event) => event.kind === 'phase' && PHASE_CUES[event.phase]);
   for (const event of geceEvents) {
@@ -49,7 +50,7 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
   return cues;
 }
 
-/** Returns the deadline whose last seconds tick, but only for a player who still has to choose. */
+/** Returns the deadline before which the clock ticks, or null if the player doesn't have to choose anybody. */
 export function geceClock(view: SeatView): TableClock | null {
   const { phase, myAlive, nightAction, myTarget, vote, hunter, deadline, serverNow } = view as GeceView;
   const hasToChoose =

@@ -38,7 +38,7 @@ beforeEach(() => {
 const ROLES: GeceRole[] = ['vampire', 'vampire', 'doctor', 'seer', 'hunter', 'villager', 'villager'];
 const NAMES = ['Ali', 'Ayşe', 'Can', 'Ece', 'İrem', 'Mert', 'Oya'];
 
-/** Returns what one seat sees. The players in `dead` died last night. */
+/** Returns the view of one seat. The players in `dead` died last night. */
 function see(seat: number, changes: Partial<GeceState>, dead: number[] = []): GeceView {
   const seats = NAMES.map((name) => ({ id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const setup = { seats, options: { extended: 1 }, tableId: 't', tableName: 'Masa', stake: 0 };
@@ -99,7 +99,7 @@ test.each([
   [see(0, { phase: 'night' }), 'GECE 1', 'Arkadaşlarınla bir kurban seç', 'İlk gece: herkes rolünü gizli tutsun'],
   [see(0, { phase: 'night' }, [1]), 'GECE 1', 'Bir kurban seç', 'İlk gece: herkes rolünü gizli tutsun'],
   [see(9, { phase: 'night' }), 'GECE 1', 'Köy uyuyor… sabahı bekle', 'İlk gece: herkes rolünü gizli tutsun'],
-])('the header and the news match the phase: case %#', (view, tag, hint, news) => {
+])('the header and the news describe the phase: case %#', (view, tag, hint, news) => {
   expect([phaseTag(view), phaseHint(view), nightNews(view).text]).toEqual([tag, hint, news]);
 });
 
@@ -180,7 +180,7 @@ test.each<[string, number, Partial<GeceState>, string, number]>([
   ],
   ['the doctor dies', 2, { phase: 'morning', lastNight: { round: 1, victim: 2 } }, 'Doktor’du', 2],
 ])(
-  'when %s, the seat and the count reveal it only after the card has turned',
+  'when %s, the seat and the number of vampires reveal it only after the card has turned',
   async (_what, seat, changes, role, left) => {
     jest.useFakeTimers();
     let table!: ReactTestRenderer;
@@ -274,7 +274,7 @@ function Table({ view }: { view: GeceView }) {
   return null;
 }
 
-test('a vote is shown immediately, and undone if it never arrived', async () => {
+test('a vote is shown immediately, and disappears if the service does not accept it', async () => {
   let table!: ReactTestRenderer;
   await act(async () => {
     table = create(<Table view={see(5, { phase: 'vote', votes: picks(1) })} />);
@@ -283,7 +283,7 @@ test('a vote is shown immediately, and undone if it never arrived', async () => 
     moves.press(0);
     moves.press(1);
   });
-  // The second half of a double tap.
+  // This is the second half of a double tap.
   await act(async () => moves.press(1));
   expect(sent.map(({ action }) => action)).toEqual([
     { type: 'vote', seat: 0 },

@@ -4,32 +4,37 @@ import { sendGameAction } from '../../core/service/gameSession';
 import { type GeceView, legalFromView, seatAction } from './rules/view';
 import { chosenSeat, nameOf } from './viewTexts';
 
-/** A tapped seat, shown immediately until a newer view says what the service has accepted */
+/**
+ * A tapped seat. The table shows it as chosen at once, until a newer view contains the choice that the service has
+ * accepted.
+ */
 interface Choice extends Pick<GeceView, 'phase' | 'seq'> {
   seat: number;
-  /** The service hasn't responded yet. */
+  /** Whether the service hasn't responded yet */
   isPending: boolean;
 }
 
-/** Returns what the player may do, whom they have chosen, and what a tap on a seat does. */
+/** Returns what the player may do, whom they have chosen, and the function to call when they tap a seat. */
 export function useGeceMoves(view: GeceView) {
   const legal = useMemo(() => legalFromView(view), [view]);
   const [tapped, setTapped] = useState<Choice | null>(null);
-  // Other players choose at the same time, and their views don't include a choice that is still in flight.
+  // Keep showing a choice until the service has responded, even if a newer view arrives. That view may be due to
+  // another player's choice and not contain this one yet.
   const isTapCurrent = tapped?.phase === view.phase && (tapped.isPending || tapped.seq === view.seq);
   const pick = isTapCurrent ? tapped.seat : chosenSeat(view);
 
   const latest = useRef({ view, legal, tapped });
   latest.current = { view, legal, tapped };
   const hunterDialog = useRef<AbortController | null>(null);
-  // Closes the hunter's dialog when the time is up.
+  // Closes the hunter's dialog when the phase ends.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the dialog belongs to one phase
   useEffect(() => () => hunterDialog.current?.abort(), [view.phase]);
 
   const press = useCallback((seat: number) => {
     const { view: currentView, legal: currentLegal, tapped: lastTap } = latest.current;
     const action = seatAction(currentLegal, seat);
-    // The last choice ends the phase, so the same one again would only be refused.
+    // Ignore the second half of a double tap. If the first one has ended the phase, the service would refuse the
+    // second.
     if (!action || (lastTap?.isPending && lastTap.seat === seat)) return;
     if (action.type === 'hunt') {
       hunterDialog.current?.abort();
@@ -45,7 +50,7 @@ export function useGeceMoves(view: GeceView) {
     const choice = { phase: currentView.phase, seq: currentView.seq, seat, isPending: true };
     setTapped(choice);
     void sendGameAction(action).then(({ ok }) => {
-      // A choice that never arrived must not look as if it counted.
+      // A choice that the service hasn't accepted must not look as if it counted.
       const nextChoice = ok ? { ...choice, isPending: false } : null;
       setTapped((now) => (now === choice ? nextChoice : now));
     });

@@ -6,15 +6,15 @@ import { ROLE_COVERED_MS } from './GeceCenter';
 import type { GeceView } from './rules/view';
 
 /**
- * Returns what the table may show by now. The seats and the counts reveal the role of a player who is out only after
- * the card in the middle has turned.
+ * Returns the view without the role of a player who has just been eliminated, until the card in the middle of the table
+ * has turned. Otherwise the seats and the number of vampires would reveal the role too early.
  */
 export function useRevealedView(view: GeceView): GeceView {
   const { phase, lastNight, reveal, seats } = view;
   const reduced = useDecorReduced();
   const outSeat = phase === 'morning' ? lastNight?.victim : phase === 'reveal' ? reveal?.seat : null;
   const turningSeat = reduced ? null : (outSeat ?? null);
-  // The last seat whose card has turned. Nobody is out twice.
+  // The last seat whose card has turned. Never reset, because nobody is eliminated twice.
   const [revealedSeat, setRevealedSeat] = useState<number | null>(null);
   useEffect(() => {
     if (turningSeat === null) return;

@@ -30,7 +30,10 @@ const ROLE_WAS: Record<GeceRole, string> = {
   hunter: 'Avcı’ydı',
 };
 
-/** Returns what a player turns out to have been. About themselves, players read "Köylü’ydün". */
+/**
+ * Returns the text that reveals the role of an eliminated player, such as "Köylü’ydü". About themselves, players read
+ * "Köylü’ydün".
+ */
 export const roleWas = (role: GeceRole, isMe: boolean) => `${ROLE_WAS[role]}${isMe ? 'n' : ''}`;
 
 const ROLE_TEXT_COLORS: Record<GeceRole, string> = {
@@ -89,7 +92,7 @@ export function nameOf(view: Pick<GeceView, 'seats' | 'mySeat'>, seat: number | 
   return seat === view.mySeat ? me : player.name;
 }
 
-/** Whether the player is out of the game. False for an onlooker. */
+/** Whether the player is out of the game. False for somebody who only watches the match. */
 const isOut = (view: GeceView) => view.myRole !== null && !view.myAlive;
 
 export function phaseTag({ phase, round }: GeceView): string {
@@ -118,8 +121,8 @@ export const phaseTitle = ({ phase, winner }: GeceView) =>
   phase === 'over' ? GECE_WINNER_NAMES[winner ?? 'draw'] : GECE_PHASE_NAMES[phase];
 
 /**
- * Whether the player is the only vampire, from the start or because the others are out. Texts don't mention friends
- * then.
+ * Whether a living player is the only vampire, from the start or because the others are out. The texts don't mention
+ * friends then.
  */
 const isLoneVampire = ({ pack }: GeceView) => pack?.length === 1;
 
@@ -165,7 +168,7 @@ export function phaseHint(view: GeceView): string {
   }
 }
 
-/** Returns the vampires' names for a screen reader, which doesn't reach the roles under the faces. */
+/** Returns the names of all vampires for a screen reader, which doesn't read the roles under the players' pictures. */
 export const vampiresWere = (view: GeceView) =>
   `Vampir: ${view.seats.flatMap(({ seat, role }) => (role === 'vampire' ? nameOf(view, seat) : [])).join(', ')}`;
 
@@ -175,7 +178,7 @@ export function phaseTotalMs({ phase, daySec }: GeceView): number | null {
   return phase === 'day' ? daySec * 1000 : GECE_PHASE_MS[phase];
 }
 
-/** On a small phone, a longer name would leave no space for what happened to its owner. */
+/** On a small phone, a longer name would leave no space for what happened to that player. */
 const MAX_NEWS_NAME_LENGTH = 16;
 
 /** Returns the news of the last night. `strong` is the part to emphasize. */
@@ -241,16 +244,23 @@ export function seatLabel(view: GeceView, legal: GeceLegal | null, seat: number)
 
 export interface ActionTexts extends BarTexts {
   sub: string;
-  /** By day, whether the button asks for the vote (true) or withdraws the request (false) */
+  /**
+   * By day, whether the button asks for the vote (true) or withdraws that request (false). Undefined if there is no
+   * button.
+   */
   asks?: boolean;
 }
 
-/** A line can exceed its space by this factor before its shrunken text becomes unreadable. */
+/**
+ * Texts shrink to fit into their line. If a text is longer than the line by more than this factor, it becomes
+ * unreadable.
+ */
 const MAX_LINE_OVERFLOW = 1.2;
 
 /**
- * Like `actionTexts`, but uses first names if the line would be longer than `maxLength` characters. If many players lead the
- * vote, even those are too long: the line then says how many, and the seats show who.
+ * Like `actionTexts`, but uses first names if the line would be longer than `maxLength` characters. If so many players
+ * lead the vote that their first names don't fit either, the line only says how many they are. The seats show who they
+ * are.
  */
 export function briefActionTexts(view: GeceView, pick: number | null, maxLength: number): ActionTexts | null {
   const texts = actionTexts(view, pick);
@@ -261,7 +271,10 @@ export function briefActionTexts(view: GeceView, pick: number | null, maxLength:
   return { ...brief, sub: voteLine(view, `${geceVoteLeaders(view).seats.length} kişi`) };
 }
 
-/** Returns what the player should do now; null in phases that the card in the middle of the table explains. */
+/**
+ * Returns the texts that tell the player what to do now. Null in phases that the card in the middle of the table
+ * explains.
+ */
 export function actionTexts(view: GeceView, pick: number | null): ActionTexts | null {
   const { phase, myAlive, ready } = view;
   switch (phase) {

@@ -12,7 +12,7 @@ const ids = (list: readonly { id: string }[]) => list.map((card) => card.id).joi
 
 test.each([
   ['the highest card of the led suit', 'SK SA CA SQ', 1],
-  ['the lowest trump, even over an ace', 'SK SA H2 SQ', 2],
+  ['the lowest trump, even against an ace', 'SK SA H2 SQ', 2],
   ['the higher of two trumps', 'SK H3 HQ SA', 2],
 ])('a trick is won by %s', (_what, trick, winner) => {
   expect(trickWinner(trickOf(trick), 'H')).toBe(winner);
@@ -278,7 +278,7 @@ test('only an easy bot outbids its partner', () => {
   expect(actionTypes).toEqual(['bid', 'pass', 'pass']);
 });
 
-test('a seat that runs out of time passes if it may, and bot delays depend only on the record', () => {
+test('a seat that runs out of time passes if it may, and bot delays depend only on the match state', () => {
   expect(batakTimeoutStep(newTable(), 0)).toEqual(pass);
   expect(batakTimeoutStep(run(newTable({}, 1), pass, pass, pass).state, 0)).toEqual(bid(5));
   expect(batakTimeoutStep(tableState(['SA S5'], 'SK', { turn: 0 }), 0)).toEqual({ type: 'play', cardId: 'SA' });
@@ -288,10 +288,10 @@ test('a seat that runs out of time passes if it may, and bot delays depend only 
   expect(delays.map((state) => batakBotDelayMs(state, 1))).toEqual([1121, 1621, 2121]);
 });
 
-/** Each combination of options repeats every eight seeds. */
+/** Enough to play each of the eight combinations of options thirty times. */
 const MATCH_COUNT = 240;
 
-test('bots of all levels finish their matches without losing a card or leaking a secret', () => {
+test('bots of all levels finish their matches, no card gets lost, and no view reveals a secret', () => {
   for (let seed = 0; seed < MATCH_COUNT; seed++) playMatch(seed);
 });
 
@@ -337,7 +337,7 @@ function hidesSecrets(state: BatakState): boolean {
   });
 }
 
-/** Whether the bot still decides the same after the other hands have been mixed. */
+/** Whether the bot makes the same choice after the cards of the other hands have been mixed. */
 function usesOwnHandOnly(state: BatakState, seed: number): boolean {
   if (state.phase !== 'playing') return true;
   const { turn, players } = state;

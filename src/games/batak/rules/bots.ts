@@ -19,18 +19,19 @@ import type { BatakState } from './match';
 import type { BatakAction } from './steps';
 
 interface Tuning {
-  /** Chance of a careless choice. */
+  /** Chance of a careless choice, from 0 to 1. */
   slip: number;
   /** Tricks added to the estimate of the hand. */
   optimism: number;
   /** Largest random error of that estimate in either direction, in tricks. */
   noise: number;
-  /** Tricks by which the estimate has to exceed the bid. */
+  /** The bot bids if its estimate reaches the bid plus this many tricks. */
   margin: number;
-  /** Remembers the cards of earlier tricks, and considers that a winner may be ruffed. */
+  /** Whether the bot remembers the cards of earlier tricks, and considers that an opponent may ruff its best card. */
   count: boolean;
-  /** Infers which suits a seat has run out of, and how high its cards can still be. */
+  /** Whether the bot infers which suits a seat has run out of, and how high the seat's cards can still be. */
   voids: boolean;
+  /** Whether the bot avoids competing with its partner for the contract and for tricks. */
   partner: boolean;
 }
 
@@ -51,19 +52,22 @@ export function batakBotStep(state: BatakState, seat: number, rng: Rng): BatakAc
   return decide(state, seat, BATAK_BOT_TUNING[level], rng);
 }
 
-/** Decides for a seat whose time ran out. Depends only on the record. */
+/** Returns the action for a seat whose time has run out. It depends only on the match state, not on chance. */
 export function batakTimeoutStep(state: BatakState, seat: number): BatakAction | null {
   if (!isOnTurn(state, seat)) return null;
   if (state.stage === 'bid' && bidOptions(state, seat).canPass) return { type: 'pass' };
   return decide(state, seat, TIMEOUT_TUNING, () => 0.5);
 }
 
-/** Derived from the record, so a replayed match has the same delays. */
+/**
+ * Returns how long a bot waits before it acts. The delay is derived from the match state, so a replayed match has the
+ * same delays.
+ */
 export function batakBotDelayMs({ seq, stage, trick, tricks }: BatakState, seat: number): number {
   const jitter = (seq * 7919 + seat * 131) % 600;
   if (stage === 'bid') return 1000 + jitter;
   if (stage === 'trump') return 1500 + jitter;
-  // Leaves time to look at the previous trick and to sweep it up.
+  // Before a new trick, leave time to show the previous one and to sweep it up.
   const afterTrick = trick.length === 0 && tricks.length > 0 ? 1200 : 0;
   return 800 + jitter + afterTrick;
 }
@@ -105,7 +109,7 @@ function chooseBid(state: BatakState, seat: number, tuning: Tuning, rng: Rng): B
   return expectedTricks + randomError >= values[0] + tuning.margin ? lowestBid : { type: 'pass' };
 }
 
-/** Estimates the partner's tricks from their last bid or pass. */
+/** Estimates how many tricks the partner takes, based on their last bid or pass. */
 function partnerTricks({ bids }: BatakState, partner: number): number {
   const lastBid = bids.filter((bid) => bid.seat === partner).at(-1);
   if (!lastBid) return 2.4;
@@ -127,7 +131,7 @@ export function estimateTricks(hand: readonly BatakCard[], trump: Suit): number 
       ruffTricks += [0.9, 0.45, 0.12][cards.length] ?? 0;
     }
   }
-  // A short suit is worth something only with trumps to ruff it.
+  // A short suit wins tricks only if the hand has enough trumps to ruff with.
   return tricks + Math.min(ruffTricks, Math.max(0, 0.8 * (ofSuit(hand, trump).length - 2)));
 }
 
@@ -146,7 +150,10 @@ function trumpTricks(cards: readonly BatakCard[]): number {
   return tricks;
 }
 
-/** The longer the suit, the sooner somebody ruffs it. */
+/**
+ * Estimates the tricks in a suit other than the trump. High cards of a long suit count less, because somebody soon runs
+ * out of that suit and ruffs.
+ */
 function sideTricks(cards: readonly BatakCard[]): number {
   const { ace, king, queen, n } = honours(cards);
   let tricks = 0;
@@ -188,11 +195,11 @@ interface Table {
   trump: Suit;
   hand: readonly BatakCard[];
   trick: readonly TrickEntry[];
-  /** The seats that still play after this one in the trick. */
+  /** The seats that play after the bot in this trick. */
   later: number[];
   /** The partner's seat; null if the bot plays alone or ignores its partner. */
   partner: number | null;
-  /** Cards that may be in the other hands. */
+  /** Cards that may be in the other hands, as far as the bot remembers. */
   unseen: BatakCard[];
   caps: Caps[];
   ourContract: boolean;
@@ -222,7 +229,10 @@ function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning)
 
 const ACE = rankValue('A');
 
-/** Infers what each seat can't hold from the cards it played, given the rules in `obligations` (cards.ts). */
+/**
+ * Infers from the cards that each seat has played which ones it can't hold, given the rules in `obligations`
+ * (cards.ts).
+ */
 function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Caps[] {
   const caps = Array.from({ length: SEATS }, (): Caps => ({ S: ACE, H: ACE, C: ACE, D: ACE }));
   const lowerCap = (seat: number, suit: Suit, value: number) => {
@@ -233,7 +243,7 @@ function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Cap
     if (!opening) continue;
     const led = opening.card.suit;
     if (led === trump && !trumpBroken) {
-      // A seat may lead the first trump only if it has nothing else.
+      // Until trumps are broken, a seat may lead one only if it has nothing else.
       for (const suit of SUITS) if (suit !== trump) lowerCap(opening.seat, suit, 0);
     }
     let topLed = cardValue(opening.card);
@@ -266,7 +276,7 @@ const canRuff = ({ unseen, caps, trump }: Table, seat: number, suit: Suit) =>
 const isHighest = ({ unseen }: Table, { suit, rank }: BatakCard) =>
   !unseen.some((card) => card.suit === suit && cardValue(card) > rankValue(rank));
 
-/** Whether the card should win the trick against the seats still to play. */
+/** Whether the card will probably beat those of the opponents who still have to play in this trick. */
 function isLikelyWinner(table: Table, card: BatakCard): boolean {
   const { tuning, trump, unseen, later, partner } = table;
   const opponents = later.filter((seat) => seat !== partner);
@@ -274,11 +284,11 @@ function isLikelyWinner(table: Table, card: BatakCard): boolean {
   const unseenTrumps = ofSuit(unseen, trump).length;
   if (card.suit === trump || !tuning.count || opponents.length === 0 || unseenTrumps === 0) return true;
   if (tuning.voids && opponents.some((seat) => canRuff(table, seat, card.suit))) return false;
-  // If few cards of the suit are left, an opponent has probably run out of it.
+  // If few cards of the suit are left, an opponent has probably run out of it and can ruff.
   return ofSuit(unseen, card.suit).length >= opponents.length + (tuning.voids ? 0 : 1);
 }
 
-/** Returns the card that costs least to give away, for a trick that is lost or already the partner's. */
+/** Returns the card that the bot will miss least, for a trick that it can't win or leaves to its partner. */
 function cheapestCard(table: Table, cards: readonly BatakCard[]): BatakCard {
   const { hand, trump } = table;
   const canRuffLater = ofSuit(hand, trump).length > 0;
@@ -306,7 +316,7 @@ function chooseLead(table: Table, legal: readonly BatakCard[]): BatakCard {
   return best(lowestPerSuit, ({ card, length }) => -riskOf(table, card, length)).card;
 }
 
-/** Returns a trump that nobody can beat, if it pays to draw the others' trumps. */
+/** Returns a trump that nobody can beat, if it pays to lead one so that the others have to play theirs. */
 function trumpForDrawing(table: Table, legal: readonly BatakCard[]): BatakCard | undefined {
   const { tuning, hand, trump, unseen, ourContract } = table;
   const unseenTrumps = ofSuit(unseen, trump).length;
@@ -314,7 +324,7 @@ function trumpForDrawing(table: Table, legal: readonly BatakCard[]): BatakCard |
   return tuning.count && isWorthwhile ? ofSuit(legal, trump).find((card) => isHighest(table, card)) : undefined;
 }
 
-/** Rates the risk of leading this card, the lowest of its suit. */
+/** Rates the risk of leading `card`, the lowest of the `length` cards that the bot has in that suit. */
 function riskOf(table: Table, card: BatakCard, length: number): number {
   const { tuning, hand, trump, later, partner } = table;
   const value = cardValue(card);
@@ -341,7 +351,8 @@ function chooseFollow(table: Table, legal: readonly BatakCard[]): BatakCard {
   }
   if (beaters.length === 0) return cheapestCard(table, legal);
   if (likelyWinners.length > 0) return lowestCard(likelyWinners);
-  // In third place without a sure winner, the highest card is the hardest for the last seat to beat.
+  // If no card is likely to win and only one seat plays after the bot, follow suit with the highest card, because it is
+  // the hardest to beat.
   const isRuff = beaters[0].suit === trump && led !== trump;
   return later.length === 1 && !isRuff ? highestCard(beaters) : lowestCard(beaters);
 }

@@ -109,8 +109,8 @@ export function bidOptions({ bid, bidder, passed }: Bidding, seat: number) {
 }
 
 /**
- * Works out what the rules demand of the player to move, for both `playError` and `playHint`. `trackCaps` in bots.ts
- * infers from the same rules which cards a seat can't have, so change the two together.
+ * Returns what the rules demand of the player who has to play a card. `playError` and `playHint` both use it. When you
+ * change these rules, also change `trackCaps` in bots.ts, which infers from them which cards a seat can't have.
  */
 function obligations(hand: readonly BatakCard[], trick: readonly TrickEntry[], trump: Suit) {
   const led = trick[0].card.suit;
@@ -177,7 +177,7 @@ export const legalCards = (
   trumpBroken: boolean,
 ): BatakCard[] => hand.filter((card) => playError(hand, trick, trump, trumpBroken, card) === null);
 
-/** Returns a one-line hint for the player to move. */
+/** Returns a one-line hint on what the player may or must play. */
 export function playHint(
   hand: readonly BatakCard[],
   trick: readonly TrickEntry[],

@@ -6,7 +6,10 @@ import { type BatakState, newBatakMatch, nextBatakRound } from './match';
 import { applyBatakAction, type BatakAction, type BatakEvent, batakTurnMs, isBatakAction } from './steps';
 import { type BatakView, batakViewFor } from './view';
 
-/** Splits the prize between the seats, or gives it to the pair, with the most points. If all are level, nobody wins. */
+/**
+ * Splits the prize equally between the seats with the most points. Partners always have the same number. If all seats
+ * are level, nobody wins.
+ */
 export function batakMatchOutcome({ phase, matchOver, players, pairs }: BatakState): MatchOutcome | null {
   if (phase !== 'finished' || !matchOver) return null;
   const scores = players.map((_, seat) => players[pairs ? teamOf(seat) : seat].score);

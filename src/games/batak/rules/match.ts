@@ -43,7 +43,7 @@ export interface DealSummary extends DealScore {
 export interface BatakOptions {
   pairs: boolean;
   deals: number;
-  /** Spades are trump in every deal. */
+  /** Whether spades are trump in every deal. */
   kozMaca: boolean;
 }
 
@@ -95,7 +95,10 @@ export function newBatakMatch(setup: MatchSetup, rng: Rng): BatakState {
   };
 }
 
-/** Starts the next deal, opened by the next seat. Returns the same record if a deal is running or the match is over. */
+/**
+ * Starts the next deal, in which the seat after the last starter bids first. Returns `state` itself if a deal is still
+ * running or the match is over.
+ */
 export function nextBatakRound(state: BatakState, rng: Rng): BatakState {
   if (state.phase !== 'finished' || state.matchOver) return state;
   return {

@@ -98,8 +98,8 @@ function pass(state: BatakState, seat: number): Step {
 }
 
 /**
- * Passes the turn to the next bidder. The bidding ends when everyone but the highest bidder has passed, or at a bid of
- * `MAX_BID`.
+ * Ends the bidding if everyone but the highest bidder has passed, or at a bid of `MAX_BID`. Otherwise passes the turn
+ * to the next bidder.
  */
 function afterBid(state: BatakState, seat: number, bidEvent: BatakEvent): Step {
   const { bidder, passed } = state;
@@ -190,7 +190,10 @@ function endDeal(state: BatakState, trump: Suit, events: BatakEvent[]): Step {
   );
 }
 
-/** Scores a deal: one point per trick, but minus the bid for a failed contract. Partners score together. */
+/**
+ * Scores a deal: one point for each trick. A bidder who fails the contract gets no points for tricks, and loses as many
+ * points as they bid. The tricks of partners are counted together.
+ */
 export function scoreDeal(tricks: readonly number[], bidder: number, bid: number, pairs: boolean): DealScore {
   if (!pairs) {
     const made = tricks[bidder] >= bid;

@@ -120,7 +120,7 @@ export function legalFromView(view: BatakView): BatakLegal {
   return { ...NO_ACTIONS, myTurn: true, stage, cards };
 }
 
-/** Returns why a card can't be played now, worded as the match's host would refuse it, or null if it can. */
+/** Returns why a card can't be played now, in the same words as a refusal by `applyBatakAction`, or null if it can. */
 export function whyNotFromView(view: BatakView, cardId: string): string | null {
   const { stage, trump, myHand, trick, trumpBroken } = view;
   if (view.phase !== 'playing') return 'Bu dağıtım bitti.';

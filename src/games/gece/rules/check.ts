@@ -2,7 +2,7 @@ import { failedChecks } from '../../checks';
 import { type GeceState, geceLiving, geceSeatOfRole, geceWinnerOf } from './match';
 import { GECE_MAX_ROUNDS, GECE_PHASE_NAMES, type GeceRole, geceRoleList } from './roles';
 
-/** Returns every invariant of the game that a match breaks; empty if it is valid. */
+/** Returns a message for each rule of the game that the match state breaks; empty if the state is valid. */
 export function checkGeceState(match: GeceState): string[] {
   const { gameType, phase, players, picks, ready, votes } = match;
   const seats = players.map((_, seat) => seat);
@@ -88,7 +88,7 @@ function checkReady({ phase, players, ready }: GeceState, seat: number): string[
 
 function checkResults(match: GeceState): string[] {
   const { phase, players, hunterPending, lastNight, reveal, lastProtect, seerLog } = match;
-  // After a death, the winner is announced only when the phase that shows it ends.
+  // During `morning`, `reveal` and `hunter`, a team may have won already, because the table first shows who has died.
   const isUnannounced = ['role', 'night', 'day', 'vote'].includes(phase) && geceWinnerOf(match) !== null;
   const hunter = players[geceSeatOfRole(match, 'hunter')];
   const victim = lastNight?.victim ?? null;

@@ -21,7 +21,7 @@ function setup(players: number, options: Record<string, number> = {}): MatchSetu
 
 const ROLE_BY_LETTER: Record<string, GeceRole> = { V: 'vampire', D: 'doctor', G: 'seer', K: 'villager', A: 'hunter' };
 
-/** Returns a village with these roles, by seat, in its first night. */
+/** Returns a match in its first night. Each letter is the role of one seat. */
 function village(letters: string, changes: Partial<GeceState> = {}): GeceState {
   const match = newGeceMatch(setup(letters.length, { extended: letters.includes('A') ? 1 : 0 }), seededRng(1), 0);
   const players = match.players.map((player, seat) => ({ ...player, role: ROLE_BY_LETTER[letters[seat]] }));
@@ -35,7 +35,7 @@ const dead = (state: GeceState, ...seats: number[]): GeceState => ({
   ),
 });
 
-/** Plays steps such as "0 target 4", "tick" and "leave 2". Returns the last state and all events. */
+/** Plays steps such as "0 target 4", "tick" and "leave 2". Returns the last state and the kinds of all events. */
 function play(state: GeceState, steps: string, rng: Rng = () => 0) {
   const eventKinds: string[] = [];
   for (const step of steps.split(', ')) {
@@ -61,7 +61,7 @@ const HUNTER_ROLES = 'VVDGAKK';
 
 test.each<[string, GeceState, string, string, Partial<GeceState>]>([
   [
-    'the night ends when the vampires agree and everybody has chosen',
+    'the night ends when the vampires agree and everybody with a task has chosen',
     village(SEVEN_ROLES),
     '0 target 4, 1 target 4, 2 target 2, 3 target 0',
     'death > morning',
@@ -97,7 +97,7 @@ test.each<[string, GeceState, string, string, Partial<GeceState>]>([
     { lastProtect: null },
   ],
   [
-    'the vote begins when more than half ask for it',
+    'the vote begins when more than half of the living players ask for it',
     village(SEVEN_ROLES, { phase: 'day' }),
     '0 ready on, 1 ready on, 1 ready off, 2 ready on, 3 ready on, 4 ready on',
     'ready ready ready ready ready ready > vote',
@@ -118,7 +118,7 @@ test.each<[string, GeceState, string, string, Partial<GeceState>]>([
     { reveal: { round: 1, cause: 'vote', seat: null, tally: [2, 0, 2, 0, 0, 0, 0] } },
   ],
   [
-    'a player may vote again if the one they voted for leaves',
+    'a player may vote again if the player they voted for leaves',
     dead(village(SEVEN_ROLES, { phase: 'vote' }), 4),
     '0 vote 6, 1 vote 6, 2 vote 0, 3 vote 0, 5 vote 0, leave 6, 0 vote 2, 1 vote 2',
     'vote vote vote vote vote left vote vote death > reveal',
@@ -139,7 +139,7 @@ test.each<[string, GeceState, string, string, Partial<GeceState>]>([
     { round: 1 },
   ],
   [
-    'the hunter shoots before the winner is decided',
+    'the winner is decided only after the hunter has shot',
     dead(village(HUNTER_ROLES), 5, 6),
     '0 target 4, tick, tick, 4 hunt 0, tick',
     'death > morning > hunter death > reveal > day',
@@ -167,7 +167,7 @@ test.each<[string, GeceState, string, string, Partial<GeceState>]>([
     { winner: 'village' },
   ],
   [
-    'a victory at night is announced after the morning',
+    'if a death at night decides the match, the winner is announced after the morning',
     dead(village(SEVEN_ROLES), 4, 5),
     '0 target 6, tick, tick',
     'death > morning > over over',
@@ -295,8 +295,8 @@ test('plays 400 matches of all sizes and options, some with players who leave, t
 });
 
 /**
- * Plays one match. Its players choose at random from what their views allow, change their minds, let a phase run out,
- * and leave.
+ * Plays one match. Its players choose at random from what their views allow. Sometimes they change their minds, let the
+ * time of a phase run out, or leave.
  */
 function playThrough(seed: number) {
   const rng = seededRng(seed);
@@ -333,8 +333,8 @@ function playThrough(seed: number) {
 }
 
 /**
- * Swaps the roles, choices, votes and vote requests of two living players whose roles the viewer doesn't know. The view
- * must stay the same.
+ * Checks that a random viewer can't tell two living players apart whose roles they don't know. Swaps the roles,
+ * choices, votes and vote requests of the two, which must not change the view.
  */
 function checkSecrets(state: GeceState, rng: Rng) {
   const viewer = Math.floor(rng() * (state.players.length + 1));

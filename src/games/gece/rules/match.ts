@@ -6,9 +6,11 @@ import { GECE_PHASE_MS, type GecePhase, type GeceRole, type GeceWinner, geceRole
 export type DeathCause = 'night' | 'vote' | 'hunter';
 
 export interface GecePlayer extends SetupSeat {
-  /** At the end of the match, 1 for a winner */
+  /** 1 for a winner at the end of the match, otherwise 0 */
   score: number;
-  /** A player who leaves is out but not dead: their role stays hidden. */
+  /**
+   * Whether the player has left the table. They are out of the game then, but not `dead`, so their role stays hidden.
+   */
   left: boolean;
   role: GeceRole;
   dead: boolean;
@@ -31,9 +33,9 @@ export interface SeerEntry {
 export interface GeceReveal {
   round: number;
   cause: 'vote' | 'hunter';
-  /** Null if the vote eliminated nobody */
+  /** The seat that was eliminated; null if the vote eliminated nobody */
   seat: number | null;
-  /** Number of votes for each seat; null for a shot */
+  /** Number of votes for each seat; null if the hunter eliminated the player */
   tally: number[] | null;
 }
 
@@ -47,12 +49,12 @@ export interface GeceState extends MatchState {
   stake: number;
   extended: boolean;
   daySec: number;
-  /** Number of the night; the day and the vote after it keep it */
+  /** Number of the current night, or of the last one during the day and the vote; 0 before the first night */
   round: number;
   players: GecePlayer[];
   /** Number of vampires that were dealt */
   vampires: number;
-  /** Each seat's choice at night. Empty in every other phase, just as `ready` and `votes` are outside theirs. */
+  /** Each seat's choice at night. This list, `ready` and `votes` are reset whenever a phase begins. */
   picks: (number | null)[];
   /** The seat that the doctor protected last night and may not protect in the next one */
   lastProtect: number | null;
@@ -62,9 +64,9 @@ export interface GeceState extends MatchState {
   votes: (number | null)[];
   lastNight: { round: number; victim: number | null } | null;
   reveal: GeceReveal | null;
-  /** The hunter has died and hasn't shot yet. */
+  /** Whether the hunter has died and the phase in which they may shoot hasn't begun yet */
   hunterPending: boolean;
-  /** The phase that follows a morning or a reveal */
+  /** The phase that follows the current morning or reveal, unless the hunter shoots first or the match ends */
   resume: 'day' | 'night';
   winner: GeceWinner | null;
   log: GeceLogEntry[];
@@ -75,7 +77,7 @@ export function geceDaySec(value: unknown): number {
   return seconds >= 10 && seconds <= 600 ? Math.round(seconds) : normalizeOptions('gece', null).day;
 }
 
-/** Returns empty choices, vote requests and votes. */
+/** Returns the values that `picks`, `ready` and `votes` have at the beginning of a phase. */
 export const emptyChoices = ({ players }: Pick<GeceState, 'players'>) => ({
   picks: players.map(() => null),
   ready: players.map(() => false),
@@ -156,7 +158,7 @@ export function geceNightDone(match: GeceState): boolean {
   return isAgreed && helpers.every((seat) => picks[seat] !== null);
 }
 
-/** Returns the winner, or null if play continues. If nobody is left alive, the village wins. */
+/** Returns the winner, or null if nobody has won yet. If nobody is left alive, the village wins. */
 export function geceWinnerOf(match: GeceState): GeceWinner | null {
   const living = geceLivingSeats(match);
   const vampires = living.filter((seat) => match.players[seat].role === 'vampire').length;

@@ -6,7 +6,7 @@ export type GeceWinner = GeceTeam | 'draw';
 export type GecePhase = keyof typeof GECE_PHASE_NAMES;
 
 export const GECE_MAX_PLAYERS = 10;
-/** Number of nights. The match ends in a draw before another one would begin. */
+/** Maximum number of nights. Instead of beginning another one, the match ends in a draw. */
 export const GECE_MAX_ROUNDS = 20;
 
 export const GECE_ROLE_NAMES: Record<GeceRole, string> = {
@@ -33,7 +33,7 @@ export const GECE_ROLE_COLORS: Record<GeceRole, { main: string; dark: string }> 
   hunter: { main: '#FB923C', dark: '#9A3412' },
 };
 
-/** In the order of play */
+/** The name of each phase, in the order of play */
 export const GECE_PHASE_NAMES = {
   role: 'Rolün',
   night: 'Gece',
@@ -45,7 +45,10 @@ export const GECE_PHASE_NAMES = {
   over: 'Oyun bitti',
 };
 
-/** Length of each phase in milliseconds. The table chooses the length of the day, and the end has no limit. */
+/**
+ * Length of each phase in milliseconds. The day isn't here because its length is an option of the table, and the end of
+ * the match has no time limit.
+ */
 export const GECE_PHASE_MS: Record<Exclude<GecePhase, 'day' | 'over'>, number> = {
   role: 8000,
   night: 30_000,
@@ -61,7 +64,8 @@ export const GECE_WINNER_NAMES: Record<GeceWinner, string> = {
   draw: 'Berabere',
 };
 
-// The texts in rulesText.ts and in the guide (src/guides/gece) repeat in words how many there are of each role.
+// When you change how many players get each role, also update the texts in rulesText.ts and in the guide
+// (src/guides/gece).
 
 export function geceVampireCount(players: number): number {
   if (players >= 10) return 3;

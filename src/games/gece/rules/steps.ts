@@ -46,7 +46,7 @@ type Step = StepResult<GeceState, GeceEvent & GameEvent>;
 /** A step in progress. `events` collects what happens, in order. */
 interface StepContext {
   now: number;
-  /** Absent in a player's own action, which leaves nothing to chance */
+  /** Absent when a player acts, because the result of an action never depends on chance */
   rng?: Rng;
   events: GeceEvent[];
 }
@@ -69,7 +69,7 @@ export function applyGeceAction(match: GeceState, seat: number, action: GeceActi
   return accept(match, act(match, seat, action, context), context.events);
 }
 
-/** Ends the current phase if its time is up. */
+/** Ends the current phase if its time is up, and refuses otherwise. */
 export function geceTick(match: GeceState, now: number, rng: Rng): Step {
   if (match.phase === 'over' || match.deadline === null) return refuse('Oyun bitti.');
   if (now < match.deadline) return refuse('Süre dolmadı.');
@@ -86,7 +86,7 @@ export function geceTick(match: GeceState, now: number, rng: Rng): Step {
   return accept(match, phaseEnds[match.phase](match, context), context.events);
 }
 
-/** Lets a player leave. The choices of others who had picked this seat are reset. */
+/** Lets a player leave. Their own choices are reset, and so are those of others who had chosen them. */
 export function geceLeave(match: GeceState, seat: number, now: number, rng: Rng): Step {
   const leaver = match.players[seat];
   if (match.phase === 'over') return refuse('Oyun bitti.');
@@ -112,7 +112,7 @@ export function geceLeave(match: GeceState, seat: number, now: number, rng: Rng)
 function afterLeave(match: GeceState, role: GeceRole, context: StepContext): GeceState {
   const { phase } = match;
   if (phase === 'hunter') return role === 'hunter' ? skipHunt(match, context) : match;
-  // The winner is announced when the phase that shows a death ends.
+  // A morning or a reveal shows who has died. The winner is announced after that.
   if (phase === 'morning' || phase === 'reveal') return match;
   const winner = geceWinnerOf(match);
   if (winner) return endGame(match, winner, context);
@@ -211,7 +211,7 @@ function resolveNight(match: GeceState, context: StepContext): GeceState {
   const { round, players, picks } = match;
   const victim = nightVictim(match, context.rng);
   const protectedSeat = choiceOf(match, 'doctor');
-  // The seer still learns the role, even if this was the last night.
+  // The seer learns the role even if the vampires kill them this night.
   const seenSeat = choiceOf(match, 'seer');
   const seerLog =
     seenSeat === null ? match.seerLog : [...match.seerLog, { round, seat: seenSeat, role: players[seenSeat].role }];
@@ -231,7 +231,10 @@ function choiceOf(match: GeceState, role: 'doctor' | 'seer'): number | null {
   return choice !== null && geceLiving(players[choice]) ? choice : null;
 }
 
-/** Returns the seat that most vampires chose. Chance decides a tie, or among all non-vampires if no vampire chose. */
+/**
+ * Returns the seat that most vampires chose. Chance decides between tied seats. If no vampire chose, it decides between
+ * all players who aren't vampires.
+ */
 function nightVictim(match: GeceState, rng: Rng = () => 0): number | null {
   const { players, picks } = match;
   const living = geceLivingSeats(match);
@@ -274,12 +277,15 @@ function resolveVote(match: GeceState, context: StepContext): GeceState {
 const skipHunt = (match: GeceState, context: StepContext) =>
   continueMatch(log(match, { kind: 'nohunt', round: match.round, seat: geceSeatOfRole(match, 'hunter') }), context);
 
-/** Continues after a morning or a reveal. A pending shot comes first, then the winner is decided. */
+/**
+ * Continues after a morning, a reveal or a hunter who didn't shoot. If the hunter may still shoot, that comes first.
+ * Only then is the winner decided.
+ */
 function continueMatch(match: GeceState, context: StepContext): GeceState {
   const next = { ...match, hunterPending: false };
   const winner = geceWinnerOf(match);
   const hunter = match.players[geceSeatOfRole(match, 'hunter')];
-  // If the last vampire is gone, a shot has no purpose.
+  // If no vampire is left, the village has won, and the hunter doesn't shoot anybody.
   if (match.hunterPending && hunter && !hunter.left && winner !== 'village') return openPhase(next, 'hunter', context);
   if (winner) return endGame(next, winner, context);
   return match.resume === 'day' ? openPhase(next, 'day', context) : startNight(next, context);
@@ -292,6 +298,6 @@ function endGame(match: GeceState, winner: GeceWinner, { events }: StepContext):
   return log({ ...match, ...emptyChoices(match), ...changes }, { kind: 'end', round: match.round, winner });
 }
 
-/** Whether a player wins. The dead win with their team; a player who left doesn't. */
+/** Whether a player wins. The dead win with their team, but players who left the table never win. */
 export const hasWon = ({ left, role }: { left: boolean; role: GeceRole }, winner: GeceWinner | null) =>
   !left && geceTeamOf(role) === winner;

@@ -16,7 +16,7 @@ import {
 import type { GecePhase, GeceRole, GeceWinner } from './roles';
 import { type GeceAction, hasWon } from './steps';
 
-/** A table needs only the newest entries of the match's history. */
+/** A view contains only the newest entries of the match's log, because the table doesn't need more. */
 const MAX_LOG_ENTRIES = 30;
 
 export type NightAction = 'kill' | 'protect' | 'look';
@@ -34,13 +34,13 @@ export interface GeceViewSeat {
   dead: boolean;
   left: boolean;
   death: { cause: DeathCause; round: number } | null;
-  /** Null while the viewer may not know it */
+  /** Null while the viewer may not know the role */
   role: GeceRole | null;
   revealed: boolean;
   score: number;
 }
 
-/** The match as far as one seat may know it. Everything else is a secret of other players. */
+/** The match as far as one seat may know it. The secrets of other players aren't in it. */
 export interface GeceView extends SeatView {
   gameType: 'gece';
   phase: GecePhase;
@@ -193,8 +193,8 @@ export function geceVoteLeaders({ vote }: Pick<GeceView, 'vote'>): { seats: numb
 }
 
 /**
- * Returns the number of vampires left. One who left the table counts until the end, because nobody knows that they were
- * one.
+ * Returns how many vampires are left. A vampire who leaves the table counts until the end of the match, because their
+ * role stays hidden until then.
  */
 export function geceVampiresLeft({ matchOver, seats, vampires }: GeceView): number {
   const count = (which: 'alive' | 'dead') => seats.filter((seat) => seat[which] && seat.role === 'vampire').length;
