@@ -10,7 +10,7 @@ test.each([
   ['Arabic digits are accepted', '..', ['١', '١٤', '١٤٠', '١٤٠٥'], '14.05.'],
   ['a digit inserted in the middle pushes none into the next field', '15..', ['125'], '12..'],
   ['an extra digit leaves the other fields unchanged', '15.05.1990', ['150'], '15.05.1990'],
-])('%s', async (_what, begun, typed, date) => {
+])('%s', async (_what, initialDate, typed, date) => {
   signInAs({ id: 'ben' });
   useCompliance.setState({ ageRequired: true });
   let page!: ReactTestRenderer;
@@ -18,7 +18,7 @@ test.each([
     page = create(<AgeConsentScreen />);
   });
   const fields = () => page.root.findAllByType(TextInput).map(({ props }) => props);
-  for (const [at, part] of begun.split('.').entries()) await act(async () => fields()[at].onChangeText(part));
+  for (const [at, part] of initialDate.split('.').entries()) await act(async () => fields()[at].onChangeText(part));
   const [day] = fields();
   await act(async () => {
     for (const text of typed) day.onChangeText(text);

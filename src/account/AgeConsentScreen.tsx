@@ -19,21 +19,21 @@ import { LegalLink } from './LegalLink';
 import { useFormError } from './useFormError';
 
 /** Usable screen height below which the form is more compact, to show the button before anything is filled in. */
-const SHORT_PHONE = 720;
+const SHORT_SCREEN_HEIGHT = 720;
 
 /** Asks for the two declarations, and for the birth date if it is missing, before the player reaches the tabs. */
 export function AgeConsentScreen() {
   const ageRequired = useCompliance((state) => state.ageRequired);
   const { height } = useScreenSize();
   const { top, bottom } = useAppSafeArea();
-  const short = height - top - bottom < SHORT_PHONE;
+  const short = height - top - bottom < SHORT_SCREEN_HEIGHT;
   const margin = short ? 8 : 24;
   const form = useAgeConsent(ageRequired);
 
   return (
     <FormScroll
       style={gateStyles.screen}
-      // With a large font size, the button may be off-screen anyway.
+      // Shows that there is more below: with a large font size, the button may be off-screen even in the compact form.
       persistentScrollbar
       contentContainerStyle={[gateStyles.content, { paddingTop: top + margin, paddingBottom: bottom + margin }]}
     >
@@ -78,7 +78,7 @@ export function AgeConsentScreen() {
 
 function useAgeConsent(ageRequired: boolean) {
   const me = useAppStore((state) => state.user.id);
-  // Saved because Android may end the app while the player reads the terms in the browser.
+  // The date is saved, because Android may end the app while the player reads the terms in the browser.
   const date = useTextInput(useDraftUntilLeft(me, 'birth-date', '..'));
   const [day, month, year] = date.text.split('.');
   const [adult, setAdult] = useState(false);
@@ -139,20 +139,20 @@ interface BirthDateFieldsProps {
 
 function BirthDateFields({ date, age }: BirthDateFieldsProps) {
   const inputs = useRef<(TextInput | null)[]>([]);
-  const goTo = (at: number) => inputs.current[at]?.focus();
+  const focusField = (at: number) => inputs.current[at]?.focus();
 
-  function write(at: number, text: string) {
+  function writeField(at: number, text: string) {
     const { length } = DATE_FIELDS[at];
     const digits = plainDigits(text).replace(/\D/g, '');
     const parts = date.typed.current.split('.');
     const before = parts[at];
     parts[at] = digits.slice(0, length);
     date.type(parts.join('.'));
-    if (parts[at].length === length && parts[at] !== before) goTo(at + 1);
-    // Digits typed before the focus moves belong to the next field, but digits pushed out by one inserted in the middle
-    // don't.
+    if (parts[at].length === length && parts[at] !== before) focusField(at + 1);
+    // If the player types on before the focus has moved, the extra digits belong to the next field. If they insert a
+    // digit in the middle, the one that no longer fits is dropped.
     const rest = digits.startsWith(before) ? digits.slice(length) : '';
-    if (rest && at < 2 && rest.startsWith(parts[at + 1])) write(at + 1, rest);
+    if (rest && at < 2 && rest.startsWith(parts[at + 1])) writeField(at + 1, rest);
   }
 
   const shown = date.text.split('.');
@@ -172,8 +172,8 @@ function BirthDateFields({ date, age }: BirthDateFieldsProps) {
             placeholder={placeholder}
             accessibilityLabel={label}
             value={shown[at]}
-            onChangeText={(text) => write(at, text)}
-            {...(at < 2 && { ...KEYBOARD_STAYS, returnKeyType: 'next', onSubmitEditing: () => goTo(at + 1) })}
+            onChangeText={(text) => writeField(at, text)}
+            {...(at < 2 && { ...KEYBOARD_STAYS, returnKeyType: 'next', onSubmitEditing: () => focusField(at + 1) })}
           />
         ))}
       </View>

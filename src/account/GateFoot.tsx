@@ -22,7 +22,7 @@ export function GateFoot({ error, saving, unready = false, onContinue }: GateFoo
   const logout = useAppStore((state) => state.logout);
   return (
     <>
-      {/* Always takes up its space, so an error doesn't move the button that was just pressed. */}
+      {/* Takes up its space even without an error. Otherwise an error would move the button that was just pressed. */}
       <Text aria-hidden={!error} style={[gateStyles.error, gateStyles.errorLine]}>
         {error || ' '}
       </Text>
@@ -37,8 +37,8 @@ export function GateFoot({ error, saving, unready = false, onContinue }: GateFoo
       <Pressable accessibilityRole="button" hitSlop={8} style={gateStyles.otherAccount} onPress={() => void logout()}>
         <Text style={gateStyles.link}>Başka bir hesapla gir</Text>
       </Pressable>
-      {/* Covers the whole form. On a slow connection it appears late, under a finger that is still tapping “Devam” on the
-          previous gate, and “Başka bir hesapla gir” may be in the same place. */}
+      {/* The shield covers the whole form. On a slow connection the form appears late, when the player may still be
+          tapping “Devam” on the previous gate, and “Başka bir hesapla gir” may be in the same place. */}
       <TapShield pauseMs={REACTION_MS} />
     </>
   );

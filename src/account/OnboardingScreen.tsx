@@ -75,22 +75,22 @@ const SLIDES: readonly Slide[] = [
   },
 ];
 
-const LAST = SLIDES.length - 1;
+const LAST_INDEX = SLIDES.length - 1;
 const ACCENTS = SLIDES.map((slide) => slide.accent);
 const WASHES = SLIDES.map((slide) => slide.wash);
-const BUTTON = 66;
+const BUTTON_SIZE = 66;
 /** Usable screen height below which the copy has a smaller font size, to keep its last line above the button. */
-const SHORT_PHONE = 700;
+const SHORT_SCREEN_HEIGHT = 700;
 /** Heights of the logo row, the copy and the bar with the button. */
-const TOP = { short: 56, tall: 70 };
-const COPY = { short: 172, tall: 220 };
-const BAR = 118;
-/** A smaller scene is left out: a landscape window has space only for the text. */
-const SMALLEST_SCENE = 80;
+const LOGO_ROW_HEIGHT = { short: 56, tall: 70 };
+const COPY_HEIGHT = { short: 172, tall: 220 };
+const BAR_HEIGHT = 118;
+/** A scene that would be smaller than this is left out: a landscape window has space only for the text. */
+const MIN_SCENE_SIZE = 80;
 
 const isShort = (height: number, { top, bottom }: { top: number; bottom: number }) =>
-  height - top - bottom < SHORT_PHONE;
-const RING = 2 * Math.PI * 29;
+  height - top - bottom < SHORT_SCREEN_HEIGHT;
+const RING_LENGTH = 2 * Math.PI * 29;
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 
@@ -128,13 +128,13 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
     },
   );
   const form = isShort(height, insets) ? 'short' : 'tall';
-  const top = insets.top + TOP[form];
-  const room = height - top - Math.max(insets.bottom, 16) - COPY[form] - BAR;
-  const sceneSize = Math.min(0.86 * width, 0.42 * height, 380, room);
+  const top = insets.top + LOGO_ROW_HEIGHT[form];
+  const maxSceneHeight = height - top - Math.max(insets.bottom, 16) - COPY_HEIGHT[form] - BAR_HEIGHT;
+  const sceneSize = Math.min(0.86 * width, 0.42 * height, 380, maxSceneHeight);
   const finish = () => leave(authed ? 'continue' : 'register');
 
   function next() {
-    if (current === LAST) return finish();
+    if (current === LAST_INDEX) return finish();
     const target = current + 1;
     setCurrent(target);
     runOnUI(() => {
@@ -165,7 +165,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
         ref={pager}
         horizontal
         pagingEnabled
-        // Only some browsers let the keyboard scroll a view that can't be focused.
+        // Makes the view focusable. Otherwise only some browsers let the keyboard scroll it.
         tabIndex={0}
         bounces={false}
         overScrollMode="never"
@@ -180,7 +180,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
             key={slide.key}
             style={[styles.page, { width, paddingTop: top }, pagerHeight > 0 && { height: pagerHeight }]}
           >
-            {sceneSize >= SMALLEST_SCENE && (
+            {sceneSize >= MIN_SCENE_SIZE && (
               <View aria-hidden style={[styles.scene, { height: sceneSize + 20 }]}>
                 <slide.Scene
                   index={index}
@@ -203,7 +203,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
             accessibilityRole="button"
             accessibilityLabel="Tanıtımı atla"
             hitSlop={12}
-            disabled={current === LAST}
+            disabled={current === LAST_INDEX}
             style={styles.skip}
             onPress={() => leave(authed ? 'continue' : 'login')}
           >
@@ -219,8 +219,8 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
             scrollX={scrollX}
             width={width}
             lastT={lastT}
-            onLast={current === LAST}
-            shimmering={current === LAST && !reduced}
+            onLast={current === LAST_INDEX}
+            shimmering={current === LAST_INDEX && !reduced}
             label={authed ? 'Hadi Oynayalım 🎉' : 'Hemen Başla 🎉'}
             onPress={next}
           />
@@ -230,7 +230,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
             <Pressable
               accessibilityRole="button"
               hitSlop={10}
-              disabled={current !== LAST}
+              disabled={current !== LAST_INDEX}
               style={styles.signIn}
               onPress={() => leave('login')}
             >
@@ -263,42 +263,42 @@ function clamp01(value: number) {
 function useExit(onDone: (exit: OnboardingExit) => void) {
   const [leaving, setLeaving] = useState(false);
   const [burst, setBurst] = useState(0);
-  const left = useRef(false);
+  const hasLeft = useRef(false);
 
   function leave(exit: OnboardingExit) {
-    if (left.current) return;
-    left.current = true;
+    if (hasLeft.current) return;
+    hasLeft.current = true;
     setLeaving(true);
-    const celebrated = exit !== 'login';
-    if (celebrated) {
+    const celebrates = exit !== 'login';
+    if (celebrates) {
       setBurst((count) => count + 1);
       buzz(30);
       playUiSfx('celebrate', { volume: 0.1 });
     }
-    setTimeout(() => onDone(exit), celebrated ? 900 : 120);
+    setTimeout(() => onDone(exit), celebrates ? 900 : 120);
   }
 
   return { leaving, burst, leave };
 }
 
-function useEntrance(still: boolean) {
-  const intro = useSharedValue(still ? 1 : 0);
+function useEntrance(reduced: boolean) {
+  const intro = useSharedValue(reduced ? 1 : 0);
   useEffect(() => {
-    intro.value = still ? 1 : withTiming(1, { duration: 700, easing: Easing.out(Easing.cubic) });
-  }, [still, intro]);
+    intro.value = reduced ? 1 : withTiming(1, { duration: 700, easing: Easing.out(Easing.cubic) });
+  }, [reduced, intro]);
   return intro;
 }
 
 function useSlideSounds(current: number, leaving: boolean) {
-  const sounded = useRef(-1);
+  const lastSoundedSlide = useRef(-1);
   useEffect(() => {
-    if (leaving || sounded.current === current) return;
+    if (leaving || lastSoundedSlide.current === current) return;
     const timer = setTimeout(
       () => {
-        sounded.current = current;
+        lastSoundedSlide.current = current;
         playUiSfx(SLIDES[current]?.sound ?? 'ob1');
       },
-      sounded.current === -1 ? 450 : 60,
+      lastSoundedSlide.current === -1 ? 450 : 60,
     );
     return () => clearTimeout(timer);
   }, [current, leaving]);
@@ -310,8 +310,8 @@ interface Motion {
 }
 
 function Backdrop({ scrollX, width, height, still }: Motion & { height: number; still: boolean }) {
-  const slow = useLoopClock(!still, 9000);
-  const quick = useLoopClock(!still, 7000);
+  const slowClock = useLoopClock(!still, 9000);
+  const quickClock = useLoopClock(!still, 7000);
   const washStyle = useAnimatedStyle(() => ({
     backgroundColor: interpolateColor(scrollX.value, [0, width, 2 * width, 3 * width], WASHES),
   }));
@@ -324,7 +324,7 @@ function Backdrop({ scrollX, width, height, still }: Motion & { height: number; 
         size={1.1 * width}
         x={-0.45 * width}
         y={-0.12 * height}
-        clock={slow}
+        clock={slowClock}
         depth={0.08}
         scrollX={scrollX}
       />
@@ -333,7 +333,7 @@ function Backdrop({ scrollX, width, height, still }: Motion & { height: number; 
         size={1.2 * width}
         x={0.35 * width}
         y={0.42 * height}
-        clock={slow}
+        clock={slowClock}
         depth={0.14}
         scrollX={scrollX}
       />
@@ -342,12 +342,12 @@ function Backdrop({ scrollX, width, height, still }: Motion & { height: number; 
         size={0.8 * width}
         x={0.5 * width}
         y={-0.05 * height}
-        clock={quick}
+        clock={quickClock}
         depth={0.05}
         scrollX={scrollX}
       />
       {Array.from({ length: 16 }, (_, index) => (
-        <Particle key={index} index={index} clock={quick} width={width} height={height} />
+        <Particle key={index} index={index} clock={quickClock} width={width} height={height} />
       ))}
     </View>
   );
@@ -418,11 +418,11 @@ function Particle({ index, clock, width, height }: ParticleProps) {
 }
 
 /** Returns the style of one text of a slide that is scrolling away. Each text moves at its own speed. */
-function leaving(away: number, width: number, fade: number, shift: number, shrink: number) {
+function leavingStyle(pageOffset: number, width: number, fade: number, shift: number, shrink: number) {
   'worklet';
   return {
-    opacity: 1 - Math.min(1, fade * Math.abs(away)),
-    transform: [{ translateX: -shift * away * width }, { scale: 1 - shrink * Math.abs(away) }],
+    opacity: 1 - Math.min(1, fade * Math.abs(pageOffset)),
+    transform: [{ translateX: -shift * pageOffset * width }, { scale: 1 - shrink * Math.abs(pageOffset) }],
   };
 }
 
@@ -434,10 +434,10 @@ interface SlideCopyProps extends Motion {
 
 function SlideCopy({ slide, text, index, scrollX, width }: SlideCopyProps) {
   const short = isShort(useScreenSize().height, useAppSafeArea());
-  const away = useDerivedValue(() => (scrollX.value - index * width) / width);
-  const kickerStyle = useAnimatedStyle(() => leaving(away.value, width, 1.6, 0.25, 0));
-  const titleStyle = useAnimatedStyle(() => leaving(away.value, width, 1.4, 0.45, 0.12));
-  const bodyStyle = useAnimatedStyle(() => leaving(away.value, width, 1.8, 0.7, 0));
+  const pageOffset = useDerivedValue(() => (scrollX.value - index * width) / width);
+  const kickerStyle = useAnimatedStyle(() => leavingStyle(pageOffset.value, width, 1.6, 0.25, 0));
+  const titleStyle = useAnimatedStyle(() => leavingStyle(pageOffset.value, width, 1.4, 0.45, 0.12));
+  const bodyStyle = useAnimatedStyle(() => leavingStyle(pageOffset.value, width, 1.8, 0.7, 0));
   return (
     <View style={[styles.copy, short && styles.copyShort]}>
       <Animated.View style={[styles.kicker, { borderColor: `${slide.accent}88` }, kickerStyle]}>
@@ -492,7 +492,7 @@ interface NextButtonProps extends Motion {
 function NextButton({ scrollX, width, lastT, onLast, shimmering, label, onPress }: NextButtonProps) {
   const barWidth = useColumnWidth() - 48;
   const shimmer = useLoopClock(shimmering, 1700);
-  const boxStyle = useAnimatedStyle(() => ({ width: BUTTON + lastT.value * (barWidth - BUTTON) }));
+  const boxStyle = useAnimatedStyle(() => ({ width: BUTTON_SIZE + lastT.value * (barWidth - BUTTON_SIZE) }));
   const pillStyle = useAnimatedStyle(() => ({
     backgroundColor: interpolateColor(scrollX.value, [0, width, 2 * width, 3 * width], ACCENTS),
   }));
@@ -507,7 +507,7 @@ function NextButton({ scrollX, width, lastT, onLast, shimmering, label, onPress 
     transform: [{ translateX: -120 + shimmer.value * (barWidth + 240) }, { skewX: '-20deg' }],
   }));
   const ringProps = useAnimatedProps(() => ({
-    strokeDashoffset: RING * (1 - Math.min(1, (scrollX.value / width + 1) / SLIDES.length)),
+    strokeDashoffset: RING_LENGTH * (1 - Math.min(1, (scrollX.value / width + 1) / SLIDES.length)),
   }));
 
   return (
@@ -525,7 +525,7 @@ function NextButton({ scrollX, width, lastT, onLast, shimmering, label, onPress 
             {label}
           </Animated.Text>
           <Animated.View style={[styles.ring, ringStyle]}>
-            <Svg width={BUTTON} height={BUTTON}>
+            <Svg width={BUTTON_SIZE} height={BUTTON_SIZE}>
               <Circle cx={33} cy={33} r={29} stroke="#FFFFFF33" strokeWidth={3} fill="none" />
               <AnimatedCircle
                 cx={33}
@@ -535,7 +535,7 @@ function NextButton({ scrollX, width, lastT, onLast, shimmering, label, onPress 
                 strokeWidth={3}
                 strokeLinecap="round"
                 fill="none"
-                strokeDasharray={`${RING}`}
+                strokeDasharray={`${RING_LENGTH}`}
                 transform="rotate(-90 33 33)"
                 animatedProps={ringProps}
               />
@@ -597,15 +597,15 @@ const styles = StyleSheet.create({
   title: { color: '#FFFFFF', fontSize: 33, lineHeight: 39, fontWeight: '900', textAlign: 'center' },
   body: { maxWidth: 340, color: 'rgba(255,255,255,0.78)', fontSize: 15, lineHeight: 22, textAlign: 'center' },
   bottom: { ...column, paddingTop: 12, paddingHorizontal: 24 },
-  bar: { height: BUTTON, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  bar: { height: BUTTON_SIZE, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   dots: { position: 'absolute', left: 0, flexDirection: 'row', gap: 7 },
   dot: { height: 8, borderRadius: 4 },
-  next: { height: BUTTON },
+  next: { height: BUTTON_SIZE },
   nextPress: { flex: 1 },
-  pill: { flex: 1, alignItems: 'center', justifyContent: 'center', borderRadius: BUTTON / 2, overflow: 'hidden' },
+  pill: { flex: 1, alignItems: 'center', justifyContent: 'center', borderRadius: BUTTON_SIZE / 2, overflow: 'hidden' },
   shimmer: { position: 'absolute', top: -10, bottom: -10, left: 0, width: 60, backgroundColor: '#FFFFFF' },
   nextLabel: { color: '#FFFFFF', fontSize: 18, fontWeight: '900', textAlign: 'center' },
-  ring: { position: 'absolute', top: 0, right: 0, width: BUTTON, height: BUTTON },
+  ring: { position: 'absolute', top: 0, right: 0, width: BUTTON_SIZE, height: BUTTON_SIZE },
   arrow: { position: 'absolute', top: 21, left: 21 },
   signIn: { alignSelf: 'center', marginTop: 14 },
   signInText: { color: 'rgba(255,255,255,0.78)', fontSize: 14 },

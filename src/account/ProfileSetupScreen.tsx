@@ -66,10 +66,11 @@ export function ProfileSetupScreen() {
 }
 
 function useProfileSetup() {
-  const { id, city: heldCity } = useAppStore(({ user }) => user);
-  // On a slow connection, the age gate appears late and replaces this form when it is half filled in.
+  const { id, city: currentCity } = useAppStore(({ user }) => user);
+  // Drafts keep what the player has chosen: on a slow connection, the age gate appears late and replaces this form when
+  // it is half filled in.
   const [gender, setGender] = useDraft(id, 'gender');
-  const [city, setCity] = useDraft(id, 'city', heldCity);
+  const [city, setCity] = useDraft(id, 'city', currentCity);
   const [saving, setSaving] = useState(false);
   const { error, setError } = useFormError(gender, city);
 
@@ -86,7 +87,7 @@ function useProfileSetup() {
       if (!answer.user) setError('Kaydedilemedi. Tekrar dene.');
       // The player may have switched accounts while the request was in flight.
       else if (take(answer)) useAppStore.setState(({ user }) => ({ user: { ...user, profileIncomplete: false } }));
-      if (answer.user) for (const place of ['gender', 'city']) keepDraft(id, place, '');
+      if (answer.user) for (const field of ['gender', 'city']) keepDraft(id, field, '');
     } catch (failure) {
       setError(failure instanceof ApiFailure ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.');
     }

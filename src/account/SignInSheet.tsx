@@ -36,7 +36,7 @@ import { loginAsGuest, loginErrorText, loginWithSocial, PROVIDER_LABEL } from '.
 const COME_IN = springMotion(FadeInUp, { stiffness: 100, damping: 14 });
 
 /** Usable window height below which the sheet is more compact. */
-const SHORT_PHONE = 680;
+const SHORT_WINDOW_HEIGHT = 680;
 
 interface SheetNavigation {
   isFocused(): boolean;
@@ -61,9 +61,9 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
   const [{ isAuthenticated, user }] = useState(() => useAppStore.getState());
   const linking = !required && isAuthenticated;
   // On a small phone, the sign-in gate uses the full height to show the terms below the buttons without scrolling.
-  const short = height - insets.top - insets.bottom < SHORT_PHONE;
-  const mostHeight = height - insets.top - 12;
-  const minHeight = short && required ? mostHeight : height * (required ? 0.9 : 0.78);
+  const short = height - insets.top - insets.bottom < SHORT_WINDOW_HEIGHT;
+  const maxHeight = height - insets.top - 12;
+  const minHeight = short && required ? maxHeight : height * (required ? 0.9 : 0.78);
 
   const { backdropStyle, sheetStyle, close } = useSheetMotion(required ? undefined : navigation);
   const { running, error, run } = useSignIn(required, close);
@@ -86,8 +86,8 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
       <Animated.View
         style={[
           styles.sheet,
-          // Grows with the font size to keep every button visible.
-          { minHeight, maxHeight: mostHeight, paddingBottom: Math.max(12, insets.bottom) },
+          // The sheet grows with the font size, to keep every button visible.
+          { minHeight, maxHeight, paddingBottom: Math.max(12, insets.bottom) },
           sheetStyle,
         ]}
       >
@@ -235,13 +235,13 @@ function useMounted() {
 
 function useSheetMotion(navigation?: SheetNavigation) {
   const backdrop = useSharedValue(0);
-  const drop = useSharedValue(140);
+  const offset = useSharedValue(140);
   const closing = useRef(false);
 
   useEffect(() => {
     backdrop.value = withTiming(1, { duration: 260 });
-    drop.value = withSpring(0, { damping: 17, stiffness: 150, mass: 0.9 });
-  }, [backdrop, drop]);
+    offset.value = withSpring(0, { damping: 17, stiffness: 150, mass: 0.9 });
+  }, [backdrop, offset]);
 
   const leave = useCallback(
     (then?: () => void) => {
@@ -259,15 +259,15 @@ function useSheetMotion(navigation?: SheetNavigation) {
       closing.current = true;
       const finish = () => leave(then);
       backdrop.value = withTiming(0, { duration: 180 });
-      drop.value = withTiming(60, { duration: 240, easing: Easing.in(Easing.cubic) }, () => scheduleOnRN(finish));
+      offset.value = withTiming(60, { duration: 240, easing: Easing.in(Easing.cubic) }, () => scheduleOnRN(finish));
     },
-    [navigation, leave, backdrop, drop],
+    [navigation, leave, backdrop, offset],
   );
 
   return {
     close,
     backdropStyle: useAnimatedStyle(() => ({ opacity: backdrop.value })),
-    sheetStyle: useAnimatedStyle(() => ({ transform: [{ translateY: drop.value }] })),
+    sheetStyle: useAnimatedStyle(() => ({ transform: [{ translateY: offset.value }] })),
   };
 }
 
@@ -316,13 +316,13 @@ interface ProviderButtonProps {
 }
 
 function ProviderButton({ provider, label, hint, running, onPress }: ProviderButtonProps) {
-  const ownRuns = running === provider;
+  const isRunning = running === provider;
   return (
     <ScalePress
       activeScale={0.97}
       accessibilityLabel={label}
       disabled={running !== null}
-      style={[styles.provider, running !== null && !ownRuns && styles.dimmed]}
+      style={[styles.provider, running !== null && !isRunning && styles.dimmed]}
       onPress={() => onPress(provider)}
     >
       <ProviderMark provider={provider} />
@@ -330,7 +330,7 @@ function ProviderButton({ provider, label, hint, running, onPress }: ProviderBut
         <Text style={styles.providerLabel}>{label}</Text>
         {hint !== undefined && <Text style={styles.providerHint}>{hint}</Text>}
       </View>
-      {ownRuns ? <ActivityIndicator color={colors.primary} /> : <Text style={styles.chevron}>›</Text>}
+      {isRunning ? <ActivityIndicator color={colors.primary} /> : <Text style={styles.chevron}>›</Text>}
     </ScalePress>
   );
 }

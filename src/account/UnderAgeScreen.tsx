@@ -13,7 +13,7 @@ import { useCompliance } from './compliance';
 import { gateStyles } from './gateStyles';
 
 /** About the longest delay that `setTimeout` supports. A longer lock needs several timers. */
-const LONGEST_WAIT_MS = 2_147_000_000;
+const MAX_DELAY_MS = 2_147_000_000;
 
 /** Replaces the sign-in gate while this phone has an age lock. */
 export function UnderageScreen() {
@@ -55,18 +55,18 @@ function useLockExpiry(lockedUntil: number) {
   useEffect(() => {
     if (lockedUntil === 0) return;
     let timer: ReturnType<typeof setTimeout>;
-    const wait = () => {
+    const checkLock = () => {
       clearTimeout(timer);
       const left = lockedUntil - serviceTime();
       if (left <= 0) useCompliance.setState({ lockedUntil: 0 });
-      else timer = setTimeout(wait, Math.min(left, LONGEST_WAIT_MS));
+      else timer = setTimeout(checkLock, Math.min(left, MAX_DELAY_MS));
     };
-    wait();
+    checkLock();
     // Timers don't run while the phone is asleep.
-    const stop = onAppActive(wait);
+    const unsubscribe = onAppActive(checkLock);
     return () => {
       clearTimeout(timer);
-      stop();
+      unsubscribe();
     };
   }, [lockedUntil]);
 }
@@ -74,9 +74,9 @@ function useLockExpiry(lockedUntil: number) {
 /** DD.MM.YYYY HH:MM in local time. */
 function formatLockEnd(time: number): string {
   const end = new Date(time);
-  const two = (value: number) => String(value).padStart(2, '0');
-  const date = `${two(end.getDate())}.${two(end.getMonth() + 1)}.${end.getFullYear()}`;
-  return `${date} ${two(end.getHours())}:${two(end.getMinutes())}`;
+  const twoDigits = (value: number) => String(value).padStart(2, '0');
+  const date = `${twoDigits(end.getDate())}.${twoDigits(end.getMonth() + 1)}.${end.getFullYear()}`;
+  return `${date} ${twoDigits(end.getHours())}:${twoDigits(end.getMinutes())}`;
 }
 
 const styles = StyleSheet.create({

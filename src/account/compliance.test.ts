@@ -44,7 +44,7 @@ test("a slow response for the previous player doesn't open the gate for the next
   expect(useCompliance.getState()).toMatchObject({ checkedFor: 'mehmet', ageRequired: true });
 });
 
-test('while the service is unreachable, a new player gets in and a checked one keeps the same gate', async () => {
+test('while the service is unreachable, a new player gets in, and a player who was checked before keeps the same gate', async () => {
   await check({ ayse: 'offline' });
   expect(useCompliance.getState()).toMatchObject({ checkedFor: 'ayse', ageRequired: false });
   await check({ ayse: { json: AGE_DUE } });
@@ -65,9 +65,9 @@ test("a response to an older check doesn't close the gate that the player has ju
 });
 
 test.each<[string, FakeAnswer]>([
-  ['the response to it was lost', 'cut off'],
-  ['another one is refused', { status: 409, json: { error: 'birth_date_locked' } }],
-])('opens the gate if the service has a birth date and %s', async (_fate, answer) => {
+  ['its response was lost', 'cut off'],
+  ['refuses another one', { status: 409, json: { error: 'birth_date_locked' } }],
+])('opens the gate if the service already has a birth date and %s', async (_fate, answer) => {
   await check({ ayse: { json: AGE_DUE } });
   fakeService({
     'POST /v1/me/compliance': answer,

@@ -7,7 +7,7 @@ import type { RemoteUser } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
 
 interface Compliance {
-  /** Id of the player whose response was applied last. The gate applies to nobody else. */
+  /** Id of the player whom `ageRequired` and `consentRequired` are about. The gate applies to nobody else. */
   checkedFor: string;
   ageRequired: boolean;
   consentRequired: boolean;
@@ -60,9 +60,9 @@ async function readInstallId(): Promise<string> {
   const stored = await plainStore.get(INSTALL_ID_KEY).catch(() => null);
   if (stored && /^[A-Za-z0-9_-]{16,128}$/.test(stored)) return stored;
   const digits = Array.from({ length: 32 }, () => Math.floor(Math.random() * 16).toString(16)).join('');
-  const made = `inst_${Date.now().toString(36)}${digits}`;
-  await plainStore.set(INSTALL_ID_KEY, made);
-  return made;
+  const newId = `inst_${Date.now().toString(36)}${digits}`;
+  await plainStore.set(INSTALL_ID_KEY, newId);
+  return newId;
 }
 
 /** Restores an age lock that was saved before a restart. */
@@ -82,8 +82,8 @@ async function setLock(until: number): Promise<void> {
 }
 
 /** Id of the player in the latest request. A response for anyone else is too late to open or close the gate. */
-let askedFor = '';
-const answers = new ResponseGuard();
+let latestUserId = '';
+const responseGuard = new ResponseGuard();
 
 /**
  * Checks whether the player still owes a birth date or the consent to new terms. Resolves to false if the request
@@ -91,13 +91,13 @@ const answers = new ResponseGuard();
  */
 export async function refreshCompliance(userId: string): Promise<boolean> {
   if (!userId) return true;
-  askedFor = userId;
+  latestUserId = userId;
   const okRecord = await plainStore.get(OK_KEY).catch(() => null);
-  if (askedFor !== userId) return true;
+  if (latestUserId !== userId) return true;
   if (okRecord?.split('|')[0] === userId && useCompliance.getState().checkedFor !== userId) {
     useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
   }
-  const isNewest = answers.ask();
+  const isNewest = responseGuard.ask();
   try {
     const deviceId = encodeURIComponent(await getInstallId());
     const answer = await apiRequest<ComplianceAnswer>(`/v1/me/compliance?deviceId=${deviceId}`);
@@ -107,7 +107,7 @@ export async function refreshCompliance(userId: string): Promise<boolean> {
     return true;
   } catch {
     // Let in a player whose status is unknown. The service itself refuses the gated operations.
-    if (askedFor === userId && useCompliance.getState().checkedFor !== userId) {
+    if (latestUserId === userId && useCompliance.getState().checkedFor !== userId) {
       useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
     }
     return false;
@@ -115,7 +115,7 @@ export async function refreshCompliance(userId: string): Promise<boolean> {
 }
 
 function applyAnswer(userId: string, answer: ComplianceAnswer): void {
-  if (askedFor !== userId) return;
+  if (latestUserId !== userId) return;
   const ageRequired = Boolean(answer.ageRequired);
   const consentRequired = Boolean(answer.consentRequired);
   const termsVersion = String(answer.termsVersion ?? '');
@@ -125,10 +125,10 @@ function applyAnswer(userId: string, answer: ComplianceAnswer): void {
 
 /** Sends the player's birth date and consents. Returns failures instead of throwing them. */
 export async function submitCompliance(userId: string, fields: ComplianceFields): Promise<ComplianceResult> {
-  askedFor = userId;
+  latestUserId = userId;
   try {
     const deviceId = await getInstallId();
-    const isNewest = answers.ask();
+    const isNewest = responseGuard.ask();
     const answer = await apiRequest<ComplianceAnswer>('/v1/me/compliance', {
       method: 'POST',
       body: JSON.stringify({ ...fields, deviceId }),
@@ -141,7 +141,7 @@ export async function submitCompliance(userId: string, fields: ComplianceFields)
       await setLock(until);
       return { ok: false, underage: true, until };
     }
-    if (mayBeKnown(error) && (await refreshCompliance(userId))) {
+    if (mayHaveBirthDate(error) && (await refreshCompliance(userId))) {
       const { checkedFor, ageRequired, consentRequired } = useCompliance.getState();
       if (checkedFor === userId && !ageRequired && !consentRequired) return { ok: true };
     }
@@ -150,10 +150,10 @@ export async function submitCompliance(userId: string, fields: ComplianceFields)
 }
 
 /**
- * Whether the service may have a birth date already, because it refuses another one or because its response was lost.
- * The gate must open then: no other date would ever be accepted.
+ * Whether the service may already have a birth date, because it refuses another one or because its response was lost.
+ * The app then checks the gate again, since no other date would ever be accepted.
  */
-const mayBeKnown = (error: unknown) => refusalOf(error)?.says('birth_date_locked') ?? true;
+const mayHaveBirthDate = (error: unknown) => refusalOf(error)?.says('birth_date_locked') ?? true;
 
 function submitErrorText(error: unknown): string {
   switch (refusalOf(error)?.text) {

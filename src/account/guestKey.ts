@@ -3,17 +3,18 @@ import { secretStore } from '../platform/secretStore';
 
 export const GUEST_KEY_STORAGE = '@pavra/guest_key_v1';
 /**
- * Id of the account that the guest key belongs to; missing for a key saved by an older version of the app. It is in the
- * plain store because it must be written exactly when the phone can't reach the encrypted one.
+ * Storage key for the id of the account that the guest key belongs to. A guest key saved by an older version of the app
+ * has no such id. The id is in the plain store, because `disownGuestKey` has to write it exactly when the phone can't
+ * read the encrypted one.
  */
 const OWNER_STORAGE = '@pavra/guest_key_owner_v1';
-const SOMEBODY_ELSE = 'somebody else';
+const OTHER_OWNER = 'somebody else';
 
 let lastChange: Promise<unknown> = Promise.resolve();
 
 /**
- * Changes the key and its owner one call at a time: an account may turn out to be deleted while the next guest signs
- * in.
+ * Runs the changes of the key and its owner one after the other. They could overlap otherwise: an account may turn out
+ * to be deleted while the next guest signs in.
  */
 function inTurn(change: () => Promise<unknown>): Promise<unknown> {
   lastChange = lastChange.then(change);
@@ -22,11 +23,11 @@ function inTurn(change: () => Promise<unknown>): Promise<unknown> {
 
 /** Returns the key to this phone's guest account. Rejects if the phone can't read it right now. */
 export async function readGuestKey(): Promise<string | null> {
-  const held = await secretStore.get(GUEST_KEY_STORAGE);
+  const storedKey = await secretStore.get(GUEST_KEY_STORAGE);
   // A key in the plain store was saved by an older version. It moves to the encrypted store when first read.
-  const plain = await plainStore.get(GUEST_KEY_STORAGE).catch(() => null);
-  if (!plain) return held;
-  const key = held ?? plain;
+  const plainKey = await plainStore.get(GUEST_KEY_STORAGE).catch(() => null);
+  if (!plainKey) return storedKey;
+  const key = storedKey ?? plainKey;
   // The encrypted store may hold the key in memory only. Until it is saved there, the plain copy must stay.
   if (await secretStore.set(GUEST_KEY_STORAGE, key)) await plainStore.remove(GUEST_KEY_STORAGE);
   return key;
@@ -40,15 +41,18 @@ export const keepGuestKey = (playerId: string, newKey?: string) =>
   });
 
 /**
- * Marks the stored key as another account's, after a guest signed in without it because it couldn't be read. It must
- * not be deleted together with the new account.
+ * Marks the stored key as another account's. Call this when a guest has signed in to a new account because the key
+ * couldn't be read: if the new account is deleted, the key must stay.
  */
-export const disownGuestKey = () => inTurn(() => plainStore.set(OWNER_STORAGE, SOMEBODY_ELSE));
+export const disownGuestKey = () => inTurn(() => plainStore.set(OWNER_STORAGE, OTHER_OWNER));
 
-/** Deletes the key of a guest account that was deleted or linked to Google or Facebook. */
+/**
+ * Deletes the key of a guest account that was deleted or linked to Google or Facebook. Keeps a key that belongs to
+ * another account.
+ */
 export const forgetGuestKey = (playerId: string) =>
   inTurn(async () => {
-    const owner = await plainStore.get(OWNER_STORAGE).catch(() => SOMEBODY_ELSE);
+    const owner = await plainStore.get(OWNER_STORAGE).catch(() => OTHER_OWNER);
     if (owner !== null && owner !== playerId) return;
     await Promise.all([secretStore, plainStore].map((store) => store.remove(GUEST_KEY_STORAGE)));
     await plainStore.remove(OWNER_STORAGE);

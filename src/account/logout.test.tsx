@@ -24,7 +24,7 @@ const press = (text: string) => {
     ),
   );
 };
-const isIn = () => useAppStore.getState().isAuthenticated;
+const isSignedIn = () => useAppStore.getState().isAuthenticated;
 
 const GUEST: Partial<User> = { isGuest: true, authProvider: 'guest' };
 const MAIL: Partial<User> = { authProvider: 'email' };
@@ -47,10 +47,10 @@ test.each<[who: string, Partial<User>, ask: boolean, buttons: string[]]>([
   await act(() => logout.confirmLogout({ after, ask }));
   expect(currentAlert()?.buttons.map(({ text }) => text) ?? []).toEqual(buttons);
   if (buttons.length > 0) {
-    expect(isIn()).toBe(true);
+    expect(isSignedIn()).toBe(true);
     press(buttons.at(-1)!);
   }
-  expect([isIn(), after.mock.calls.length]).toEqual([false, 1]);
+  expect([isSignedIn(), after.mock.calls.length]).toEqual([false, 1]);
 });
 
 const match = { tableId: 't1', gameType: 'pisti', online: true, phase: 'playing', stake: 5000, players: [] };
@@ -64,27 +64,27 @@ test.each([
   act(() => useAppStore.setState({ game: game as never }));
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout());
-  expect([currentAlert()?.message, isIn()]).toEqual([
+  expect([currentAlert()?.message, isSignedIn()]).toEqual([
     expected && expect.stringContaining(expected),
     expected !== undefined,
   ]);
   if (expected) press('Vazgeç');
 });
 
-const LOST = 'Maçın başka bir pencerede sürüyor.\nOyun bitmeden ayrılırsan';
+const MATCH_ELSEWHERE = 'Maçın başka bir pencerede sürüyor.\nOyun bitmeden ayrılırsan';
 const table = { id: 't1', gameType: 'pisti', stake: 5000, players: [] };
 test.each<[string, FakeAnswer | null, boolean, string | undefined]>([
   [
     'warns about the match played in another window',
     { json: { table } },
     true,
-    `${LOST} yerin hemen bir botla dolar.\nMasaya koyduğun 5.000 çip`,
+    `${MATCH_ELSEWHERE} yerin hemen bir botla dolar.\nMasaya koyduğun 5.000 çip`,
   ],
   [
     'warns about the match played in another window, even if the service is unreachable',
     null,
     true,
-    `${LOST} masaya koyduğun çip geri verilmez.`,
+    `${MATCH_ELSEWHERE} masaya koyduğun çip geri verilmez.`,
   ],
   ["doesn't warn about a match that waits in another window", { json: { table } }, false, undefined],
 ])('signing out %s', async (_what, answer, plays, expected) => {
@@ -94,7 +94,7 @@ test.each<[string, FakeAnswer | null, boolean, string | undefined]>([
   act(() => signInAs({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
   act(() => void create(<Screen />));
   await act(() => logout.confirmLogout());
-  expect([currentAlert()?.message, isIn()]).toEqual([
+  expect([currentAlert()?.message, isSignedIn()]).toEqual([
     expected && expect.stringContaining(expected),
     expected !== undefined,
   ]);
@@ -109,5 +109,5 @@ test('linking keeps the player signed in', async () => {
   await act(() => logout.confirmLogout());
   press('Hesabı bağla');
   expect(navigation.navigate).toHaveBeenCalledWith('LoginSheet', { reason: 'link' });
-  expect(isIn()).toBe(true);
+  expect(isSignedIn()).toBe(true);
 });

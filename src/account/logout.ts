@@ -13,15 +13,15 @@ import { readResumeRecord } from '../core/store/tables/resumeRecord';
 import { t } from '../core/texts';
 import { type AccountLinkNavigation, openAccountLink } from './guestGate';
 
-const GUEST =
+const GUEST_WARNING =
   'Misafir hesabına yalnızca bu telefonda "Misafir olarak devam et" ile dönebilirsin. Yeni telefona taşınmaz, ' +
   "uygulamayı silersen kaybolur. Hesap seninse önce Google ya da Facebook'a bağla.";
-const EMAIL =
+const EMAIL_WARNING =
   "E-posta ile giriş kaldırıldı. Çıkmadan önce hesabını Google ya da Facebook'a bağla, yoksa bu hesaba geri dönemezsin.";
 
-const LOST_STAKE = 'Oyun bitmeden ayrılırsan masaya koyduğun çip geri verilmez.';
-/** Milliseconds until the player is asked even if the service hasn't responded. */
-const PATIENCE_MS = 2000;
+const LOST_STAKE_WARNING = 'Oyun bitmeden ayrılırsan masaya koyduğun çip geri verilmez.';
+/** Maximum milliseconds to wait for the service before the app warns the player. */
+const TIMEOUT_MS = 2000;
 
 /** Whether the player might not get back into the account after signing out. */
 const mustLink = ({ isAuthenticated, user }: AppStore): boolean =>
@@ -29,17 +29,17 @@ const mustLink = ({ isAuthenticated, user }: AppStore): boolean =>
   (user.isGuest === true || (user.authProvider === 'email' && !user.linkedGoogle && !user.linkedFacebook));
 
 /**
- * Returns a warning about the cost of signing out during a match, or null. A match that only this phone has is saved,
- * and costs nothing.
+ * Returns a warning if signing out would cost the player the stake of a match, otherwise null. A match that only this
+ * phone has costs nothing, because it is saved.
  */
 async function matchWarning(): Promise<string | null> {
   const game = matchOf(useAppStore.getState());
   if (!game) return warningFromElsewhere();
-  return game.online && !game.isKept ? costOf(game, isServerTable(game.tableId)) : null;
+  return game.online && !game.isKept ? costWarning(game, isServerTable(game.tableId)) : null;
 }
 
-function costOf({ gameType, stake }: Pick<CurrentGame, 'gameType' | 'stake'>, isPaid = true): string {
-  // The leaving fee is charged only for getting up from the table.
+function costWarning({ gameType, stake }: Pick<CurrentGame, 'gameType' | 'stake'>, isPaid = true): string {
+  // Leave out the leaving fee, which is charged only for getting up from the table.
   const settings = { ...useAppStore.getState().appSettings, leave_penalty_mode: 'none' };
   return leaveWarning(settings, stake, isPaid, GAMES[normalizeGameKey(gameType)].voice);
 }
@@ -48,8 +48,8 @@ function costOf({ gameType, stake }: Pick<CurrentGame, 'gameType' | 'stake'>, is
 async function warningFromElsewhere(): Promise<string | null> {
   const { tableId, plays } = (await readResumeRecord().catch(() => null)) ?? {};
   if (!tableId || !plays || !(await isPlayedElsewhere(tableId))) return null;
-  const answer = await api.table(tableId, PATIENCE_MS).catch(() => null);
-  return `Maçın başka bir pencerede sürüyor.\n${answer?.table ? costOf(mapTable(answer.table)) : LOST_STAKE}`;
+  const answer = await api.table(tableId, TIMEOUT_MS).catch(() => null);
+  return `Maçın başka bir pencerede sürüyor.\n${answer?.table ? costWarning(mapTable(answer.table)) : LOST_STAKE_WARNING}`;
 }
 
 interface LogoutOptions {
@@ -73,23 +73,23 @@ export function useLogout(navigation: AccountLinkNavigation) {
     if (!isSameSignIn()) return;
     const { prefs, user, logout } = useAppStore.getState();
     const title = t('logout', prefs.locale || 'tr');
-    const leave = () => {
+    const signOut = () => {
       logout();
       after?.();
     };
-    const explain = (text: string) => (cost ? `${cost}\n\n${text}` : text);
+    const withCost = (text: string) => (cost ? `${cost}\n\n${text}` : text);
     if (mustLink(useAppStore.getState())) {
-      AppAlert.alert(title, explain(user.isGuest ? GUEST : EMAIL), [
+      AppAlert.alert(title, withCost(user.isGuest ? GUEST_WARNING : EMAIL_WARNING), [
         { text: 'Vazgeç', style: 'cancel' },
         { text: 'Hesabı bağla', onPress: () => openAccountLink(navigation) },
-        { text: 'Yine de çık', style: 'destructive', onPress: leave },
+        { text: 'Yine de çık', style: 'destructive', onPress: signOut },
       ]);
     } else if (ask || cost) {
-      AppAlert.alert(title, explain('Hesabından çıkış yapılsın mı?'), [
+      AppAlert.alert(title, withCost('Hesabından çıkış yapılsın mı?'), [
         { text: 'Vazgeç', style: 'cancel' },
-        { text: title, style: 'destructive', onPress: leave },
+        { text: title, style: 'destructive', onPress: signOut },
       ]);
-    } else leave();
+    } else signOut();
   };
   return { needsLink, confirmLogout };
 }

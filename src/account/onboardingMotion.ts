@@ -16,7 +16,7 @@ export function useLoopClock(active: boolean, duration: number, yoyo = false): S
   const clock = useSharedValue(0);
   useEffect(() => {
     if (!active) return;
-    // From a value in between, each round would cover only the rest of the way in the full `duration`.
+    // Start at 0. From a value in between, each loop would take the full `duration` for only the rest of the way.
     clock.value = 0;
     clock.value = withRepeat(
       withTiming(1, { duration, easing: yoyo ? Easing.inOut(Easing.sin) : Easing.linear }),

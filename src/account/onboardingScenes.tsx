@@ -39,19 +39,19 @@ const TAU = 2 * Math.PI;
 const TILE_RATIO = 0.71;
 
 /** Returns how far the slide is from the middle, in pages. */
-function useAway({ scrollX, index, width }: SceneProps) {
+function usePageOffset({ scrollX, index, width }: SceneProps) {
   return useDerivedValue(() => (scrollX.value - index * width) / width);
 }
 
 interface LayerProps extends SceneProps {
-  /** Parallax: the larger, the faster the layer moves away with the finger. */
+  /** Strength of the parallax: the larger, the faster the layer moves away with the finger. */
   depth?: number;
   children: ReactNode;
 }
 
 function Layer({ depth = 0, children, ...scene }: LayerProps) {
-  const away = useAway(scene);
-  const style = useAnimatedStyle(() => ({ transform: [{ translateX: -away.value * scene.width * depth }] }));
+  const pageOffset = usePageOffset(scene);
+  const style = useAnimatedStyle(() => ({ transform: [{ translateX: -pageOffset.value * scene.width * depth }] }));
   return (
     <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, styles.centred, style]}>
       {children}
@@ -60,7 +60,8 @@ function Layer({ depth = 0, children, ...scene }: LayerProps) {
 }
 
 /**
- * Returns a value that springs from 0 to 1 whenever `play` turns true. Without motion, it stays at 1, the final pose.
+ * Returns a value that springs from 0 to 1 whenever `play` turns true. If that never happens, because motion is
+ * reduced, it stays at 1, the final pose.
  */
 function useEntrance(play: boolean, delay: number, damping: number, stiffness: number) {
   const value = useSharedValue(1);
@@ -74,7 +75,7 @@ function useEntrance(play: boolean, delay: number, damping: number, stiffness: n
 
 // ---- Table: a hand is dealt on the felt
 
-const picture = (color: string, value: number) => tileArt({ color, value }, false, false);
+const tileImage = (color: string, value: number) => tileArt({ color, value }, false, false);
 
 const DRIFT = [
   { x: -0.44, y: -0.4, turn: -18, depth: 0.12 },
@@ -84,11 +85,11 @@ const DRIFT = [
 ];
 
 const FAN = [
-  { tile: picture('red', 13), turn: -24, x: -0.36, y: 0.1, depth: 0.22 },
-  { tile: picture('blue', 12), turn: -12, x: -0.18, y: 0.025, depth: 0.42 },
-  { tile: picture('red', 0), turn: 0, x: 0, y: 0, depth: 0.62 },
-  { tile: picture('yellow', 11), turn: 12, x: 0.18, y: 0.025, depth: 0.42 },
-  { tile: picture('black', 10), turn: 24, x: 0.36, y: 0.1, depth: 0.22 },
+  { tile: tileImage('red', 13), turn: -24, x: -0.36, y: 0.1, depth: 0.22 },
+  { tile: tileImage('blue', 12), turn: -12, x: -0.18, y: 0.025, depth: 0.42 },
+  { tile: tileImage('red', 0), turn: 0, x: 0, y: 0, depth: 0.62 },
+  { tile: tileImage('yellow', 11), turn: 12, x: 0.18, y: 0.025, depth: 0.42 },
+  { tile: tileImage('black', 10), turn: 24, x: 0.36, y: 0.1, depth: 0.22 },
 ];
 
 export function TableScene(scene: SceneProps) {
@@ -124,7 +125,7 @@ export function TableScene(scene: SceneProps) {
       ))}
       <Layer {...scene} depth={0.85}>
         <Animated.View style={[styles.indicator, { top: 0.04 * size, left: 0.12 * size }, cardStyle]}>
-          <Image source={picture('red', 12)} style={{ width: 26, height: 26 / TILE_RATIO }} />
+          <Image source={tileImage('red', 12)} style={{ width: 26, height: 26 / TILE_RATIO }} />
           <View>
             <Text style={styles.indicatorLabel}>GÖSTERGE</Text>
             <Text style={styles.indicatorText}>Okey: kırmızı 13</Text>
@@ -167,12 +168,12 @@ interface PlacedTile extends SceneProps {
 
 function DriftTile({ x, y, turn, depth, float, ...scene }: PlacedTile) {
   const { size, width } = scene;
-  const away = useAway(scene);
+  const pageOffset = usePageOffset(scene);
   const style = useAnimatedStyle(() => {
     const t = TAU * (float.value + x);
     return {
       transform: [
-        { translateX: x * size - away.value * width * depth + 5 * Math.cos(t) },
+        { translateX: x * size - pageOffset.value * width * depth + 5 * Math.cos(t) },
         { translateY: y * size + 8 * Math.sin(t) },
         { rotate: `${turn + 6 * Math.sin(t)}deg` },
       ],
@@ -198,11 +199,11 @@ function FanTile({
   const { size, width } = scene;
   const reduced = useDecorReduced();
   const deal = useEntrance(!reduced, 260 + 110 * order, 13, 110);
-  const away = useAway(scene);
+  const pageOffset = usePageOffset(scene);
   const grown = order === 2 ? 1.12 : 1;
   const style = useAnimatedStyle(() => {
     const d = deal.value;
-    const r = away.value;
+    const r = pageOffset.value;
     return {
       opacity: Math.min(1, 3 * d),
       transform: [
@@ -324,7 +325,7 @@ const SPEAKERS = [
   { face: seatAvatars.manV2, text: 'Okey attım 😎', mine: true, y: 0 },
   { face: seatAvatars.redhead, text: 'Bir el daha? 🔥', mine: false, y: 0.32 },
 ];
-const FACE = 0.2;
+const FACE_SIZE = 0.2;
 const FACE_X = 0.4;
 
 export function SocialScene(scene: SceneProps) {
@@ -406,11 +407,11 @@ interface SpeakerProps extends SceneProps {
 
 function Speaker({ face, text, mine, y, order, clock, ...scene }: SpeakerProps) {
   const { size, width } = scene;
-  const away = useAway(scene);
+  const pageOffset = usePageOffset(scene);
   const start = 0.18 * order;
   const placeStyle = useAnimatedStyle(() => ({
     transform: [
-      { translateX: -away.value * width * (0.5 + 0.15 * order) },
+      { translateX: -pageOffset.value * width * (0.5 + 0.15 * order) },
       { translateY: y * size + 4 * Math.sin(TAU * (clock.value + order / 3)) },
     ],
   }));
@@ -424,9 +425,11 @@ function Speaker({ face, text, mine, y, order, clock, ...scene }: SpeakerProps) 
       transform: [{ translateY: -12 * out }, { scale: out > 0 ? 1 - 0.2 * out : grown }],
     };
   });
-  const ring = FACE * size;
+  const ring = FACE_SIZE * size;
   return (
-    <Placed style={[{ width: (2 * FACE_X + FACE) * size }, styles.speaker, mine && styles.speakerMine, placeStyle]}>
+    <Placed
+      style={[{ width: (2 * FACE_X + FACE_SIZE) * size }, styles.speaker, mine && styles.speakerMine, placeStyle]}
+    >
       <View style={[styles.portrait, circle(ring)]}>
         <Image source={face} style={circle(ring - 6)} />
         <View style={[styles.online, circle(0.26 * ring)]} />
@@ -449,8 +452,8 @@ const TWINKLES = [
   [0.18, -0.44],
 ];
 
-const LEVEL_CARD = 52;
-const MIDDLE = (LEAGUES.length - 1) / 2;
+const LEVEL_CARD_HEIGHT = 52;
+const MIDDLE_RANK = (LEAGUES.length - 1) / 2;
 
 export function LeagueScene(scene: SceneProps) {
   const { size, active } = scene;
@@ -535,15 +538,15 @@ function Twinkle({ star, x, y, clock }: { star: number; x: number; y: number; cl
 function RankPop({ rank, order, ...scene }: SceneProps & { rank: League; order: number }) {
   const { size, width, active } = scene;
   const pop = useEntrance(active, 350 + 120 * order, 9, 170);
-  const away = useAway(scene);
+  const pageOffset = usePageOffset(scene);
   const emblem = (order === LEAGUES.length - 1 ? 0.17 : 0.14) * size;
   // The ranks form a shallow curve above the level card, lowest in the middle.
-  const bow = 0.02 * size * (order - MIDDLE) ** 2;
-  const y = 0.48 * size - LEVEL_CARD - 0.1 * size - bow;
+  const bow = 0.02 * size * (order - MIDDLE_RANK) ** 2;
+  const y = 0.48 * size - LEVEL_CARD_HEIGHT - 0.1 * size - bow;
   const style = useAnimatedStyle(() => ({
     opacity: interpolate(pop.value, [0, 1], [0, 1], 'clamp'),
     transform: [
-      { translateX: 0.2 * size * (order - MIDDLE) - away.value * width * (0.3 + 0.1 * order) },
+      { translateX: 0.2 * size * (order - MIDDLE_RANK) - pageOffset.value * width * (0.3 + 0.1 * order) },
       { translateY: y },
       { scale: pop.value },
     ],
@@ -679,7 +682,7 @@ const styles = StyleSheet.create({
   star: { color: '#FFE9A8', fontSize: 20 },
   level: {
     position: 'absolute',
-    height: LEVEL_CARD,
+    height: LEVEL_CARD_HEIGHT,
     gap: 6,
     paddingHorizontal: 14,
     paddingVertical: 10,

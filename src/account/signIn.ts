@@ -31,32 +31,36 @@ type SignInAnswer = Awaited<ReturnType<typeof api.guestLogin>>;
 
 export const PROVIDER_LABEL: Record<OutsideProvider, string> = { google: 'Google', facebook: 'Facebook' };
 
-/** Returns the id by which the service knows this phone. No backup copies it to the player's next phone. */
-async function phoneName(): Promise<string> {
-  const held = await secretStore.get(PHONE_KEY).catch(() => null);
-  if (held) return held;
-  const made = `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`;
-  await secretStore.set(PHONE_KEY, made);
-  return made;
+/**
+ * Returns the id by which the service knows this phone. Backups don't contain it, so the player's next phone gets an id
+ * of its own.
+ */
+async function readPhoneId(): Promise<string> {
+  const storedId = await secretStore.get(PHONE_KEY).catch(() => null);
+  if (storedId) return storedId;
+  const newId = `${Date.now().toString(36)}-${Math.random().toString(36).slice(2)}`;
+  await secretStore.set(PHONE_KEY, newId);
+  return newId;
 }
 
-/** Signs in with this phone's guest account, or with a new one if the phone has no key or can't read it. */
+/** Signs in with this phone's guest account, or with a new one if the phone has no guest key or can't read it. */
 export async function loginAsGuest(): Promise<SignInResult> {
   const isWanted = signInGuard();
   const key = await readGuestKey().catch(() => undefined);
-  const answer = await api.guestLogin(await phoneName(), key ?? undefined);
+  const answer = await api.guestLogin(await readPhoneId(), key ?? undefined);
   if (key === undefined) await disownGuestKey();
   else await keepGuestKey(mapUser(answer.user).id, answer.guestKey === key ? undefined : answer.guestKey);
   return applyAuth(answer, isWanted);
 }
 
 /**
- * Signs in with Google or Facebook. For a signed-in player, the service may link the provider to their account. If it
- * returns another account, `mayChange` decides whether to switch: the player may have returned to a table by now.
+ * Signs in with Google or Facebook. If a player is signed in, the service may link the provider to their account. If it
+ * returns another account instead, `mayChange` decides whether to switch, because the player may have returned to a
+ * table by now.
  */
 export async function loginWithSocial(provider: OutsideProvider, mayChange = () => true): Promise<SignInResult> {
   const isWanted = signInGuard();
-  const phone = await phoneName();
+  const phoneId = await readPhoneId();
   const credential = await (provider === 'google' ? googleIdToken() : facebookAccessToken());
   const { isAuthenticated, user } = useAppStore.getState();
   const wasGuest = isAuthenticated && Boolean(user.isGuest);
@@ -67,24 +71,27 @@ export async function loginWithSocial(provider: OutsideProvider, mayChange = () 
   }
   if (!isWanted()) throw new SocialCancelled(provider);
   const login = provider === 'google' ? api.googleLogin : api.facebookLogin;
-  const answer = await login(phone, credential);
+  const answer = await login(phoneId, credential);
   if (answer.linked && wasGuest) await forgetGuestKey(user.id);
   return applyAuth(answer, isWanted, mayChange);
 }
 
-/** `isWanted` returns whether nobody has signed in or out since the player started this sign-in. */
+/**
+ * Signs in the player of a response. `isWanted` returns whether nobody has signed in or out since the player started
+ * this sign-in.
+ */
 async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChange = () => true): Promise<SignInResult> {
   const user = mapUser(answer.user);
-  const held = useAppStore.getState();
+  const current = useAppStore.getState();
   // A response without a player isn't a sign-in. It may come from a captive portal.
   if (!user.id) throw new Error('sign_in_answer');
-  const switched = held.isAuthenticated && held.user.id !== '' && held.user.id !== user.id;
+  const switched = current.isAuthenticated && current.user.id !== '' && current.user.id !== user.id;
   if (!isWanted() || (switched && !mayChange())) throw new SocialCancelled('late');
 
-  // Ends the old player's call, voice and table while their tokens are still in use.
-  if (switched) held.endPlaySession();
-  if (!held.isAuthenticated || switched) storeGuards.signIns += 1;
-  const isStillHere = signInGuard();
+  // End the old player's call, voice and table while the app still uses their tokens.
+  if (switched) current.endPlaySession();
+  if (!current.isAuthenticated || switched) storeGuards.signIns += 1;
+  const isSameSignIn = signInGuard();
   try {
     await saveSession({ tokens: answer.tokens, user: answer.user });
   } catch (error) {
@@ -92,9 +99,10 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
     throw error;
   }
   // The player signed out while the session was being saved.
-  if (!isStillHere()) throw new SocialCancelled('late');
+  if (!isSameSignIn()) throw new SocialCancelled('late');
   broadcastSignedInPlayer(user.id);
-  // Clear everything in one update: without their table, the old player would seem to have left it.
+  // Clear the old player's data and set the new player in one update. If the table were cleared first, the old player
+  // would seem to have left it.
   if (switched) useAppStore.setState({ ...emptyPlayerState(), user });
   useAppStore.getState().applyRemoteUser(user);
   if (switched) {

@@ -1,14 +1,16 @@
 import { useState } from 'react';
 import { useLatest } from '../ui/useLatest';
 
-/** Returns a form's error message, which disappears when the player changes the form. */
-export function useFormError(...answers: readonly unknown[]) {
-  const form = JSON.stringify(answers);
-  // The form may change while it is being sent. The error must still show then.
-  const latest = useLatest(form);
-  const [told, tell] = useState({ text: '', form });
+/**
+ * Returns a form's error message and a function that sets it. The message disappears when the player changes the form.
+ */
+export function useFormError(...fields: readonly unknown[]) {
+  const form = JSON.stringify(fields);
+  // The player may change the form while it is being sent. If sending fails, the error must still show.
+  const latestForm = useLatest(form);
+  const [shownError, setShownError] = useState({ text: '', form });
   return {
-    error: told.form === form ? told.text : '',
-    setError: (text: string) => tell({ text, form: latest.current }),
+    error: shownError.form === form ? shownError.text : '',
+    setError: (text: string) => setShownError({ text, form: latestForm.current }),
   };
 }

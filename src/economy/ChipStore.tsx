@@ -28,7 +28,8 @@ interface ChipStoreProps {
 /** The chip packages, with links to the offer and the memberships if they are available. */
 export function ChipStore({ packages, offerActive, isVip, onPick, onOpenOffer, onOpenVip }: ChipStoreProps) {
   const { deals } = useMemo(() => chipDeals(packages), [packages]);
-  // An offer that loads late goes to the end, as it must not push another price under the finger.
+  // An offer that loads late goes to the end of the list. Above the packages, it would push another price under the
+  // player's finger.
   const [isOfferFirst] = useState(offerActive);
   const openOffer = offerActive ? onOpenOffer : undefined;
   return (

@@ -19,7 +19,7 @@ const back: { current: (() => void) | null } = { current: null };
 let page: ReactTestRenderer;
 let answer: (result: PurchaseResult) => void;
 
-/** Creates new functions each time, like a running call, which re-renders every second. */
+/** Renders the sheet with new functions each time, as during a call, which re-renders every second. */
 const sheet = (second: number, doneAction?: { label: string; onPress: () => void }) => (
   <ChipStoreSheet
     visible
@@ -134,7 +134,7 @@ describe('right after launch', () => {
 
   let hour = Date.now();
   beforeEach(() => {
-    // Long enough after the previous test for a new request.
+    // Start so long after the previous test that the shop sends a new request.
     hour += 3_600_000;
     jest.setSystemTime(hour);
     useStoreCatalog.setState({ source: 'cache', isCurrent: false });

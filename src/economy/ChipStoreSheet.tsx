@@ -28,9 +28,9 @@ interface SheetProps {
   title: string;
   subtitle?: string;
   doneBody?: string;
-  /** Without it, the sheet closes automatically after a purchase. */
+  /** The button to show after a purchase. Without one, the sheet closes automatically. */
   doneAction?: { label: string; onPress: () => void };
-  /** Called once the sheet has slid out; the parent then hides it. */
+  /** Called once the sheet has slid out. The parent then hides it. */
   onClose: () => void;
   onBought?: () => void;
 }
@@ -39,7 +39,7 @@ interface ChipStoreSheetProps extends SheetProps {
   visible: boolean;
   /** Renders the sheet above the current view instead of in a window of its own. */
   inline?: boolean;
-  /** Receives the back button's action, for a parent whose window contains the sheet. */
+  /** The sheet stores the back button's action here, for a parent whose own window contains the sheet. */
   back?: RefObject<(() => void) | null>;
 }
 
@@ -58,7 +58,7 @@ export function ChipStoreSheet({ visible, inline = false, back, ...props }: Chip
 const OPEN_MS = 280;
 const CLOSE_MS = 180;
 const DONE_CLOSE_MS = 1800;
-const SLIDE = 56;
+const SLIDE_DISTANCE = 56;
 
 const SHEET_FAIL_TEXT = { ...PURCHASE_FAIL_TEXT, expired: 'Bu paketin süresi doldu.' };
 
@@ -87,7 +87,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
   useReadOut(notice);
   useEffect(() => {
     if (!notice) return;
-    // The chips that the notice promised have arrived.
+    // Hide the notice when the balance rises: the chips that it promised have arrived.
     return useAppStore.subscribe(({ user }, previous) => user.chips > previous.user.chips && setNotice(''));
   }, [notice]);
   const { close, backdrop, rising } = useSheetMotion(() => latest.current.onClose());
@@ -96,19 +96,19 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
   const leave = () => {
     if (!purchase.isLocked()) close();
   };
-  const leaveNow = useLatest(leave);
+  const latestLeave = useLatest(leave);
   useEffect(() => {
-    back.current = () => leaveNow.current();
+    back.current = () => latestLeave.current();
     return () => {
       back.current = null;
     };
-  }, [back, leaveNow]);
+  }, [back, latestLeave]);
   const closesItself = done && !doneAction;
   useEffect(() => {
     if (!closesItself) return;
-    const timer = setTimeout(() => leaveNow.current(), DONE_CLOSE_MS);
+    const timer = setTimeout(() => latestLeave.current(), DONE_CLOSE_MS);
     return () => clearTimeout(timer);
-  }, [closesItself, leaveNow]);
+  }, [closesItself, latestLeave]);
 
   const { size, foot } = useSheetSize();
   return (
@@ -154,24 +154,24 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
 /** Slides the sheet in on mount and out on `close`, then calls `onGone`. */
 function useSheetMotion(onGone: () => void) {
   const reduced = useDecorReduced();
-  const gone = useLatest(onGone);
+  const latestOnGone = useLatest(onGone);
   const [closing, setClosing] = useState(false);
-  const shown = useSharedValue(reduced ? 1 : 0);
+  const progress = useSharedValue(reduced ? 1 : 0);
   useEffect(() => {
     if (!closing) {
-      shown.value = reduced ? 1 : withTiming(1, { duration: OPEN_MS, easing: Easing.out(Easing.cubic) });
+      progress.value = reduced ? 1 : withTiming(1, { duration: OPEN_MS, easing: Easing.out(Easing.cubic) });
       return;
     }
-    if (!reduced) shown.value = withTiming(0, { duration: CLOSE_MS, easing: Easing.in(Easing.quad) });
-    const timer = setTimeout(() => gone.current(), reduced ? 0 : CLOSE_MS);
+    if (!reduced) progress.value = withTiming(0, { duration: CLOSE_MS, easing: Easing.in(Easing.quad) });
+    const timer = setTimeout(() => latestOnGone.current(), reduced ? 0 : CLOSE_MS);
     return () => clearTimeout(timer);
-  }, [closing, reduced, shown, gone]);
+  }, [closing, reduced, progress, latestOnGone]);
   return {
     close: () => setClosing(true),
-    backdrop: useAnimatedStyle(() => ({ opacity: shown.value })),
+    backdrop: useAnimatedStyle(() => ({ opacity: progress.value })),
     rising: useAnimatedStyle(() => ({
-      opacity: shown.value,
-      transform: [{ translateY: SLIDE * (1 - shown.value) }],
+      opacity: progress.value,
+      transform: [{ translateY: SLIDE_DISTANCE * (1 - progress.value) }],
     })),
   };
 }
@@ -219,23 +219,23 @@ interface DoneViewProps {
   onClose: () => void;
 }
 
-const DONE = 'Çiplerin hesabına eklendi';
+const DONE_TEXT = 'Çiplerin hesabına eklendi';
 
 function DoneView({ body, action, onClose }: DoneViewProps) {
-  useReadOut(body ? `${DONE}. ${body}` : DONE);
+  useReadOut(body ? `${DONE_TEXT}. ${body}` : DONE_TEXT);
   const chips = useAppStore((state) => state.user.chips);
   const reduced = useDecorReduced();
   const scale = useSharedValue(reduced ? 1 : 0.6);
   useEffect(() => {
     scale.value = reduced ? 1 : withSpring(1, { damping: 14, stiffness: 160 });
   }, [reduced, scale]);
-  const growing = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+  const badgeStyle = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
   return (
     <View style={styles.done}>
-      <Animated.View style={[styles.badge, growing]}>
+      <Animated.View style={[styles.badge, badgeStyle]}>
         <LineIcon size={34} color={VIP_INK} strokeWidth={3} d="M5 12.5 L10 17.5 L19 7" />
       </Animated.View>
-      <Text style={styles.doneTitle}>{DONE}</Text>
+      <Text style={styles.doneTitle}>{DONE_TEXT}</Text>
       <View style={styles.doneBalance}>
         <AnimatedCoin size={20} />
         <AnimatedBalance value={chips} style={styles.doneChips} />
@@ -263,7 +263,7 @@ const styles = StyleSheet.create({
   backdrop: { backgroundColor: 'rgba(6,12,26,0.62)' },
   sheet: { overflow: 'hidden', borderTopLeftRadius: 26, borderTopRightRadius: 26, backgroundColor: colors.bg },
   head: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 12, borderBottomWidth: 2, borderColor: '#E2A22B' },
-  // About as high as the packages, to keep the sheet in place when they load.
+  // About as tall as the packages, so that the sheet keeps its height when they load.
   toCome: { height: 314 },
   handle: {
     alignSelf: 'center',

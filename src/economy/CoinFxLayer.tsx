@@ -81,21 +81,21 @@ const AFTERGLOW_MS = 700;
 const Flight = memo(function Flight({ flight }: { flight: CoinFlight }) {
   const { id, from, coins } = flight;
   const { to, isAway } = useLanding(flight.to);
-  const landed = useRef(0);
+  const landedCoins = useRef(0);
   const [isOver, setOver] = useState(false);
-  const [arrived, setArrived] = useState(false);
+  const [hasArrived, setArrived] = useState(false);
   useEffect(() => playUiSfx('whoosh', { volume: 0.32, vary: true }), []);
 
   const land = (index: number) => {
-    landed.current += 1;
-    const isFirst = landed.current === 1;
+    landedCoins.current += 1;
+    const isFirst = landedCoins.current === 1;
     if (isFirst) {
       setArrived(true);
       buzz(18);
       playUiSfx('coins');
     }
     flightArrived(flight, isFirst);
-    if (landed.current < coins && index < coins - 1) return;
+    if (landedCoins.current < coins && index < coins - 1) return;
     setOver(true);
     setTimeout(flightDone, AFTERGLOW_MS, id);
   };
@@ -106,7 +106,7 @@ const Flight = memo(function Flight({ flight }: { flight: CoinFlight }) {
       {Array.from({ length: coins }, (_, index) => (
         <FlyingCoin key={index} index={index} coins={coins} from={from} to={to} onLand={land} />
       ))}
-      {arrived && to ? (
+      {hasArrived && to ? (
         <>
           <Animated.View style={[styles.ring, around(to, 68), RING]} />
           {SPARKS.map((spark, index) => (
@@ -119,15 +119,15 @@ const Flight = memo(function Flight({ flight }: { flight: CoinFlight }) {
 });
 
 /**
- * Returns where the coins land. If the balance has been scrolled out of view, that is a stand-in at the top of the
- * window.
+ * Returns where the coins land. If the balance has been scrolled out of view, `isAway` is true, and they land on a
+ * stand-in at the top of the window.
  */
 function useLanding(target: WindowPoint | null): { to: WindowPoint | null; isAway: boolean } {
   const { top } = useAppSafeArea();
   const [landing] = useState(() => {
     const { width, height } = Dimensions.get('window');
     const isAway = target !== null && (target.y < top || target.y > height || target.x < 0 || target.x > width);
-    const x = Math.min(width - BALANCE_W, Math.max(BALANCE_W, target?.x ?? 0));
+    const x = Math.min(width - BALANCE_WIDTH, Math.max(BALANCE_WIDTH, target?.x ?? 0));
     return { to: isAway ? { x, y: top + 30 } : target, isAway };
   });
   return landing;
@@ -136,16 +136,16 @@ function useLanding(target: WindowPoint | null): { to: WindowPoint | null; isAwa
 /** Stands in for a balance that has been scrolled out of view, to show how it grows. */
 function PassingBalance({ at, isLeaving }: { at: WindowPoint; isLeaving: boolean }) {
   const chips = useDisplayChips(useAppStore((state) => state.user.chips));
-  const place = { left: at.x - BALANCE_W / 2, top: at.y - 18, width: BALANCE_W };
+  const position = { left: at.x - BALANCE_WIDTH / 2, top: at.y - 18, width: BALANCE_WIDTH };
   return (
-    <Animated.View style={[styles.label, place, isLeaving ? BALANCE_GOES : BALANCE_COMES]}>
+    <Animated.View style={[styles.label, position, isLeaving ? BALANCE_GOES : BALANCE_COMES]}>
       <Image source={COIN_IMAGE} style={styles.labelCoin} />
       <AnimatedBalance value={chips} style={styles.amount} />
     </Animated.View>
   );
 }
 
-const BALANCE_W = 110;
+const BALANCE_WIDTH = 110;
 const BALANCE_COMES = bakedAnimation(240, (t) => ({
   opacity: outCubic(t),
   transform: [{ translateY: -40 * (1 - outCubic(t)) }],
@@ -155,11 +155,11 @@ const BALANCE_GOES = {
   ...startAfter(AFTERGLOW_MS - 200),
 };
 
-const COIN = 28;
-const GLOW = 1.7 * COIN;
-/** The fraction of its flight in which a coin bursts out of the source. */
-const BURST = 0.3;
-const NEXT_COIN_MS = 42;
+const COIN_SIZE = 28;
+const GLOW_SIZE = 1.7 * COIN_SIZE;
+/** Fraction of the flight in which a coin bursts out of its starting point. */
+const BURST_FRACTION = 0.3;
+const COIN_INTERVAL_MS = 42;
 
 /** Picks random values for the flight of one coin, as no two should fly alike. */
 function throwCoin(index: number, coins: number) {
@@ -185,26 +185,26 @@ function FlyingCoin({ index, coins, from, to, onLand }: FlyingCoinProps) {
   const progress = useSharedValue(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a coin flies once
   useEffect(() => {
-    const run = withTiming(1, { duration, easing: Easing.linear }, (finished) => {
+    const flight = withTiming(1, { duration, easing: Easing.linear }, (finished) => {
       if (finished) scheduleOnRN(onLand, index);
     });
-    progress.value = withDelay(index * NEXT_COIN_MS, run);
+    progress.value = withDelay(index * COIN_INTERVAL_MS, flight);
     return () => cancelAnimation(progress);
   }, []);
 
-  const flying = useAnimatedStyle(() => {
+  const flyingStyle = useAnimatedStyle(() => {
     const t = progress.value;
     const burst = { x: from.x + bx, y: from.y + by };
     let { x, y } = burst;
     let scale: number;
     let opacity = clamp01(t / 0.03);
-    if (t < BURST) {
-      const k = 1 - (1 - t / BURST) ** 3;
+    if (t < BURST_FRACTION) {
+      const k = 1 - (1 - t / BURST_FRACTION) ** 3;
       x = from.x + bx * k;
       y = from.y + by * k;
       scale = 0.25 + 0.95 * k;
     } else {
-      const u = (t - BURST) / (1 - BURST);
+      const u = (t - BURST_FRACTION) / (1 - BURST_FRACTION);
       if (to) {
         const e = u ** 3 * (6 * u * u - 15 * u + 10);
         x = quad(burst.x, (burst.x + to.x) / 2 + side * bend, to.x, e);
@@ -220,32 +220,37 @@ function FlyingCoin({ index, coins, from, to, onLand }: FlyingCoinProps) {
     }
     return {
       opacity,
-      transform: [{ translateX: x - GLOW / 2 }, { translateY: y - GLOW / 2 }, { scale }, { rotate: `${spin * t}deg` }],
+      transform: [
+        { translateX: x - GLOW_SIZE / 2 },
+        { translateY: y - GLOW_SIZE / 2 },
+        { scale },
+        { rotate: `${spin * t}deg` },
+      ],
     };
   });
   return (
-    <Animated.View style={[styles.coin, flying]}>
+    <Animated.View style={[styles.coin, flyingStyle]}>
       <Tinted source={lights.glow} color="#FFC83D" style={styles.glow} />
       <Image source={COIN_IMAGE} style={styles.coinImage} />
     </Animated.View>
   );
 }
 
-const LABEL_W = 140;
+const LABEL_WIDTH = 140;
 const LABEL_MS = 860;
-/** Closer to the top than this, a label floats down, since it would leave the window otherwise. */
+/** A label that is closer to the top than this floats down. If it floated up, it would leave the window. */
 const NEAR_TOP = 140;
 
 const floating = (direction: 1 | -1) =>
   bakedAnimation(LABEL_MS, (t) => {
     const ms = t * LABEL_MS;
-    const come = outCubic(clamp01(ms / 200));
-    const go = clamp01((ms - 560) / 300) ** 2;
+    const entry = outCubic(clamp01(ms / 200));
+    const exit = clamp01((ms - 560) / 300) ** 2;
     return {
-      opacity: Math.min(1, 2 * come) * (1 - go),
+      opacity: Math.min(1, 2 * entry) * (1 - exit),
       transform: [
-        { translateY: direction * (26 * come + 22 * go) },
-        { scale: 0.6 + 0.4 * come + 0.14 * Math.sin(Math.PI * come) - 0.15 * go },
+        { translateY: direction * (26 * entry + 22 * exit) },
+        { scale: 0.6 + 0.4 * entry + 0.14 * Math.sin(Math.PI * entry) - 0.15 * exit },
       ],
     };
   });
@@ -259,9 +264,9 @@ function FloatingAmount({ label: { id, at, amount } }: { label: CoinLabel }) {
     const timer = setTimeout(labelDone, LABEL_MS, id);
     return () => clearTimeout(timer);
   }, [id]);
-  const place = { left: Math.max(12, Math.min(width - 150, at.x - LABEL_W / 2)), top: at.y - 18 };
+  const position = { left: Math.max(12, Math.min(width - 150, at.x - LABEL_WIDTH / 2)), top: at.y - 18 };
   return (
-    <Animated.View style={[styles.label, place, at.y < NEAR_TOP ? DOWNWARDS : UPWARDS]}>
+    <Animated.View style={[styles.label, position, at.y < NEAR_TOP ? DOWNWARDS : UPWARDS]}>
       <Image source={COIN_IMAGE} style={styles.labelCoin} />
       <Text style={styles.amount}>{`+${formatNumber(amount)}`}</Text>
     </Animated.View>
@@ -298,13 +303,13 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: 0,
     top: 0,
-    width: GLOW,
-    height: GLOW,
+    width: GLOW_SIZE,
+    height: GLOW_SIZE,
     alignItems: 'center',
     justifyContent: 'center',
   },
-  glow: { position: 'absolute', width: GLOW, height: GLOW },
-  coinImage: { width: COIN, height: COIN },
+  glow: { position: 'absolute', width: GLOW_SIZE, height: GLOW_SIZE },
+  coinImage: { width: COIN_SIZE, height: COIN_SIZE },
   flash: {
     position: 'absolute',
     width: 120,
@@ -318,7 +323,7 @@ const styles = StyleSheet.create({
   spark: { position: 'absolute', width: 4, height: 12, borderRadius: 2, backgroundColor: '#FFE08A' },
   label: {
     position: 'absolute',
-    width: LABEL_W,
+    width: LABEL_WIDTH,
     height: 36,
     flexDirection: 'row',
     alignItems: 'center',

@@ -53,7 +53,7 @@ test.each([
   [', even if booking takes 7 seconds', 7000],
   [', even if booking takes 18 seconds', 18_000],
 ])('claims once after quick taps, and holds the balance until the prize is collected%s', async (_how, afterMs) => {
-  // Decoration would render every frame of a minute with an open chest.
+  // With decoration, the test would render every frame of a minute with an open chest.
   setPerfMode('lite');
   await open({ ...(paid as object), afterMs });
   act(() => {
@@ -99,7 +99,7 @@ test('celebrates a prize once the service has booked it, and lets the player cla
 
 test.each([
   ['whose date is a day ahead', undefined, undefined],
-  ["that doesn't know yet of a claim on another one", 0, ''],
+  ["that doesn't know yet of a claim on another phone", 0, ''],
 ])('celebrates no second prize on a phone %s', async (_which, dailyStreak, lastClaimDate) => {
   await open({ json: { chips: 10_000, streak: 2 } }, dailyStreak, lastClaimDate);
   act(() => press('Günlük ödülü al'));

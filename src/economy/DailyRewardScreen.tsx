@@ -47,9 +47,9 @@ export function DailyRewardScreen({ navigation }: { navigation: DailyRewardNavig
   const rewards = dailyRewards();
   const shown = (won && rewards[won.day - 1]) ?? status.reward;
   const chestSize = useChestSize();
-  const moves = !reduced && (leaving ? LEAVING : [ENTERING, fillBackwards]);
+  const animation = !reduced && (leaving ? LEAVING : [ENTERING, fillBackwards]);
   return (
-    <Animated.View accessibilityViewIsModal style={[styles.screen, { paddingBottom: bottom + 12 }, moves]}>
+    <Animated.View accessibilityViewIsModal style={[styles.screen, { paddingBottom: bottom + 12 }, animation]}>
       <StatusBar barStyle="light-content" />
       <ScrollView
         contentContainerStyle={[styles.content, { paddingTop: top + 8 }]}
@@ -66,7 +66,8 @@ export function DailyRewardScreen({ navigation }: { navigation: DailyRewardNavig
       {phase === 'won' ? (
         <>
           <Confetti mega={shown.mega} chestSize={chestSize} />
-          {/* The button that collects the prize appears where the claim was tapped. */}
+          {/* The button that collects the prize appears where the player has just tapped to claim it. The shield
+              catches a second tap. */}
           <TapShield />
         </>
       ) : null}
@@ -106,19 +107,19 @@ interface PartProps {
 }
 
 interface HeroProps extends PartProps {
-  /** The day on offer, or the one just won. */
+  /** The day whose prize is on offer or was just won. */
   shown: DailyRewardDay;
   size: number;
 }
 
 function Hero({ claim: { chest, phase, won, failed, claim, collect }, status, shown, size, ambient }: HeroProps) {
-  const isUsed = status.claimedToday && phase === 'idle';
+  const isClaimed = status.claimedToday && phase === 'idle';
   const isReady = !status.claimedToday && phase === 'idle';
   const isWon = phase === 'won';
-  const amount = useCounted(isWon, won?.amount ?? 0);
+  const amount = useCountedAmount(isWon, won?.amount ?? 0);
   const line = isWon
     ? 'çip bakiyene eklendi!'
-    : isUsed
+    : isClaimed
       ? 'Bugünkü ödülünü aldın, serin sürüyor'
       : failed && isReady
         ? 'Bağlantı kurulamadı. Tekrar dene.'
@@ -137,7 +138,7 @@ function Hero({ claim: { chest, phase, won, failed, claim, collect }, status, sh
         onPress={isWon ? collect : claim}
         style={[styles.stage, { width: 1.9 * size, height: 1.25 * size }]}
       >
-        <Chest phase={phase} size={size} bobs={ambient && isReady} ambient={ambient} dimmed={isUsed} />
+        <Chest phase={phase} size={size} bobs={ambient && isReady} ambient={ambient} dimmed={isClaimed} />
       </Pressable>
       <View style={[styles.pill, shown.mega && styles.megaPill]}>
         <Text style={[styles.pillText, shown.mega && styles.megaPillText]}>
@@ -147,7 +148,7 @@ function Hero({ claim: { chest, phase, won, failed, claim, collect }, status, sh
       <View style={styles.amountRow}>
         <Image source={COIN_IMAGE} style={styles.coin} />
         {isWon ? (
-          <AnimatedBalance value={amount} format={plus} style={styles.amount} />
+          <AnimatedBalance value={amount} format={withPlus} style={styles.amount} />
         ) : (
           <Text style={styles.amount}>{`+${formatChips(shown.chips)}`}</Text>
         )}
@@ -157,10 +158,10 @@ function Hero({ claim: { chest, phase, won, failed, claim, collect }, status, sh
   );
 }
 
-const plus = (chips: number) => `+${groupDigits(chips)}`;
+const withPlus = (chips: number) => `+${groupDigits(chips)}`;
 
-/** Plays the sounds of an opened chest. Returns the amount to which the counter runs. */
-function useCounted(isWon: boolean, amount: number): number {
+/** Plays the sounds of an opened chest. Returns the amount that the counter runs up to: 0 at first, then the prize. */
+function useCountedAmount(isWon: boolean, amount: number): number {
   const [counted, setCounted] = useState(0);
   useEffect(() => {
     if (!isWon) {
@@ -201,23 +202,25 @@ function Chest({ phase, size, bobs, ambient, dimmed }: ChestProps) {
     pop.value = withSequence(grow, withSpring(1, { damping: 7, stiffness: 180 }));
   }, [isWon, glow, pop]);
 
-  const standing = useAnimatedStyle(() => ({ transform: [{ translateY: -7 * bob.value }, { scale: pop.value }] }));
-  const shining = useAnimatedStyle(() => ({
+  const chestStyle = useAnimatedStyle(() => ({ transform: [{ translateY: -7 * bob.value }, { scale: pop.value }] }));
+  const raysStyle = useAnimatedStyle(() => ({
     opacity: 0.3 + 0.5 * glow.value,
     transform: [{ scale: 0.85 + 0.25 * glow.value }],
   }));
-  const ring = 1.3 * size;
+  const ringSize = 1.3 * size;
   return (
     <>
-      <Animated.View style={[styles.rays, shining]}>
+      <Animated.View style={[styles.rays, raysStyle]}>
         <Animated.View style={ambient && TURNING}>
           <RaysSvg id="dailyRay" size={2.3 * size} />
         </Animated.View>
       </Animated.View>
       {isWon && !reduced ? (
-        <Animated.View style={[styles.flash, { width: ring, height: ring, borderRadius: ring / 2 }, FLASH]} />
+        <Animated.View
+          style={[styles.flash, { width: ringSize, height: ringSize, borderRadius: ringSize / 2 }, FLASH]}
+        />
       ) : null}
-      <Animated.View style={[standing, dimmed && styles.dimmed]}>
+      <Animated.View style={[chestStyle, dimmed && styles.dimmed]}>
         <Animated.View style={phase === 'opening' && !reduced && SHAKING}>
           <ShopArt kind="chest" size={size} />
         </Animated.View>
@@ -227,7 +230,7 @@ function Chest({ phase, size, bobs, ambient, dimmed }: ChestProps) {
 }
 
 const TILE_GAP = 6;
-const SIDE = 18;
+const SIDE_PADDING = 18;
 
 interface LadderProps extends PartProps {
   rewards: DailyRewardDay[];
@@ -247,7 +250,7 @@ function Ladder({ claim: { phase, won }, status, rewards, ambient }: LadderProps
           key={reward.day}
           {...reward}
           state={stateOf(reward.day)}
-          width={Math.floor((width - 2 * SIDE - 4 * TILE_GAP) / 5)}
+          width={Math.floor((width - 2 * SIDE_PADDING - 4 * TILE_GAP) / 5)}
           pulse={ambient}
           fresh={reward.day === won?.day}
         />
@@ -257,24 +260,24 @@ function Ladder({ claim: { phase, won }, status, rewards, ambient }: LadderProps
 }
 
 function Streak({ status: { completed }, rewards }: { status: DailyStreakStatus; rewards: DailyRewardDay[] }) {
-  const last = rewards[rewards.length - 1];
+  const lastDay = rewards[rewards.length - 1];
   const fraction = completed / rewards.length;
   const bar = useSharedValue(fraction);
   useEffect(() => {
     bar.value = withTiming(fraction, { duration: 700, easing: Easing.out(Easing.cubic) });
   }, [fraction, bar]);
-  const filled = useAnimatedStyle(() => ({ width: `${Math.max(4, 100 * bar.value)}%` }));
+  const fillStyle = useAnimatedStyle(() => ({ width: `${Math.max(4, 100 * bar.value)}%` }));
   return (
     <View style={styles.streak}>
       <View style={styles.streakRow}>
         <Text style={styles.streakText}>{`Seri ${completed}/${rewards.length}`}</Text>
         <Text style={styles.streakText}>
-          {`${last.day}. gün `}
-          <Text style={styles.gold}>{formatChips(last.chips)}</Text>
+          {`${lastDay.day}. gün `}
+          <Text style={styles.gold}>{formatChips(lastDay.chips)}</Text>
         </Text>
       </View>
       <View style={styles.track}>
-        <Animated.View style={[styles.fill, filled]} />
+        <Animated.View style={[styles.fill, fillStyle]} />
       </View>
     </View>
   );
@@ -282,9 +285,9 @@ function Streak({ status: { completed }, rewards }: { status: DailyStreakStatus;
 
 /** Lets the player claim or collect the prize, or says when the next one is available. */
 function Foot({ claim: { phase, claim, collect }, status }: Omit<PartProps, 'ambient'>) {
-  const isUsed = status.claimedToday && phase === 'idle';
-  const seconds = useMidnightCountdown(isUsed);
-  if (isUsed) {
+  const isClaimed = status.claimedToday && phase === 'idle';
+  const seconds = useMidnightCountdown(isClaimed);
+  if (isClaimed) {
     return (
       <View style={styles.tomorrow}>
         <Text style={styles.tomorrowText}>
@@ -340,7 +343,7 @@ const FLASH = bakedAnimation(650, (t) => ({
   transform: [{ scale: 0.4 + 1.4 * outCubic(t) }],
 }));
 
-/** Rotations of the shaking chest, which ends upright. */
+/** Rotations of the shaking chest, in units of 9 degrees. It ends upright. */
 const SHAKES = [0, -1, 1, -1, 1, -0.6, 0.6, 0];
 const SHAKING = bakedAnimation(
   530,
@@ -352,8 +355,8 @@ const TURNING = turning(30_000);
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#0B142BF4' },
-  content: { ...column, flexGrow: 1, paddingHorizontal: SIDE, paddingBottom: 10 },
-  // Above the rays of the chest.
+  content: { ...column, flexGrow: 1, paddingHorizontal: SIDE_PADDING, paddingBottom: 10 },
+  // Keeps the header above the rays around the chest.
   head: { zIndex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   eyebrow: { color: '#FFD978', fontSize: 11, fontWeight: '800', letterSpacing: 1.4 },
   title: { color: '#FFFFFF', fontSize: 22, fontWeight: '900' },
@@ -379,7 +382,7 @@ const styles = StyleSheet.create({
     pointerEvents: 'none',
   },
   dimmed: { opacity: 0.6 },
-  // The chest's container is taller than its image.
+  // Moves the label up into the empty space below the chest, whose container is taller than its image.
   pill: {
     marginTop: -12,
     paddingVertical: 4,
@@ -404,7 +407,7 @@ const styles = StyleSheet.create({
   track: { height: 8, overflow: 'hidden', borderRadius: 4, backgroundColor: 'rgba(255, 255, 255, 0.1)' },
   fill: { height: 8, borderRadius: 4, backgroundColor: '#F5C542' },
 
-  foot: { ...column, paddingHorizontal: SIDE },
+  foot: { ...column, paddingHorizontal: SIDE_PADDING },
   button: { height: 58, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
   light: { width: 26, opacity: 0.38, transform: [{ rotate: '-22deg' }] },
   collect: { color: '#3B2A06', fontSize: 20, fontWeight: '900', letterSpacing: 1 },

@@ -41,7 +41,7 @@ const take = async () => {
 };
 const READ = 'POST /v1/notifications/read';
 
-test('collects a reward once after a double tap', async () => {
+test('collects a reward only once after a double tap', async () => {
   await act(async () => {
     tap();
     await take();
@@ -62,7 +62,7 @@ test('offers a collected reward again only on the next day', async () => {
   expect(chips()).toBe(13_000);
 });
 
-test('resets the tasks at midnight, and pays no second reward for the notice of the day before', async () => {
+test("resets the tasks at midnight, and pays no second reward for the previous day's notice", async () => {
   jest.setSystemTime(new Date(2026, 2, 10, 23, 59, 50));
   const createdAt = new Date().toISOString();
   act(() =>

@@ -23,7 +23,7 @@ interface DailyTasksScreenProps {
   navigation: { goBack(): void; replace(route: 'LoginSheet'): void };
 }
 
-const SHEET_MAX_H = 620;
+const MAX_SHEET_HEIGHT = 620;
 const LEAVE_MS = 220;
 
 /** Today's tasks and their rewards. */
@@ -77,7 +77,7 @@ interface Toast {
 
 function useClaims(navigation: DailyTasksScreenProps['navigation']) {
   const { tasks, isCollected, collect } = useTaskRewards();
-  const latest = useLatest(collect);
+  const latestCollect = useLatest(collect);
   const [toast, setToast] = useState<Toast | null>(null);
   const claim = useCallback(
     async (task: DailyTask, { nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
@@ -86,15 +86,16 @@ function useClaims(navigation: DailyTasksScreenProps['navigation']) {
         navigation.replace('LoginSheet');
         return;
       }
-      if (!(await latest.current(task))) return;
+      if (!(await latestCollect.current(task))) return;
       coinFx.prime({ x: pageX, y: pageY });
       addChips(task.reward);
-      // The service pays when the notice about the tasks is read, so the balance may already include the reward.
+      // Reload the balance, which may already include the reward: the service pays when the notice about the tasks is
+      // read.
       void refreshOwnUser(useAppStore);
       buzz(14);
       setToast({ id: Date.now(), text: `+${formatChips(task.reward)} çip kazandın!` });
     },
-    [navigation, latest],
+    [navigation, latestCollect],
   );
   useEffect(() => {
     if (!toast) return;
@@ -126,7 +127,7 @@ function Head({ progress: { done, total, pct }, onClose }: HeadProps) {
       <View style={styles.track}>
         <View style={[styles.fill, { width: percent }]} />
       </View>
-      {/* Rendered last: the texts are as wide as the sheet and would cover it. */}
+      {/* Rendered last, because the texts are as wide as the sheet and would otherwise cover this button. */}
       <Pressable
         accessibilityRole="button"
         accessibilityLabel="Kapat"
@@ -188,13 +189,13 @@ const TaskRow = memo(function TaskRow({ task, claimed, onClaim }: TaskRowProps) 
 
 const FADE_IN = bakedAnimation(220, (t) => ({ opacity: t }));
 const FADE_OUT = bakedAnimation(180, (t) => ({ opacity: 1 - t }));
-const SINK = bakedAnimation(LEAVE_MS, (t) => ({ transform: [{ translateY: SHEET_MAX_H * t ** 3 }] }));
+const SINK = bakedAnimation(LEAVE_MS, (t) => ({ transform: [{ translateY: MAX_SHEET_HEIGHT * t ** 3 }] }));
 const RISE_MS = 520;
 const RISE = bakedAnimation(RISE_MS, (t) => {
-  // Springs up, slightly too far, and back.
-  const swing = (t * RISE_MS) / 1000;
-  const rest = Math.exp(-14 * swing) * (Math.cos(10.7 * swing) + 1.31 * Math.sin(10.7 * swing));
-  return { transform: [{ translateY: SHEET_MAX_H * rest }] };
+  // The sheet springs up, slightly too far, and back.
+  const seconds = (t * RISE_MS) / 1000;
+  const remaining = Math.exp(-14 * seconds) * (Math.cos(10.7 * seconds) + 1.31 * Math.sin(10.7 * seconds));
+  return { transform: [{ translateY: MAX_SHEET_HEIGHT * remaining }] };
 });
 
 const TOAST_MS = 1280;
@@ -211,12 +212,12 @@ const styles = StyleSheet.create({
     // A phone in landscape is too wide for readable lines of text.
     maxWidth: 560,
     height: '78%',
-    maxHeight: SHEET_MAX_H,
+    maxHeight: MAX_SHEET_HEIGHT,
     borderTopLeftRadius: 26,
     borderTopRightRadius: 26,
     backgroundColor: '#FFFFFF',
   },
-  // Covers the gap while the sheet overshoots.
+  // Covers the gap below the sheet while it is slightly too far up.
   below: { position: 'absolute', top: '100%', left: 0, right: 0, height: 40, backgroundColor: '#FFFFFF' },
   head: { padding: 20, paddingTop: 10, borderTopLeftRadius: 26, borderTopRightRadius: 26 },
   handle: {

@@ -36,7 +36,7 @@ export const DayTile = memo(function DayTile({
       accessible
       accessibilityRole="image"
       accessibilityLabel={`${day}. gün, ${formatChips(chips)} çip${isDone ? ', alındı' : isToday ? ', bugün' : ''}`}
-      style={{ width, height: TILE_H }}
+      style={{ width, height: TILE_HEIGHT }}
     >
       {isToday ? <Animated.View style={[styles.ring, pulse && BREATHING]} /> : null}
       <View style={[styles.tile, mega && styles.mega, isDone && styles.done, isToday && styles.today]}>
@@ -59,18 +59,18 @@ function Check({ shown, fresh }: { shown: boolean; fresh: boolean }) {
     wasShown.current = shown;
     size.value = shown && fresh ? withSpring(1, { damping: 7, stiffness: 220 }) : Number(shown);
   }, [shown, fresh, size]);
-  const growing = useAnimatedStyle(() => ({
+  const checkStyle = useAnimatedStyle(() => ({
     opacity: size.value > 0.01 ? 1 : 0,
     transform: [{ scale: size.value }],
   }));
   return (
-    <Animated.View style={[styles.check, growing]}>
+    <Animated.View style={[styles.check, checkStyle]}>
       <Text style={styles.checkText}>✓</Text>
     </Animated.View>
   );
 }
 
-const TILE_H = 74;
+const TILE_HEIGHT = 74;
 
 const BREATHING = swing(
   { opacity: 0.35, transform: [{ scale: 1 }] },

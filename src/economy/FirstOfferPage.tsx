@@ -18,7 +18,7 @@ import type { PurchaseItem } from './purchaseFlow';
 import { DEAL_PACKAGES, useStoreCatalog } from './storeCatalog';
 
 interface FirstOfferPageProps {
-  /** The regular packages, with which the offers are compared. */
+  /** The regular packages, to compare the offers with. */
   packages: readonly ChipPackage[];
   onPick: (item: PurchaseItem) => void;
   onClose: () => void;
@@ -29,8 +29,8 @@ interface Offer {
   deal: Deal | null;
 }
 
-/** Sorts the best offer to the front. */
-function rank(offers: readonly ChipPackage[], packages: readonly ChipPackage[]): [Offer, ...Offer[]] {
+/** Returns the offers with what they save, the best one first. */
+function rankOffers(offers: readonly ChipPackage[], packages: readonly ChipPackage[]): [Offer, ...Offer[]] {
   const { deals } = chipDeals([...offers, ...packages]);
   const rated = offers.map((pkg, index) => ({ pkg, deal: deals[index] }));
   const best = rated.reduce((one, other) => ((other.deal?.pct ?? 0) > (one.deal?.pct ?? 0) ? other : one));
@@ -38,7 +38,7 @@ function rank(offers: readonly ChipPackage[], packages: readonly ChipPackage[]):
 }
 
 /** Height without the system bars, below which the cards move closer together. */
-const SHORT_WINDOW = 640;
+const SHORT_WINDOW_HEIGHT = 640;
 
 /** The offer for players who have never bought anything, with the time left for it. */
 export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProps) {
@@ -47,16 +47,16 @@ export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProp
   const window = useWindowDimensions();
   const { height } = window;
   const texts = useAppContent(({ marketing }) => marketing.offer);
-  const listed = useStoreCatalog(({ offers }) => offers);
-  const [best, ...others] = rank(listed.length > 0 ? listed : DEAL_PACKAGES, packages);
+  const catalogOffers = useStoreCatalog(({ offers }) => offers);
+  const [best, ...others] = rankOffers(catalogOffers.length > 0 ? catalogOffers : DEAL_PACKAGES, packages);
   const scroll = useScrollWhenNeeded();
 
-  const room = height - top - end;
-  const artSize = room < SHORT_WINDOW ? 74 : 96;
-  const tight = room < SHORT_WINDOW && styles.tight;
-  const sides = { paddingTop: top + 8, paddingBottom: end + 4, paddingLeft: left + 16, paddingRight: right + 16 };
+  const usableHeight = height - top - end;
+  const artSize = usableHeight < SHORT_WINDOW_HEIGHT ? 74 : 96;
+  const tight = usableHeight < SHORT_WINDOW_HEIGHT && styles.tight;
+  const padding = { paddingTop: top + 8, paddingBottom: end + 4, paddingLeft: left + 16, paddingRight: right + 16 };
 
-  const words = (
+  const heading = (
     <View>
       <Text accessibilityRole="header" style={styles.title}>
         {texts.title}
@@ -77,13 +77,13 @@ export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProp
   return (
     <AppGradient colors={['#4A1410', '#2A0B14', '#170A1C']} style={styles.page}>
       <StatusBar barStyle="light-content" />
-      <ScrollView {...scroll} contentContainerStyle={[styles.content, sides]}>
+      <ScrollView {...scroll} contentContainerStyle={[styles.content, padding]}>
         {hasTwoColumns(window) && isShortWindow(window) ? (
           // A phone in landscape has no space for everything in one column.
           <View style={styles.beside}>
             <View style={styles.words}>
               <Head onClose={onClose} />
-              {words}
+              {heading}
               <ClockCard />
               <Foot note={texts.note} onClose={onClose} />
             </View>
@@ -93,7 +93,7 @@ export function FirstOfferPage({ packages, onPick, onClose }: FirstOfferPageProp
           <>
             <Head onClose={onClose} />
             <View style={[styles.middle, tight]}>
-              {words}
+              {heading}
               <ClockCard />
               {cards}
             </View>
@@ -123,7 +123,7 @@ const Foot = ({ note, onClose }: { note: string; onClose: () => void }) => (
   </View>
 );
 
-/** A component of its own, as it re-renders each second. */
+/** A component of its own, so that only the clock re-renders each second. */
 function ClockCard() {
   const { remaining } = useFirstOffer({ tick: true });
   const [hours, minutes, seconds] = countdownParts(remaining);

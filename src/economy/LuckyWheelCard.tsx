@@ -17,7 +17,7 @@ import { shadows } from '../ui/theme';
 export const wheelStopAngle = (index: number, count: number): number => 2520 - ((index + 0.5) * 360) / count;
 
 export interface LuckyWheelCardProps {
-  /** False stops the light that passes over the card. */
+  /** Whether the card is visible. If it isn't, no light passes over it. */
   inSight?: boolean;
   /** The wheel's rotation in degrees. */
   rotation: SharedValue<number>;
@@ -42,7 +42,7 @@ export const LuckyWheelCard = memo(function LuckyWheelCard(props: LuckyWheelCard
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={styles.shadow}>
       <AppGradient colors={GROUND} start={CORNER} end={FAR_CORNER} style={styles.card}>
-        {shines ? <Sheen pace={PASSING} style={styles.shine} /> : null}
+        {shines ? <Sheen pace={SHEEN} style={styles.shine} /> : null}
         <View style={styles.head}>
           <Text style={styles.eyebrow}>GÜNLÜK ŞANSIN</Text>
           <View style={[styles.badge, loading && styles.invisible]}>
@@ -109,11 +109,11 @@ interface WheelProps {
 }
 
 function Wheel({ size, rotation, prizes }: WheelProps) {
-  const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${rotation.value}deg` }] }));
+  const wheelStyle = useAnimatedStyle(() => ({ transform: [{ rotate: `${rotation.value}deg` }] }));
   return (
     <View aria-hidden style={{ width: size, height: size + 10 }}>
       <View style={[styles.wheelShadow, { width: size - 12, height: size - 12, borderRadius: size / 2 }]} />
-      <Animated.View style={[styles.wheel, turned]}>
+      <Animated.View style={[styles.wheel, wheelStyle]}>
         <WheelDrawing size={size} prizes={prizes} />
       </Animated.View>
       <View style={styles.pointer}>
@@ -184,7 +184,7 @@ const GROUND = ['#FFF8E6', '#FDEBC0', '#F9D88E'];
 const CORNER = { x: 0, y: 0 };
 const FAR_CORNER = { x: 1, y: 1 };
 
-const PASSING = { ...sheenAnimation(1100, 2800), ...startAfter(2800) };
+const SHEEN = { ...sheenAnimation(1100, 2800), ...startAfter(2800) };
 
 const styles = StyleSheet.create({
   shadow: { borderRadius: 22, ...shadows.soft },

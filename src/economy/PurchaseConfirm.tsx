@@ -33,14 +33,14 @@ interface QuestionProps {
 function Question({ item, busy, onConfirm, onCancel }: QuestionProps) {
   const window = useWindowDimensions();
   // A phone in landscape has no space for everything in one column.
-  const beside = hasTwoColumns(window) && isShortWindow(window);
+  const hasTwoColumnLayout = hasTwoColumns(window) && isShortWindow(window);
   return (
     <ScrollView bounces={false} showsVerticalScrollIndicator={false} style={styles.scroll}>
       <Text accessibilityRole="header" style={styles.heading}>
         {item.membership ? 'Üyeliği onayla' : 'Satın almayı onayla'}
       </Text>
-      <View style={beside && styles.beside}>
-        <View style={beside && styles.half}>
+      <View style={hasTwoColumnLayout && styles.beside}>
+        <View style={hasTwoColumnLayout && styles.half}>
           <Product item={item} />
           <View style={styles.total}>
             <Text style={styles.totalText}>Ödenecek tutar</Text>
@@ -50,7 +50,7 @@ function Question({ item, busy, onConfirm, onCancel }: QuestionProps) {
             </Text>
           </View>
         </View>
-        <View style={beside && styles.half}>
+        <View style={hasTwoColumnLayout && styles.half}>
           <ScalePress
             accessibilityLabel="Satın almayı onayla"
             aria-busy={busy}

@@ -33,15 +33,15 @@ interface RewardCelebrationProps {
   onClose: () => void;
 }
 
-const BOX_H = 44;
-const FANFARE_MS = 260;
-const BURST_MS = 650;
+const BALANCE_HEIGHT = 44;
+const FANFARE_DELAY_MS = 260;
+const BURST_DELAY_MS = 650;
 /** Maximum milliseconds to wait for a position, which the phone may never report. */
-const MEASURE_MS = 140;
+const MEASURE_TIMEOUT_MS = 140;
 
 /**
- * Shows a prize above everything else. The balances below don't change until the player continues; then the coins fly
- * there.
+ * Shows a prize above everything else. The balance on the screen below stays the same until the player continues. Then
+ * the coins fly to it.
  */
 export function RewardCelebration({ reward, balance, onClose }: RewardCelebrationProps) {
   useReadOut(`${reward.title} ${reward.amount} çip kazandın`);
@@ -67,7 +67,7 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
         style={[styles.layer, isLeaving && (reduced ? styles.gone : LEAVING)]}
       >
         <ScrollView
-          contentContainerStyle={[styles.middle, { paddingTop: top + 16 + BOX_H, paddingBottom: bottom + 16 }]}
+          contentContainerStyle={[styles.middle, { paddingTop: top + 16 + BALANCE_HEIGHT, paddingBottom: bottom + 16 }]}
           showsVerticalScrollIndicator={false}
         >
           <Animated.View style={[styles.card, !reduced && [ENTERING, fillBackwards]]}>
@@ -78,7 +78,7 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
               ÖDÜL SENİN!
             </Text>
             <Text style={styles.title}>{reward.title}</Text>
-            <AnimatedBalance value={amount} format={plus} style={styles.amount} />
+            <AnimatedBalance value={amount} format={withPlus} style={styles.amount} />
             <Text style={styles.won}>ÇİP KAZANDIN</Text>
             <Text style={styles.subtitle}>
               {reward.subtitle ?? 'Ödülün bakiyene eklendi. Şansın masada da devam etsin!'}
@@ -107,7 +107,7 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
   );
 }
 
-const plus = (chips: number) => `+${formatNumber(chips)}`;
+const withPlus = (chips: number) => `+${formatNumber(chips)}`;
 
 function useFanfare(): boolean {
   const [celebrates, setCelebrates] = useState(false);
@@ -115,21 +115,21 @@ function useFanfare(): boolean {
     const timer = setTimeout(() => {
       playUiSfx('reward');
       setCelebrates(true);
-    }, FANFARE_MS);
+    }, FANFARE_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
   return celebrates;
 }
 
 /**
- * Holds the shown balance and releases it exactly once. Returns a function that closes the celebration. While fading
- * out, it still catches touches: a double tap would otherwise press whatever is under the button.
+ * Holds the shown balance and releases it exactly once. Returns a function that closes the celebration. While the
+ * celebration fades out, it still catches touches. Otherwise a double tap would press whatever is under the button.
  */
 function useHeldBalance(chest: RefObject<View | null>, onClose: () => void) {
   const isHeld = useRef(false);
   const isDismissed = useRef(false);
   const [isLeaving, setLeaving] = useState(false);
-  const close = useLatest(onClose);
+  const latestOnClose = useLatest(onClose);
   const release = useCallback((from?: WindowPoint) => {
     if (!isHeld.current) return false;
     isHeld.current = false;
@@ -145,52 +145,52 @@ function useHeldBalance(chest: RefObject<View | null>, onClose: () => void) {
     if (!isLeaving) return;
     let isOpen = true;
     const end = () => {
-      if (isOpen) close.current();
+      if (isOpen) latestOnClose.current();
       isOpen = false;
     };
     const timer = setTimeout(end, LEAVE_MS);
     return () => {
       clearTimeout(timer);
-      // If it is unmounted while fading out, the player has still seen it.
+      // If the celebration is unmounted while it fades out, call `onClose` now: the player has seen the prize.
       end();
     };
-  }, [isLeaving, close]);
+  }, [isLeaving, latestOnClose]);
   const dismiss = async () => {
     if (isDismissed.current) return;
     isDismissed.current = true;
-    const from = await middleOf(chest.current, MEASURE_MS);
+    const from = await middleOf(chest.current, MEASURE_TIMEOUT_MS);
     if (release(from ?? undefined)) setLeaving(true);
   };
   return { isLeaving, dismiss };
 }
 
-interface Places {
+interface MeasuredViews {
   layer: RefObject<View | null>;
   chest: RefObject<View | null>;
   box: RefObject<View | null>;
 }
 
 /** Lets some coins fly from the chest to the balance in the corner, once, shortly after the window has appeared. */
-function useCoinsToBalance(ambient: boolean, { layer, chest, box }: Places) {
+function useCoinsToBalance(ambient: boolean, { layer, chest, box }: MeasuredViews) {
   const [isShown, setShown] = useState(false);
   const [burst, setBurst] = useState<{ from: WindowPoint; to: WindowPoint } | null>(null);
   const hasRun = useRef(false);
   useEffect(() => {
     if (!isShown || !ambient || hasRun.current) return;
-    let isOpen = true;
+    let isWanted = true;
     const timer = setTimeout(async () => {
-      const [corner, from, to] = await Promise.all([
-        frameOf(layer.current, MEASURE_MS),
-        middleOf(chest.current, MEASURE_MS),
-        middleOf(box.current, MEASURE_MS),
+      const [layerFrame, from, to] = await Promise.all([
+        frameOf(layer.current, MEASURE_TIMEOUT_MS),
+        middleOf(chest.current, MEASURE_TIMEOUT_MS),
+        middleOf(box.current, MEASURE_TIMEOUT_MS),
       ]);
-      if (!isOpen || !corner || !from || !to) return;
+      if (!isWanted || !layerFrame || !from || !to) return;
       hasRun.current = true;
-      const inLayer = ({ x, y }: WindowPoint) => ({ x: x - corner.x, y: y - corner.y });
+      const inLayer = ({ x, y }: WindowPoint) => ({ x: x - layerFrame.x, y: y - layerFrame.y });
       setBurst({ from: inLayer(from), to: inLayer(to) });
-    }, BURST_MS);
+    }, BURST_DELAY_MS);
     return () => {
-      isOpen = false;
+      isWanted = false;
       clearTimeout(timer);
     };
   }, [isShown, ambient, layer, chest, box]);
@@ -205,14 +205,14 @@ function Chest({ reduced, ambient }: { reduced: boolean; ambient: boolean }) {
   useEffect(() => {
     drop.value = reduced ? 1 : withDelay(120, withSpring(1, DROP));
   }, [reduced, drop]);
-  const dropping = useAnimatedStyle(() => {
+  const chestStyle = useAnimatedStyle(() => {
     const p = drop.value;
     return {
       opacity: Math.min(1, 2 * p),
       transform: [{ translateY: -120 * (1 - p) }, { scale: 0.4 + 0.6 * p }, { rotate: `${-18 * (1 - p)}deg` }],
     };
   });
-  const opening = useAnimatedStyle(() => ({
+  const raysStyle = useAnimatedStyle(() => ({
     opacity: 0.25 + 0.55 * drop.value,
     transform: [{ scale: 0.6 + 0.5 * drop.value }],
   }));
@@ -221,21 +221,21 @@ function Chest({ reduced, ambient }: { reduced: boolean; ambient: boolean }) {
       <Animated.View style={[styles.halo, ambient && HALO]}>
         <Tinted source={lights.glow} color="#FFD978" style={styles.glow} />
       </Animated.View>
-      <Animated.View style={[styles.rays, opening]}>
+      <Animated.View style={[styles.rays, raysStyle]}>
         <Animated.View style={ambient && TURNING}>
           <RaysSvg id="reward-rays" size={300} rays={12} color="#FFD978" />
         </Animated.View>
       </Animated.View>
-      {STARS.map((place, index) => (
+      {STARS.map((position, index) => (
         <Animated.Text
           key={index}
           aria-hidden
-          style={[styles.star, place, ambient && (index % 2 ? TWINKLE : TWINKLE_BACK)]}
+          style={[styles.star, position, ambient && (index % 2 ? TWINKLE : TWINKLE_BACK)]}
         >
           ✦
         </Animated.Text>
       ))}
-      <Animated.View style={dropping}>
+      <Animated.View style={chestStyle}>
         <ShopArt kind="chest" size={174} />
       </Animated.View>
     </>
@@ -271,7 +271,7 @@ const styles = StyleSheet.create({
   balance: {
     position: 'absolute',
     right: 16,
-    height: BOX_H,
+    height: BALANCE_HEIGHT,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,

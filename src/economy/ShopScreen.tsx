@@ -59,10 +59,10 @@ interface ShopScreenProps {
   route: { params?: { section?: string } };
 }
 
-/** Maximum milliseconds to wait for an offer that may not exist. */
-const OFFER_WAIT_MS = 1500;
+/** Maximum milliseconds to wait for the first-purchase offer, which may not exist. */
+const OFFER_TIMEOUT_MS = 1500;
 const TOAST_MS = 3200;
-const MEASURE_MS = 300;
+const MEASURE_TIMEOUT_MS = 300;
 
 /** Sells chips and memberships. */
 export function ShopScreen({ navigation, route }: ShopScreenProps) {
@@ -93,11 +93,11 @@ export function ShopScreen({ navigation, route }: ShopScreenProps) {
   const purchase = useChipPurchase({ offerActive: offer.active, canPick, onDone });
   const [restoring, restore] = useRestore(navigation, purchase.isLocked, showToast);
 
-  /** Opens the chips. If this page was opened from there, it goes back instead. */
+  /** Opens the chip packages. If this page was opened from there, goes back to them instead. */
   const openChips = () => {
     const { index, routes } = navigation.getState();
-    const below = routes[index - 1];
-    if (below?.name === 'Shop' && below.params?.section !== 'subs') navigation.goBack();
+    const previousRoute = routes[index - 1];
+    if (previousRoute?.name === 'Shop' && previousRoute.params?.section !== 'subs') navigation.goBack();
     else navigation.push('Shop', { section: 'chips' });
   };
 
@@ -112,7 +112,7 @@ export function ShopScreen({ navigation, route }: ShopScreenProps) {
             title={section === 'subs' ? 'Planını seç' : 'Çip Mağazası'}
             flight={flight}
             onBack={() => leavePage(navigation)}
-            onBalance={section === 'subs' ? openChips : nothing}
+            onBalance={section === 'subs' ? openChips : doNothing}
           />
           <Body>
             <GuestNote navigation={navigation} />
@@ -140,11 +140,14 @@ export function ShopScreen({ navigation, route }: ShopScreenProps) {
   );
 }
 
-const nothing = () => {};
+const doNothing = () => {};
 
 type Page = 'wait' | 'offer' | 'store' | 'subs';
 
-/** Starts on the offer if it is active. After that, the player chooses the page. */
+/**
+ * Returns the page to show, and a function that changes it. The shop starts on the first-purchase offer if it is
+ * active.
+ */
 function useShopPage(section: Section, hasPrices: boolean, { status, active }: ReturnType<typeof useFirstOffer>) {
   const [choice, setChoice] = useState<'auto' | 'offer' | 'store'>('auto');
   useEffect(() => {
@@ -153,7 +156,7 @@ function useShopPage(section: Section, hasPrices: boolean, { status, active }: R
       setChoice(active ? 'offer' : 'store');
       return;
     }
-    const timer = setTimeout(() => setChoice('store'), OFFER_WAIT_MS);
+    const timer = setTimeout(() => setChoice('store'), OFFER_TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, [section, hasPrices, choice, status, active]);
 
@@ -171,28 +174,31 @@ function useToast() {
   const [text, setText] = useState('');
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
-  const show = useCallback((news: string) => {
+  const show = useCallback((message: string) => {
     clearTimeout(timer.current);
-    setText(news);
+    setText(message);
     timer.current = setTimeout(() => setText(''), TOAST_MS);
   }, []);
   return [text, show] as const;
 }
 
-/** Checks Google Play and the service again for everything that the player has paid for. */
+/**
+ * Returns whether a restore is running, and a function that starts one. It checks Google Play and the service again for
+ * everything that the player has paid for.
+ */
 function useRestore(navigation: ShopNavigation, isLocked: () => boolean, showToast: (text: string) => void) {
   const [restoring, setRestoring] = useState(false);
-  const running = useRef(false);
+  const isRunning = useRef(false);
   const restore = async () => {
-    if (running.current || isLocked()) return;
+    if (isRunning.current || isLocked()) return;
     if (!useAppStore.getState().isAuthenticated) return navigation.navigate('LoginSheet');
-    running.current = true;
+    isRunning.current = true;
     setRestoring(true);
     await recoverStorePurchases({ force: true });
-    const isKnown = await refreshOwnUser(useAppStore);
-    running.current = false;
+    const isRefreshed = await refreshOwnUser(useAppStore);
+    isRunning.current = false;
     setRestoring(false);
-    if (!isKnown) return showToast('Geri yükleme yapılamadı. Bağlantını kontrol edip yeniden dene.');
+    if (!isRefreshed) return showToast('Geri yükleme yapılamadı. Bağlantını kontrol edip yeniden dene.');
     showToast(
       useAppStore.getState().user.isVip
         ? 'VIP üyeliğin ve çip bakiyen geri yüklendi.'
@@ -214,7 +220,7 @@ function useCoinFlight() {
   const pill = useRef<View>(null);
   const [coins, setCoins] = useState<Coins | null>(null);
   const ambient = useAmbientMotion();
-  const mayFly = useLatest(ambient);
+  const canFly = useLatest(ambient);
   const reduced = useDecorReduced();
   const scale = useSharedValue(1);
   useEffect(() => () => cancelAnimation(scale), [scale]);
@@ -223,10 +229,13 @@ function useCoinFlight() {
   }, [ambient]);
 
   const flyFrom = async (point: WindowPoint) => {
-    const [place, to] = await Promise.all([frameOf(root.current, MEASURE_MS), middleOf(pill.current, MEASURE_MS)]);
-    if (!place || !to || !mayFly.current) return;
-    const inside = ({ x, y }: WindowPoint) => ({ x: x - place.x, y: y - place.y });
-    setCoins({ id: Date.now(), from: inside(point), to: inside(to) });
+    const [rootFrame, to] = await Promise.all([
+      frameOf(root.current, MEASURE_TIMEOUT_MS),
+      middleOf(pill.current, MEASURE_TIMEOUT_MS),
+    ]);
+    if (!rootFrame || !to || !canFly.current) return;
+    const inRoot = ({ x, y }: WindowPoint) => ({ x: x - rootFrame.x, y: y - rootFrame.y });
+    setCoins({ id: Date.now(), from: inRoot(point), to: inRoot(to) });
   };
   const land = () => {
     setCoins(null);
@@ -302,7 +311,7 @@ function GuestNote({ navigation }: { navigation: AccountLinkNavigation }) {
 }
 
 function Foot({ section, restoring, onRestore }: { section: Section; restoring: boolean; onRestore: () => void }) {
-  const link = [styles.link, section === 'subs' && styles.underlined];
+  const linkStyle = [styles.link, section === 'subs' && styles.underlined];
   return (
     <View style={[styles.foot, section === 'chips' && styles.atTheEnd]}>
       {section === 'chips' ? <Text style={styles.small}>Ödemeler Google Play üzerinden güvenle alınır.</Text> : null}
@@ -316,13 +325,13 @@ function Foot({ section, restoring, onRestore }: { section: Section; restoring: 
       </Text>
       <View style={styles.links}>
         <Pressable accessibilityRole="link" hitSlop={8} onPress={() => void openLegalPage('terms')}>
-          <Text style={link}>Kullanım Şartları</Text>
+          <Text style={linkStyle}>Kullanım Şartları</Text>
         </Pressable>
         <Pressable accessibilityRole="link" hitSlop={8} onPress={() => void openLegalPage('privacy')}>
-          <Text style={link}>Gizlilik Politikası</Text>
+          <Text style={linkStyle}>Gizlilik Politikası</Text>
         </Pressable>
         <Pressable accessibilityRole="button" aria-busy={restoring} hitSlop={8} onPress={onRestore}>
-          <Text style={link}>{restoring ? 'Yükleniyor…' : 'Geri Yükle'}</Text>
+          <Text style={linkStyle}>{restoring ? 'Yükleniyor…' : 'Geri Yükle'}</Text>
         </Pressable>
       </View>
     </View>

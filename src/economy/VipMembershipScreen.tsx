@@ -47,7 +47,7 @@ export function VipMembershipScreen({ navigation }: { navigation: VipNavigation 
   const isVip = useAppStore((state) => Boolean(state.user.isVip));
   const callsForVip = useCallConfig(({ ready, vipOnly }) => ready && vipOnly);
   const perks = useAppContent(({ vipPerks }) => vipPerks.perks);
-  const shown = callsForVip ? perks : perks.filter(({ icon }) => icon !== 'call');
+  const shownPerks = callsForVip ? perks : perks.filter(({ icon }) => icon !== 'call');
   return (
     <View style={styles.screen}>
       <ScreenStatusBar barStyle="dark-content" />
@@ -70,10 +70,10 @@ export function VipMembershipScreen({ navigation }: { navigation: VipNavigation 
           <Text accessibilityRole="header" style={styles.sectionTitle}>
             Ayrıcalıkların
           </Text>
-          <Text style={styles.sectionMeta}>{isVip ? `${shown.length}/${shown.length} açık` : 'Kilitli'}</Text>
+          <Text style={styles.sectionMeta}>{isVip ? `${shownPerks.length}/${shownPerks.length} açık` : 'Kilitli'}</Text>
         </View>
         <View style={styles.perks}>
-          {shown.map(({ icon, title, note }, index) => (
+          {shownPerks.map(({ icon, title, note }, index) => (
             <Perk key={title} title={title} note={note} isOpen={isVip} isFirst={index === 0}>
               <Icon d={ownValue(PERK_ICONS, icon) ?? PERK_ICONS.crown} color="#B8781F" />
             </Perk>

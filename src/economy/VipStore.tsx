@@ -12,11 +12,11 @@ import { VIP_INK } from '../ui/Vip';
 import { type Deal, parseTry, periodSuffix, planDeals, priceLike, priceOf } from './deals';
 import type { PurchaseItem } from './purchaseFlow';
 
-/** A week, a month and a year always have a tab, even if one of them isn't sold. */
+/** Lengths that always have a tab, even if no such membership is sold: a week, a month and a year. */
 const PLAN_BASE_MONTHS = [0.25, 1, 12];
 const WEEKS_PER_MONTH = 52 / 12;
 /** With more tabs than this, there is no space for their savings. */
-const MARKED_TABS = 3;
+const MAX_TABS_WITH_SAVINGS = 3;
 
 interface PlanTab {
   months: number;
@@ -41,11 +41,14 @@ function planTabs(subscriptions: readonly VipPlan[]): PlanTab[] {
   });
 }
 
-/** Returns the index of the tab whose plan saves most, the shortest of equal ones; -1 if nothing is sold. */
+/**
+ * Returns the index of the tab whose plan saves most, or -1 if nothing is sold. If several save the same, the shortest
+ * plan wins.
+ */
 function bestTab(tabs: readonly PlanTab[]): number {
   const saving = ({ plan, deal }: PlanTab) => (plan ? (deal?.pct ?? 0) : -1);
-  const most = Math.max(...tabs.map(saving));
-  return most < 0 ? -1 : tabs.findIndex((tab) => saving(tab) === most);
+  const max = Math.max(...tabs.map(saving));
+  return max < 0 ? -1 : tabs.findIndex((tab) => saving(tab) === max);
 }
 
 interface VipStoreProps {
@@ -74,7 +77,9 @@ export function VipStore({ subscriptions, isVip, onPick }: VipStoreProps) {
             style={[styles.tab, index === selected && styles.tabChosen]}
           >
             <FitText style={[styles.tabText, index === selected && styles.tabTextChosen]}>{name}</FitText>
-            {deal && tabs.length <= MARKED_TABS ? <Text style={styles.tabSaving}>{`%${deal.pct}`}</Text> : null}
+            {deal && tabs.length <= MAX_TABS_WITH_SAVINGS ? (
+              <Text style={styles.tabSaving}>{`%${deal.pct}`}</Text>
+            ) : null}
           </ScalePress>
         ))}
       </View>

@@ -20,37 +20,43 @@ export interface DailyRewardNavigation {
 interface WonDay {
   day: number;
   amount: number;
-  /** This and `chips` are the values from before the claim. */
+  /** `lastClaimDate` and `chips` have the values from before the claim. */
   lastClaimDate: string;
   chips: number;
 }
 
-/** Before the claim; the chest shakes; the service has yet to book the prize; the prize is shown. */
+/**
+ * The player hasn't claimed yet; the chest shakes; the app waits until the service has booked the prize; the prize is
+ * shown.
+ */
 type ClaimPhase = 'idle' | 'opening' | 'booking' | 'won';
 
 const SHAKE_MS = 600;
 const LEAVE_MS = 190;
-const HOLD_AGAIN_MS = 10_000;
+const HOLD_RENEWAL_MS = 10_000;
 /** Maximum milliseconds to wait for the chest's position, which the phone may never report. */
-const MEASURE_MS = 140;
+const MEASURE_TIMEOUT_MS = 140;
 
 /**
- * Returns why a prize never came, or null if it did. Either the service couldn't book it, or it had done so before and
- * answers a second claim like the first. The phone may not know of the first one yet, or its date may be ahead of the
- * service's.
+ * Returns why the player got no prize, or null if they got it. "unbooked" means that the service couldn't book the
+ * claim. "taken" means that it had booked an earlier claim for the same day, so the balance stays the same. This phone
+ * may not know of that claim yet, or its date may be ahead of the service's.
  */
 function lossOf(won: WonDay, { lastClaimDate, user }: StoreState) {
   if (lastClaimDate === won.lastClaimDate) return 'unbooked';
   return user.chips === won.chips ? 'taken' : null;
 }
 
-/** Controls a daily prize, from the press on the chest until its coins fly to the balance. */
+/** Controls the claim of a daily prize, from the press on the chest until the coins fly to the balance. */
 export function useDailyClaim(navigation: DailyRewardNavigation) {
   const reduced = useDecorReduced();
   const chest = useRef<View>(null);
   const [phase, setPhase] = useState<ClaimPhase>('idle');
   const [won, setWon] = useState<WonDay | null>(null);
-  /** The balance before a claim that seemed to fail. Its prize may have been booked, with only the responses lost. */
+  /**
+   * The balance before a claim that seemed to fail. The service may have booked the prize even so, if only its
+   * responses were lost. The next claim therefore compares the new balance with this one.
+   */
   const [chipsBefore, setChipsBefore] = useState<number | null>(null);
   const { hold, release } = useHeldBalance(phase !== 'idle');
   const { leaving, leave } = useExitAnimation(navigation, reduced ? 0 : LEAVE_MS);
@@ -85,7 +91,8 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
     return () => clearTimeout(timer);
   }, [phase, reduced]);
 
-  // A prize that isn't booked yet may still be lost, and a player who had already collected it would never find out.
+  // Don't show a prize before the service has booked it. The claim may still fail, or the player may already have
+  // collected today's prize.
   const isBooked = useAppStore(() => storeGuards.claimingIn !== storeGuards.signIns);
   const loss = useAppStore((state) => (won && isBooked && phase !== 'won' ? lossOf(won, state) : null));
   useEffect(() => {
@@ -102,7 +109,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   const collect = async () => {
     if (isCollected.current) return;
     isCollected.current = true;
-    release((await middleOf(chest.current, MEASURE_MS)) ?? undefined);
+    release((await middleOf(chest.current, MEASURE_TIMEOUT_MS)) ?? undefined);
     leave();
   };
   const close = () => {
@@ -126,8 +133,9 @@ function useHeldBalance(isChestOpen: boolean) {
   }, []);
   useEffect(() => {
     if (!isChestOpen) return;
-    // A hold ends automatically, which may be too soon on a slow connection or for a player who looks away.
-    const timer = setInterval(() => isHeld.current && coinFx.hold(), HOLD_AGAIN_MS);
+    // `coinFx` ends a hold after 15 seconds. Renew it, because a slow connection or a player who looks away may take
+    // longer.
+    const timer = setInterval(() => isHeld.current && coinFx.hold(), HOLD_RENEWAL_MS);
     return () => clearInterval(timer);
   }, [isChestOpen]);
   useEffect(() => () => release(), [release]);

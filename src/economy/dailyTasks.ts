@@ -3,7 +3,10 @@ export interface DailyTask {
   title: string;
   /** In chips. */
   reward: number;
-  /** Fixed, as the app doesn't track tasks. `service/notices.ts` decides when the one marked as done really is. */
+  /**
+   * Fixed, because the app doesn't track tasks. For the task that is marked as done, `service/notices.ts` decides when
+   * the player has really completed it.
+   */
   done: boolean;
   icon: string;
 }

@@ -1,27 +1,30 @@
 import type { ChipPackage, VipPlan } from '../core/store/records';
 import { groupDigits, lowerTr } from '../core/turkish';
 
-/** Why a product is worth highlighting. */
+/** A saving that the shop shows next to a product. */
 export interface Deal {
   pct: number;
   tag: 'İNDİRİM' | 'AVANTAJ' | 'TASARRUF';
-  /** Shown struck through. */
+  /** The higher price that the product is compared with, shown struck through. */
   oldPrice?: string;
 }
 
 /** The smallest saving worth showing, in percent. */
-const LEAST_PCT = 3;
+const MIN_SAVING_PCT = 3;
 
 /** Returns the saving in whole percent, or null if it is too small to show. */
 function savingOf(part: number, whole: number): number | null {
   const pct = Math.round((1 - part / whole) * 100);
-  return pct >= LEAST_PCT ? pct : null;
+  return pct >= MIN_SAVING_PCT ? pct : null;
 }
 
-/** Some countries separate thousands with a space, usually a non-breaking one, and Switzerland with an apostrophe. */
-const AMOUNT = /\d{1,3}(?:[\s’']\d{3}(?!\d))*[\d.,]*/;
+/**
+ * Matches the number in a price. Thousands may be separated by a space, usually a non-breaking one, or by an
+ * apostrophe, as in Switzerland.
+ */
+const AMOUNT_PATTERN = /\d{1,3}(?:[\s’']\d{3}(?!\d))*[\d.,]*/;
 
-/** Converts Arabic and Persian digits and separators. The last four bits of each digit are its value. */
+/** Converts Arabic and Persian digits and separators. The last four bits of a digit's character code are its value. */
 const inLatinDigits = (label: string): string =>
   label
     .replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) % 16))
@@ -29,22 +32,28 @@ const inLatinDigits = (label: string): string =>
     .replace(/٫/g, '.');
 
 /**
- * Parses a price as a store writes it: "₺1.299,99" on a Turkish phone, "TRY 1,299.99" on an English one. If both
- * separators occur, the later one is the decimal separator.
+ * Parses a price as a store writes it: "₺1.299,99" on a Turkish phone, "TRY 1,299.99" on an English one. Returns null
+ * if the text contains no price.
  */
 export function parseTry(label: string | null | undefined): number | null {
-  const run = AMOUNT.exec(inLatinDigits(label ?? ''))?.[0].replace(/[.,]$/, '');
-  if (!run) return null;
-  const mark = decimalMark(run);
+  const amountText = AMOUNT_PATTERN.exec(inLatinDigits(label ?? ''))?.[0].replace(/[.,]$/, '');
+  if (!amountText) return null;
+  const markIndex = decimalMarkIndex(amountText);
   const digits = (text: string) => text.replace(/\D/g, '');
-  const price = mark < 0 ? Number(digits(run)) : Number(`${digits(run.slice(0, mark))}.${digits(run.slice(mark))}`);
+  const price =
+    markIndex < 0
+      ? Number(digits(amountText))
+      : Number(`${digits(amountText.slice(0, markIndex))}.${digits(amountText.slice(markIndex))}`);
   return price > 0 ? price : null;
 }
 
-function decimalMark(run: string): number {
-  if (run.includes('.') && run.includes(',')) return Math.max(run.lastIndexOf('.'), run.lastIndexOf(','));
-  // A single separator groups thousands, unless the digits after it can only be kuruş.
-  return run.search(/,\d\d?$|\.\d\d$/);
+function decimalMarkIndex(amountText: string): number {
+  // If there are both dots and commas, the last one is the decimal separator.
+  if (amountText.includes('.') && amountText.includes(','))
+    return Math.max(amountText.lastIndexOf('.'), amountText.lastIndexOf(','));
+  // If all separators are the same, they group thousands, unless the last one is followed by kuruş: one or two digits
+  // after a comma, or two after a dot.
+  return amountText.search(/,\d\d?$|\.\d\d$/);
 }
 
 export function formatTry(price: number): string {
@@ -52,7 +61,7 @@ export function formatTry(price: number): string {
   return `₺${groupDigits(Number(lira))},${kurus}`;
 }
 
-/** Returns the screen reader's label for a package. */
+/** Returns what the screen reader says for the button that buys a package. */
 export const buyLabel = ({ tierName, amount, bonus, priceLabel }: ChipPackage): string =>
   `${tierName || 'Çip'} satın al, ${groupDigits(amount + bonus)} çip, ${priceLabel}`;
 
@@ -62,11 +71,11 @@ export const priceOf = ({ priceLabel }: VipPlan): string => priceLabel.split('/'
 export function priceLike(plan: VipPlan, price: number): string {
   const lira = formatTry(price);
   if (/₺|TL|TRY/.test(plan.priceLabel)) return lira;
-  return inLatinDigits(priceOf(plan)).replace(AMOUNT, (run) => {
-    const decimal = run.charAt(decimalMark(run));
-    const between = /\D(?=\d{3})/.exec(run)?.[0] ?? (decimal === '.' ? ',' : '.');
-    const amount = decimal ? lira.slice(1) : groupDigits(price);
-    return amount.replace(/[.,]/g, (mark) => (mark === '.' ? between : decimal));
+  return inLatinDigits(priceOf(plan)).replace(AMOUNT_PATTERN, (amountText) => {
+    const decimalMark = amountText.charAt(decimalMarkIndex(amountText));
+    const thousandsMark = /\D(?=\d{3})/.exec(amountText)?.[0] ?? (decimalMark === '.' ? ',' : '.');
+    const amount = decimalMark ? lira.slice(1) : groupDigits(price);
+    return amount.replace(/[.,]/g, (mark) => (mark === '.' ? thousandsMark : decimalMark));
   });
 }
 
@@ -106,13 +115,16 @@ export function planMonths({ days, priceLabel, subtitle }: VipPlan): number {
 }
 
 export interface ChipDeals {
-  /** In the order of the packages. */
+  /** One per package, in the same order; null if a package has no saving to show. */
   deals: (Deal | null)[];
   /** Index of the package with the most chips for its price; -1 if none stands out. */
   best: number;
 }
 
-/** Compares packages by their chips per lira. */
+/**
+ * Returns what each package saves: its discount or, without one, its advantage over the package with the fewest chips
+ * per lira.
+ */
 export function chipDeals(packages: readonly ChipPackage[]): ChipDeals {
   const prices = packages.map(({ priceLabel }) => parseTry(priceLabel));
   const rates = packages.map(({ amount, bonus }, index) => {
@@ -138,7 +150,7 @@ export function chipDeals(packages: readonly ChipPackage[]): ChipDeals {
 export const isPopular = (badge: string | undefined): boolean => /POPÜLER|Popüler|popüler/.test(badge ?? '');
 
 export interface PlanDeals {
-  /** In the order of the plans. */
+  /** One per plan, in the same order. */
   plans: { months: number; deal: Deal | null }[];
   popular: number;
 }
@@ -147,15 +159,15 @@ export interface PlanDeals {
 export function planDeals(subscriptions: readonly VipPlan[]): PlanDeals {
   const plans = subscriptions.map((plan) => ({ plan, months: planMonths(plan), price: parseTry(plan.priceLabel) }));
   const priced = plans.filter(({ price }) => price !== null);
-  const shortest = Math.min(...priced.map(({ months }) => months));
-  const base = priced.find(({ months }) => months === shortest);
-  const monthly = base?.price ? base.price / base.months : 0;
+  const minMonths = Math.min(...priced.map(({ months }) => months));
+  const shortestPlan = priced.find(({ months }) => months === minMonths);
+  const monthlyPrice = shortestPlan?.price ? shortestPlan.price / shortestPlan.months : 0;
 
   const dealOf = ({ plan, months, price }: (typeof plans)[number]): Deal | null => {
-    if (price === null || monthly === 0 || months <= shortest) return null;
-    const full = monthly * months;
-    const pct = savingOf(price, full);
-    return pct === null ? null : { pct, tag: 'TASARRUF', oldPrice: priceLike(plan, full) };
+    if (price === null || monthlyPrice === 0 || months <= minMonths) return null;
+    const fullPrice = monthlyPrice * months;
+    const pct = savingOf(price, fullPrice);
+    return pct === null ? null : { pct, tag: 'TASARRUF', oldPrice: priceLike(plan, fullPrice) };
   };
   const popular = subscriptions.findIndex(({ badge }) => isPopular(badge));
   return {

@@ -14,7 +14,7 @@ import {
 } from './firstOffer';
 import { type PurchaseItem, useChipPurchase } from './purchaseFlow';
 
-const ASK = 'GET /v1/shop/offer';
+const OFFER = 'GET /v1/shop/offer';
 const KEY = 'shop:first-offer:v1:ben';
 const HOUR = 3_600_000;
 const NOW = 1_800_000_000_000;
@@ -40,13 +40,13 @@ test.each([
   ['has no time left', { eligible: true, remainingSec: -5 }, 'none', null, false],
   ['was used', { eligible: false, remainingSec: 0, reason: 'purchased' }, 'none', null, true],
 ])("applies and saves the service's response that the offer %s", async (_situation, json, status, hours, purchased) => {
-  const sent = fakeService({ [ASK]: { json } });
+  const sent = fakeService({ [OFFER]: { json } });
   await Promise.all([refreshFirstOffer(), refreshFirstOffer()]);
   expect([offer(), sent.length]).toEqual([['ben', status, hours], 1]);
   expect(JSON.parse((await plainStore.get(KEY))!)).toEqual({ expiresAt: NOW + (hours ?? 0) * HOUR, purchased });
 });
 
-test("starts one offer of its own if the service can't be reached", async () => {
+test("starts a single offer on the phone if the service can't be reached", async () => {
   fakeService({});
   await refreshFirstOffer();
   expect(offer()).toEqual(['ben', 'active', 6]);
@@ -58,7 +58,7 @@ test("starts one offer of its own if the service can't be reached", async () => 
   expect(offer()).toEqual(['ben', 'none', null]);
 });
 
-test('starts no offer of its own for VIP members or guests', async () => {
+test('starts no offer on the phone for VIP members or guests', async () => {
   const sent = fakeService({});
   useAppStore.setState(({ user }) => ({ user: { ...user, isVip: true } }));
   await refreshFirstOffer();
@@ -70,15 +70,15 @@ test('starts no offer of its own for VIP members or guests', async () => {
 
 test('ignores a response that arrives after a purchase or a change of player', async () => {
   const open = { json: { eligible: true, remainingSec: 3600 }, afterMs: 20 };
-  fakeService({ [ASK]: [open, open, { json: { eligible: false } }] });
-  const asked = refreshFirstOffer();
+  fakeService({ [OFFER]: [open, open, { json: { eligible: false } }] });
+  const refreshing = refreshFirstOffer();
   await markFirstOfferUsed();
-  await asked;
+  await refreshing;
   expect(offer()).toEqual(['ben', 'none', null]);
 
-  const again = refreshFirstOffer();
+  const refreshingAgain = refreshFirstOffer();
   signInAs({ id: 'sen' });
-  await Promise.all([again, refreshFirstOffer()]);
+  await Promise.all([refreshingAgain, refreshFirstOffer()]);
   expect(offer()).toEqual(['sen', 'none', null]);
 });
 
@@ -88,9 +88,9 @@ function Offer() {
   return null;
 }
 
-let draws = 0;
+let renderCount = 0;
 function Card() {
-  draws += 1;
+  renderCount += 1;
   useFirstOffer();
   return null;
 }
@@ -100,16 +100,16 @@ test.each([
   ['without an offer', false, [0], 2],
   ['for a guest', true, [], 1],
 ])("doesn't re-render after an unchanged refresh %s", async (_what, isGuest, seconds, expected) => {
-  fakeService({ [ASK]: seconds.map((remainingSec) => ({ json: { eligible: remainingSec > 0, remainingSec } })) });
+  fakeService({ [OFFER]: seconds.map((remainingSec) => ({ json: { eligible: remainingSec > 0, remainingSec } })) });
   signInAs({ id: 'ben', isGuest });
   useFirstOfferStore.setState(useFirstOfferStore.getInitialState());
-  draws = 0;
+  renderCount = 0;
   await act(async () => {
     screen = create(<Card />);
   });
   jest.spyOn(Date, 'now').mockReturnValue(NOW + 1300);
   await act(refreshFirstOffer);
-  expect(draws).toBe(expected);
+  expect(renderCount).toBe(expected);
 });
 
 const onDone = jest.fn();
@@ -121,7 +121,7 @@ function Shop() {
 
 test('refuses an offer that the player has already used on another phone', async () => {
   const open = { json: { eligible: true, remainingSec: 7200 } };
-  fakeService({ [ASK]: [open, { json: { eligible: false, reason: 'purchased' } }] });
+  fakeService({ [OFFER]: [open, { json: { eligible: false, reason: 'purchased' } }] });
   const purchasePackage = jest.fn();
   useAppStore.setState({ purchasePackage });
   await act(async () => {
@@ -139,7 +139,7 @@ test.each([
   ['ahead', 24 * 365],
   ['back', -24 * 365],
 ])("keeps the offer when the phone's clock is set %s by a year", async (_way, hours) => {
-  fakeService({ [ASK]: { json: { eligible: true, remainingSec: 7200 } } });
+  fakeService({ [OFFER]: { json: { eligible: true, remainingSec: 7200 } } });
   await refreshFirstOffer();
   const listen = jest.spyOn(AppState, 'addEventListener');
   await act(async () => {
@@ -155,13 +155,13 @@ test.each([
 });
 
 test('stops the countdown behind another screen and corrects it when the player comes back', async () => {
-  fakeService({ [ASK]: { json: { eligible: true, remainingSec: 7200 } } });
+  fakeService({ [OFFER]: { json: { eligible: true, remainingSec: 7200 } } });
   await refreshFirstOffer();
   let isFocused = true;
-  const looks = new Set<() => void>();
-  const addListener = (_event: string, look: () => void) => {
-    looks.add(look);
-    return () => looks.delete(look);
+  const listeners = new Set<() => void>();
+  const addListener = (_event: string, listener: () => void) => {
+    listeners.add(listener);
+    return () => listeners.delete(listener);
   };
   const stack = { isFocused: () => isFocused, addListener };
   await act(async () => {
@@ -171,16 +171,16 @@ test('stops the countdown behind another screen and corrects it when the player 
       </NavigationContext>,
     );
   });
-  const focus = (on: boolean) =>
+  const focus = (focused: boolean) =>
     act(async () => {
-      isFocused = on;
-      for (const look of looks) look();
+      isFocused = focused;
+      for (const listener of listeners) listener();
     });
   await focus(false);
   jest.spyOn(Date, 'now').mockReturnValue(NOW + HOUR);
   await act(() => new Promise((resolve) => setTimeout(resolve, 1100)));
   expect(shown.remaining).toBe(2 * HOUR);
-  fakeService({ [ASK]: { json: { eligible: true, remainingSec: 3600 } } });
+  fakeService({ [OFFER]: { json: { eligible: true, remainingSec: 3600 } } });
   await focus(true);
   expect(shown.remaining).toBe(HOUR);
 });

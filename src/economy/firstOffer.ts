@@ -8,10 +8,10 @@ import { onAppActive } from '../platform/appState';
 import { plainStore } from '../platform/plainStore';
 import { useWhileFocused } from '../ui/useScreenFocus';
 
-const HOUR = 3_600_000;
+const HOUR_MS = 3_600_000;
 const storageKey = (playerId: string) => `shop:first-offer:v1:${playerId}`;
 
-/** The copy stored on the phone, for when the service can't be reached. */
+/** The offer as stored on the phone, for when the service can't be reached. */
 interface FirstOfferRecord {
   expiresAt: number;
   /** Whether the player has bought anything. */
@@ -22,7 +22,7 @@ type Status = 'unknown' | 'active' | 'none';
 
 interface FirstOfferState {
   userId: string | null;
-  /** Guests get no offer, but the same player may get one after signing up. */
+  /** Whether the player has a full account. Guests get no offer, but the same player may get one after signing up. */
   asMember: boolean;
   status: Status;
   endsAt: number | null;
@@ -35,67 +35,71 @@ export const useFirstOfferStore = create<FirstOfferState>()(() => ({
   endsAt: null,
 }));
 
-/** Returns the player who is signed in now. */
-function player(): Pick<FirstOfferState, 'userId' | 'asMember'> {
+/** Returns the signed-in player's id, and whether they have a full account. */
+function signedInPlayer(): Pick<FirstOfferState, 'userId' | 'asMember'> {
   const { isAuthenticated, user } = useAppStore.getState();
   return { userId: user.id || null, asMember: isAuthenticated && user.id !== '' && !user.isGuest };
 }
 
-/** Ends that differ by less are the same: the service counts in whole seconds, and its responses take time. */
+/**
+ * Two end times that differ by less count as the same: the service counts in whole seconds, and its responses take
+ * time.
+ */
 const SAME_END_MS = 2000;
 
-function setOffer(end: number | null): void {
-  const { endsAt: known } = useFirstOfferStore.getState();
-  const endsAt = end !== null && known !== null && Math.abs(end - known) < SAME_END_MS ? known : end;
+function setOffer(newEnd: number | null): void {
+  const { endsAt: currentEnd } = useFirstOfferStore.getState();
+  const endsAt =
+    newEnd !== null && currentEnd !== null && Math.abs(newEnd - currentEnd) < SAME_END_MS ? currentEnd : newEnd;
   useFirstOfferStore.setState({
-    ...player(),
+    ...signedInPlayer(),
     ...(endsAt !== null && endsAt > Date.now() ? { status: 'active', endsAt } : { status: 'none', endsAt: null }),
   });
 }
 
-const remember = (playerId: string, record: FirstOfferRecord) =>
+const saveRecord = (playerId: string, record: FirstOfferRecord) =>
   plainStore.set(storageKey(playerId), JSON.stringify(record));
 
-let running: { playerId: string; load: Promise<void> } | null = null;
+let runningRequest: { playerId: string; load: Promise<void> } | null = null;
 
 /**
  * Loads whether the player is still offered a first purchase. Screens that call this at the same time share one
  * request.
  */
 export function refreshFirstOffer(): Promise<void> {
-  const { userId, asMember } = player();
+  const { userId, asMember } = signedInPlayer();
   if (!userId || !asMember) {
     setOffer(null);
     return Promise.resolve();
   }
-  if (running?.playerId === userId) return running.load;
+  if (runningRequest?.playerId === userId) return runningRequest.load;
   // The response is outdated if the player has bought something or signed out by now.
-  const isWanted = () => running === mine && player().userId === userId;
+  const isWanted = () => runningRequest === mine && signedInPlayer().userId === userId;
   const mine = { playerId: userId, load: Promise.resolve() };
-  running = mine;
-  mine.load = load(userId, isWanted).finally(() => {
-    if (running === mine) running = null;
+  runningRequest = mine;
+  mine.load = loadOffer(userId, isWanted).finally(() => {
+    if (runningRequest === mine) runningRequest = null;
   });
   return mine.load;
 }
 
-async function load(playerId: string, isWanted: () => boolean): Promise<void> {
+async function loadOffer(playerId: string, isWanted: () => boolean): Promise<void> {
   const answer = await api.shopOffer().catch(() => null);
   if (!isWanted()) return;
   if (answer) {
     const endsAt = answer.eligible === true ? Date.now() + Math.max(0, Number(answer.remainingSec) || 0) * 1000 : null;
     setOffer(endsAt);
-    await remember(playerId, { expiresAt: endsAt ?? Date.now(), purchased: answer.reason === 'purchased' });
+    await saveRecord(playerId, { expiresAt: endsAt ?? Date.now(), purchased: answer.reason === 'purchased' });
   } else if (useAppStore.getState().user.isVip) {
     await markFirstOfferUsed();
   } else {
-    const { expiresAt, purchased } = await recordOf(playerId);
+    const { expiresAt, purchased } = await readRecord(playerId);
     if (isWanted()) setOffer(purchased ? null : expiresAt);
   }
 }
 
-/** Returns the record stored on this phone. If there is none, a new offer starts. */
-async function recordOf(playerId: string): Promise<FirstOfferRecord> {
+/** Returns the record stored on this phone. If there is none, starts a new offer and stores it. */
+async function readRecord(playerId: string): Promise<FirstOfferRecord> {
   const stored: unknown = await plainStore
     .get(storageKey(playerId))
     .then((text) => JSON.parse(text ?? 'null'))
@@ -103,18 +107,18 @@ async function recordOf(playerId: string): Promise<FirstOfferRecord> {
   if (isRecord(stored) && Number.isFinite(stored.expiresAt) && typeof stored.purchased === 'boolean') {
     return stored as unknown as FirstOfferRecord;
   }
-  const fresh = { expiresAt: Date.now() + getContent().marketing.offer.hours * HOUR, purchased: false };
-  await remember(playerId, fresh);
-  return fresh;
+  const newRecord = { expiresAt: Date.now() + getContent().marketing.offer.hours * HOUR_MS, purchased: false };
+  await saveRecord(playerId, newRecord);
+  return newRecord;
 }
 
-/** Ends the offer. Any purchase counts as the first one. */
+/** Ends the player's offer. Any purchase uses it up, even that of a regular package. */
 export async function markFirstOfferUsed(): Promise<void> {
-  const { userId } = player();
+  const { userId } = signedInPlayer();
   if (!userId) return;
-  running = null;
+  runningRequest = null;
   setOffer(null);
-  await remember(userId, { expiresAt: Date.now(), purchased: true });
+  await saveRecord(userId, { expiresAt: Date.now(), purchased: true });
 }
 
 export interface FirstOffer {
@@ -125,23 +129,26 @@ export interface FirstOffer {
   remaining: number;
 }
 
-const SECOND = 1000;
-const NOW_AND_THEN = 15 * SECOND;
+const SECOND_MS = 1000;
+const SLOW_TICK_MS = 15 * SECOND_MS;
 
-/** Returns the player's first-purchase offer. With `tick`, it re-renders each second to update the remaining time. */
+/**
+ * Returns the player's first-purchase offer. With `tick`, the component re-renders each second to update the remaining
+ * time.
+ */
 export function useFirstOffer({ tick = false } = {}): FirstOffer {
   const userId = useAppStore((state) => state.user.id);
   const asMember = useAppStore(({ isAuthenticated, user }) => isAuthenticated && user.id !== '' && !user.isGuest);
-  const isOwn = (held: FirstOfferState) => held.userId === userId && held.asMember === asMember;
-  // Selecting single values avoids a render when a response changes nothing.
-  const status = useFirstOfferStore((held): Status => {
+  const isOwn = (offer: FirstOfferState) => offer.userId === userId && offer.asMember === asMember;
+  // Selecting single values avoids a render when a response changes none of them.
+  const status = useFirstOfferStore((offer): Status => {
     if (!asMember) return 'none';
-    return isOwn(held) ? held.status : 'unknown';
+    return isOwn(offer) ? offer.status : 'unknown';
   });
-  const endsAt = useFirstOfferStore((held) => (isOwn(held) ? held.endsAt : null));
+  const endsAt = useFirstOfferStore((offer) => (isOwn(offer) ? offer.endsAt : null));
 
-  // The player may have bought something on another phone. While away, they may also have changed this phone's clock,
-  // and with it the offer's end.
+  // Reload the offer when the player returns to the screen or to the app. They may have bought something on another
+  // phone, or changed this phone's clock, on which the offer's end depends.
   // biome-ignore lint/correctness/useExhaustiveDependencies: reload for another player
   useWhileFocused(() => {
     void refreshFirstOffer();
@@ -151,12 +158,12 @@ export function useFirstOffer({ tick = false } = {}): FirstOffer {
   const [now, setNow] = useState(Date.now);
   useWhileFocused(() => {
     if (endsAt === null) return;
-    const look = () => {
+    const checkTime = () => {
       if (Date.now() >= endsAt) setOffer(null);
       if (tick) setNow(Date.now());
     };
-    look();
-    const timer = setInterval(look, tick ? SECOND : NOW_AND_THEN);
+    checkTime();
+    const timer = setInterval(checkTime, tick ? SECOND_MS : SLOW_TICK_MS);
     return () => clearInterval(timer);
   }, [endsAt, tick]);
 

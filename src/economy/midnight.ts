@@ -15,14 +15,15 @@ export function secsUntilMidnight(now = new Date()): number {
 /** Formats seconds as 5:03:09, or as 59:59 below an hour. */
 export function formatClock(seconds: number): string {
   const whole = Math.max(0, Math.floor(seconds));
-  const two = (part: number) => String(part).padStart(2, '0');
+  const twoDigits = (part: number) => String(part).padStart(2, '0');
   const hours = Math.floor(whole / 3600);
-  const rest = `${two(Math.floor((whole % 3600) / 60))}:${two(whole % 60)}`;
+  const rest = `${twoDigits(Math.floor((whole % 3600) / 60))}:${twoDigits(whole % 60)}`;
   return hours > 0 ? `${hours}:${rest}` : rest;
 }
 
 /**
- * The service's day ends at a different time than the phone's if the player is abroad or the phone's clock is wrong.
+ * Returns the seconds until the service's day ends or, if the service hasn't reported that yet, the phone's own day.
+ * The two differ if the player is abroad or the phone's clock is wrong.
  */
 const secsUntilReward = () => secsUntilNewDay() ?? secsUntilMidnight();
 
@@ -34,7 +35,7 @@ export function useMidnightCountdown(active: boolean): number {
     const tick = () => {
       const left = secsUntilReward();
       setSeconds(left);
-      // The service's new day has begun, and with it the next reward.
+      // The service's new day has begun. Reload the status, which offers the next reward.
       if (left === 0) void refreshDailyStatus(useAppStore);
     };
     tick();
@@ -52,17 +53,17 @@ export function useToday(): string {
   const [today, setToday] = useState(() => dateKey());
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
-    const look = () => {
+    const update = () => {
       setToday(dateKey());
       clearTimeout(timer);
-      timer = setTimeout(look, secsUntilMidnight() * 1000);
+      timer = setTimeout(update, secsUntilMidnight() * 1000);
     };
-    look();
+    update();
     // Timers don't run while the phone sleeps.
-    const stop = onAppActive(look);
+    const unsubscribe = onAppActive(update);
     return () => {
       clearTimeout(timer);
-      stop();
+      unsubscribe();
     };
   }, []);
   return today;

@@ -41,15 +41,16 @@ export const PURCHASE_FAIL_TEXT: Record<Exclude<PurchaseOutcome, 'ok' | 'cancell
 };
 
 /**
- * Milliseconds to wait for the current prices. After that, the last known ones are shown: without a connection, nothing
- * can be bought anyway.
+ * Milliseconds to wait for the current prices. After that, the shop shows the last known ones: without a connection,
+ * nothing can be bought anyway.
  */
-const PRICES_WAIT_MS = 10_000;
-const ASK_AGAIN_MS = 3000;
+const PRICES_TIMEOUT_MS = 10_000;
+const PRICES_POLL_MS = 3000;
 
 /**
- * Whether the shop can show its prices. It waits for the current ones, since no price may change under the finger that
- * is about to buy. If they can't be loaded, it shows the last known ones and keeps trying while it is open.
+ * Returns whether the shop can show its prices. It waits for the current ones, because no price may change while the
+ * player is about to tap it. If they can't be loaded, the shop shows the last known ones and keeps trying while it is
+ * open.
  */
 export function useHasPrices(): boolean {
   const isCurrent = useStoreCatalog((catalog) => catalog.isCurrent);
@@ -57,18 +58,19 @@ export function useHasPrices(): boolean {
   useWhileFocused(() => {
     if (isCurrent) return;
     return poll(async (isWanted) => {
-      const isSilent = (await within(PRICES_WAIT_MS, refreshCatalog().then(refreshPlayPrices))) === null;
+      const hasTimedOut = (await within(PRICES_TIMEOUT_MS, refreshCatalog().then(refreshPlayPrices))) === null;
       if (!isWanted()) return;
-      // If Google Play never responds, don't delay the shop each time it opens.
-      if (isSilent && useStoreCatalog.getState().source === 'server') useStoreCatalog.setState({ isCurrent: true });
+      // If only Google Play doesn't respond, accept the service's prices. Otherwise the shop would wait again each time
+      // it opens.
+      if (hasTimedOut && useStoreCatalog.getState().source === 'server') useStoreCatalog.setState({ isCurrent: true });
       setWaited(true);
-    }, ASK_AGAIN_MS).stop;
+    }, PRICES_POLL_MS).stop;
   }, [isCurrent]);
   return isCurrent || hasWaited;
 }
 
 /** Longer than anyone leaves Google Play's own dialog open. */
-const PURCHASE_MS = 3_600_000;
+const MAX_PURCHASE_MS = 3_600_000;
 
 /** Whether the product is a discounted first purchase, which is sold only while that offer is active. */
 export const isOfferCode = (id: string): boolean =>
@@ -82,9 +84,12 @@ async function isStillOffered(): Promise<boolean> {
 interface PurchaseScreen {
   /** Whether the first-purchase offer is active. */
   offerActive: boolean;
-  /** Returns false to prevent a pick; the screen then says why. */
+  /** Returns false if the player can't pick a product now. The function itself tells them why. */
   canPick?: () => boolean;
-  /** Not called once the screen is unmounted. `from` is the point where the confirm button was pressed. */
+  /**
+   * Called when a purchase has ended, unless the screen is unmounted by then. `from` is the point where the confirm
+   * button was pressed.
+   */
   onDone: (outcome: PurchaseOutcome, item: PurchaseItem, from?: WindowPoint) => void;
 }
 
@@ -94,11 +99,11 @@ export function useChipPurchase(screen: PurchaseScreen) {
   const [confirm, setConfirm] = useState<PurchaseItem | null>(null);
   const [buying, setBuying] = useState<string | null>(null);
   const locked = useRef(false);
-  const shown = useRef(true);
+  const isMounted = useRef(true);
   useEffect(() => {
-    shown.current = true;
+    isMounted.current = true;
     return () => {
-      shown.current = false;
+      isMounted.current = false;
     };
   }, []);
 
@@ -118,24 +123,25 @@ export function useChipPurchase(screen: PurchaseScreen) {
       const from = x === undefined || y === undefined ? undefined : { x, y };
       locked.current = true;
       setBuying(item.id);
-      // Each player can buy the offer once, and may have done so on another phone.
+      // Check the offer again: each player can buy it only once, and may have done so on another phone.
       if (isOfferCode(item.id) && !(await isStillOffered())) {
         locked.current = false;
-        if (!shown.current) return;
+        if (!isMounted.current) return;
         setConfirm(null);
         setBuying(null);
         latest.current.onDone('expired', item);
         return;
       }
-      // The screen itself animates the coins of a purchase, starting at the confirm button.
-      coinFx.suppress(PURCHASE_MS);
+      // Suppress the coins that usually fly when the balance rises. The shop screen has its own, which start at the
+      // confirm button.
+      coinFx.suppress(MAX_PURCHASE_MS);
       const outcome = await useAppStore
         .getState()
         .purchasePackage(item.id)
         .catch((): PurchaseOutcome => 'offline');
       coinFx.suppress(0);
       locked.current = false;
-      if (!shown.current) return;
+      if (!isMounted.current) return;
       setConfirm(null);
       setBuying(null);
       latest.current.onDone(outcome, item, from);

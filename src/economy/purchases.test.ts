@@ -41,12 +41,12 @@ jest.mock('../platform/billing', () => ({
 
 const PURCHASE = 'POST /v1/shop/purchase';
 const ME = 'GET /v1/me';
-const credited = { json: { chips: 1_010_000, isVip: false } };
-const known = { status: 409, json: { error: 'receipt_used' } };
-const left = (state = 'purchased', token = 'eski'): PlayPurchase => ({ productIds: ['play.p1'], token, state });
+const creditedAnswer = { json: { chips: 1_010_000, isVip: false } };
+const knownAnswer = { status: 409, json: { error: 'receipt_used' } };
+const heldPurchase = (state = 'purchased', token = 'eski'): PlayPurchase => ({ productIds: ['play.p1'], token, state });
 
 const listeners = jest.spyOn(AppState, 'addEventListener');
-const comeBack = () => {
+const returnToApp = () => {
   for (const [, listener] of listeners.mock.calls) listener('active');
 };
 
@@ -78,25 +78,25 @@ async function finish<Result>(work: Promise<Result>): Promise<Result> {
   return work;
 }
 
-const requests = (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
+const fakeRequests = (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
   const sent = fakeService({ [ME]: { json: { user: { id: 'ben', chips: 1_010_000 } } }, ...answers });
   return () => sent.filter(({ call }) => call === PURCHASE);
 };
 
 describe('a purchase', () => {
   test.each<[string, FakeAnswer | FakeAnswer[], string, chips: number, sent: number, held: number]>([
-    ['is credited', credited, 'ok', 1_010_000, 1, 0],
-    ['is credited after the connection drops', ['offline', 'cut off', credited], 'ok', 1_010_000, 3, 0],
-    ['is credited even if the first response was lost', ['cut off', known], 'ok', 1_010_000, 2, 0],
+    ['is credited', creditedAnswer, 'ok', 1_010_000, 1, 0],
+    ['is credited after the connection drops', ['offline', 'cut off', creditedAnswer], 'ok', 1_010_000, 3, 0],
+    ['is credited even if the first response was lost', ['cut off', knownAnswer], 'ok', 1_010_000, 2, 0],
     [
       "is sent again after an empty JSON response, such as a captive portal's",
-      [{ json: {} }, known],
+      [{ json: {} }, knownAnswer],
       'ok',
       1_010_000,
       2,
       0,
     ],
-    ['is sent again after a bare OK, which is no receipt', [{ text: 'OK' }, known], 'ok', 1_010_000, 2, 0],
+    ['is sent again after a bare OK, which is no receipt', [{ text: 'OK' }, knownAnswer], 'ok', 1_010_000, 2, 0],
     ['is credited if the response lacks the new balance', { json: { ok: true } }, 'ok', 1_010_000, 1, 0],
     ["waits for a service that can't be reached", 'offline', 'queued', 10_000, 3, 1],
     ['waits for its payment', { status: 400, json: { error: 'purchase_pending' } }, 'pending', 10_000, 1, 1],
@@ -111,7 +111,7 @@ describe('a purchase', () => {
     ['fails if the service refuses it', { status: 402, json: { error: 'purchase_refused' } }, 'failed', 10_000, 1, 1],
     ['fails if it belongs to another player', { json: { chips: 5, otherAccount: true } }, 'failed', 10_000, 1, 0],
   ])('%s', async (_situation, answer, result, chips, sent, held) => {
-    const purchases = requests({ [PURCHASE]: answer });
+    const purchases = fakeRequests({ [PURCHASE]: answer });
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe(result);
     expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([chips, sent, held]);
     const body = { packageId: 'p1', productId: 'play.p1', purchaseToken: `ben-${mockStore.sold}`, platform: 'android' };
@@ -120,29 +120,29 @@ describe('a purchase', () => {
   });
 
   test('is delivered automatically when the service is back', async () => {
-    const purchases = requests({ [PURCHASE]: ['offline', 'offline', 'offline', 'offline', credited] });
+    const purchases = fakeRequests({ [PURCHASE]: ['offline', 'offline', 'offline', 'offline', creditedAnswer] });
     await finish(buyStoreProduct('p1'));
     await jest.advanceTimersByTimeAsync(60_000);
     expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([1_010_000, 5, 0]);
   });
 
   test('succeeds when its player tries again after all responses were lost', async () => {
-    requests({ [PURCHASE]: ['cut off', 'cut off', 'cut off', known] });
+    fakeRequests({ [PURCHASE]: ['cut off', 'cut off', 'cut off', knownAnswer] });
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe('queued');
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe('ok');
   });
 
   test('is delivered when Google Play reports it, even if it was made outside the shop', async () => {
-    requests({ [PURCHASE]: credited });
+    fakeRequests({ [PURCHASE]: creditedAnswer });
     await recoverStorePurchases({ force: true });
-    mockStore.held = [left('purchased', 'kod')];
-    for (const tell of mockStore.listeners) tell(mockStore.held);
+    mockStore.held = [heldPurchase('purchased', 'kod')];
+    for (const listener of mockStore.listeners) listener(mockStore.held);
     await jest.advanceTimersByTimeAsync(100);
     expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
   });
 
   test('without a response keeps its player waiting for 15 seconds, and is delivered later', async () => {
-    const purchases = requests({ [PURCHASE]: ['silent', credited] });
+    const purchases = fakeRequests({ [PURCHASE]: ['silent', creditedAnswer] });
     const began = Date.now();
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe('queued');
     expect(Date.now() - began).toBeLessThan(16_000);
@@ -151,13 +151,13 @@ describe('a purchase', () => {
   });
 
   test('succeeds even if its response arrives while the buyer uses another app', async () => {
-    requests({ [PURCHASE]: { ...credited, afterMs: 500 } });
+    fakeRequests({ [PURCHASE]: { ...creditedAnswer, afterMs: 500 } });
     pauseInBackground();
     const buying = buyStoreProduct('p1');
     await jest.advanceTimersByTimeAsync(100);
     putAppAway(true);
     await jest.advanceTimersByTimeAsync(60_000);
-    comeBack();
+    returnToApp();
     putAppAway(false);
     await expect(buying).resolves.toBe('ok');
   });
@@ -167,10 +167,10 @@ describe('a purchase', () => {
     ['network', 'offline'],
     ['error', 'failed'],
   ])('is delivered soon after Google Play wrongly reports "%s"', async (code, result) => {
-    const purchases = requests({ [PURCHASE]: credited });
+    const purchases = fakeRequests({ [PURCHASE]: creditedAnswer });
     mockStore.answer = async () => {
       setTimeout(() => {
-        mockStore.held = [left()];
+        mockStore.held = [heldPurchase()];
       }, 5000);
       return { code, purchases: [] };
     };
@@ -180,28 +180,31 @@ describe('a purchase', () => {
   });
 
   test('made in Google Play is delivered soon after the player returns, however briefly they were away', async () => {
-    requests({ [PURCHASE]: credited });
+    fakeRequests({ [PURCHASE]: creditedAnswer });
     await recoverStorePurchases({ force: true });
-    mockStore.held = [left('purchased', 'kupon')];
-    comeBack();
+    mockStore.held = [heldPurchase('purchased', 'kupon')];
+    returnToApp();
     await jest.advanceTimersByTimeAsync(11_000);
     expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
   });
 
   test("paid in cash is delivered automatically, even if Google Play doesn't report the payment", async () => {
-    requests({ [PURCHASE]: credited });
-    Object.assign(mockStore, { held: [left('pending')], answer: async () => ({ code: 'pending', purchases: [] }) });
+    fakeRequests({ [PURCHASE]: creditedAnswer });
+    Object.assign(mockStore, {
+      held: [heldPurchase('pending')],
+      answer: async () => ({ code: 'pending', purchases: [] }),
+    });
     await expect(buyStoreProduct('p1')).resolves.toBe('pending');
     await jest.advanceTimersByTimeAsync(15_000);
-    mockStore.held = [left()];
+    mockStore.held = [heldPurchase()];
     await jest.advanceTimersByTimeAsync(60_000);
     expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
   });
 
   test('is delivered once Google Play can be queried again', async () => {
-    requests({ [PURCHASE]: credited });
+    fakeRequests({ [PURCHASE]: creditedAnswer });
     const owned = async () => ({ code: 'owned', purchases: [] });
-    Object.assign(mockStore, { held: [left()], isListable: false, answer: owned });
+    Object.assign(mockStore, { held: [heldPurchase()], isListable: false, answer: owned });
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe('queued');
     await jest.advanceTimersByTimeAsync(15_000);
     mockStore.isListable = true;
@@ -210,7 +213,7 @@ describe('a purchase', () => {
   });
 
   test("isn't retried for the next player on the phone, whose balance never changes", async () => {
-    const purchases = requests({ [PURCHASE]: ['offline', { ...credited, afterMs: 500 }] });
+    const purchases = fakeRequests({ [PURCHASE]: ['offline', { ...creditedAnswer, afterMs: 500 }] });
     const buying = buyStoreProduct('p1');
     await jest.advanceTimersByTimeAsync(600);
     signInAs({ id: 'sen', name: 'Sen' });
@@ -225,22 +228,22 @@ describe('a purchase', () => {
   });
 
   test('fails if Google Play only returns an old one that was credited before', async () => {
-    requests({ [PURCHASE]: [credited, known] });
-    mockStore.held = [left()];
+    fakeRequests({ [PURCHASE]: [creditedAnswer, knownAnswer] });
+    mockStore.held = [heldPurchase()];
     await expect(finish(recoverStorePurchases({ force: true }))).resolves.toBe(1);
     // Google Play never received the request to consume it.
-    mockStore.held = [left()];
+    mockStore.held = [heldPurchase()];
     mockStore.answer = async () => ({ code: 'ok', purchases: mockStore.held });
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe('failed');
     expect(mockStore.held).toEqual([]);
   });
 
   test('counts as new even if a recovery finds it before Google Play responds', async () => {
-    requests({ [PURCHASE]: [credited, known] });
+    fakeRequests({ [PURCHASE]: [creditedAnswer, knownAnswer] });
     mockStore.answer = async () => {
-      mockStore.held = [left('purchased', 'yeni')];
+      mockStore.held = [heldPurchase('purchased', 'yeni')];
       await recoverStorePurchases({ force: true });
-      return { code: 'ok', purchases: [left('purchased', 'yeni')] };
+      return { code: 'ok', purchases: [heldPurchase('purchased', 'yeni')] };
     };
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe('ok');
   });
@@ -265,15 +268,15 @@ describe('a purchase', () => {
 });
 
 test.each<[string, PlayPurchase[] | null, FakeAnswer, string, chips: number]>([
-  ['can be delivered now', [left()], credited, 'ok', 1_010_000],
-  ["isn't paid yet", [left('pending')], 'offline', 'pending', 10_000],
-  ["can't be delivered yet", [left()], 'offline', 'queued', 10_000],
+  ['can be delivered now', [heldPurchase()], creditedAnswer, 'ok', 1_010_000],
+  ["isn't paid yet", [heldPurchase('pending')], 'offline', 'pending', 10_000],
+  ["can't be delivered yet", [heldPurchase()], 'offline', 'queued', 10_000],
   ["can't be looked up", null, 'offline', 'queued', 10_000],
-  ['belongs to another player', [left()], { json: { chips: 5, otherAccount: true } }, 'failed', 10_000],
-  ['was credited long ago', [left()], known, 'failed', 1_010_000],
+  ['belongs to another player', [heldPurchase()], { json: { chips: 5, otherAccount: true } }, 'failed', 10_000],
+  ['was credited long ago', [heldPurchase()], knownAnswer, 'failed', 1_010_000],
   ['no longer exists', [], 'offline', 'failed', 10_000],
 ])('handles a product that is already owned and whose purchase %s', async (_situation, held, answer, result, chips) => {
-  requests({ [PURCHASE]: answer });
+  fakeRequests({ [PURCHASE]: answer });
   Object.assign(mockStore, { held: held ?? [], isListable: held !== null });
   mockStore.answer = async () => ({ code: 'owned', purchases: [] });
   await expect(finish(buyStoreProduct('p1'))).resolves.toBe(result);
@@ -281,14 +284,14 @@ test.each<[string, PlayPurchase[] | null, FakeAnswer, string, chips: number]>([
 });
 
 test("delivers a purchase only once if a recovery and an event both report it, and doesn't repeat the recovery right away", async () => {
-  const purchases = requests({ [PURCHASE]: { ...credited, afterMs: 300 } });
-  mockStore.held = [left(), left('pending', 'nakit')];
-  const looks = [recoverStorePurchases({ force: true }), recoverStorePurchases({ force: true })];
-  for (const tell of mockStore.listeners) tell([left()]);
-  await expect(finish(Promise.all(looks))).resolves.toEqual([1, 1]);
+  const purchases = fakeRequests({ [PURCHASE]: { ...creditedAnswer, afterMs: 300 } });
+  mockStore.held = [heldPurchase(), heldPurchase('pending', 'nakit')];
+  const recoveries = [recoverStorePurchases({ force: true }), recoverStorePurchases({ force: true })];
+  for (const listener of mockStore.listeners) listener([heldPurchase()]);
+  await expect(finish(Promise.all(recoveries))).resolves.toEqual([1, 1]);
   expect([purchases().length, mockStore.held.length]).toEqual([1, 1]);
 
-  mockStore.held = [left('purchased', 'yeni')];
+  mockStore.held = [heldPurchase('purchased', 'yeni')];
   await expect(recoverStorePurchases()).resolves.toBe(0);
   setTokens(null);
   useAppStore.getState().logout();

@@ -11,19 +11,23 @@ import { onPlayPurchases, type PlayPurchase, playBilling } from '../platform/bil
 import { markFirstOfferUsed } from './firstOffer';
 import { type PlayPrice, setPlayPrices, useStoreCatalog } from './storeCatalog';
 
-// The app consumes a purchase only after the service has credited it. Until then Google Play keeps it, and the next
-// recovery finds it again, whatever crashed in between. A purchase token is worth money: send it to the service and
-// nowhere else.
+// The app consumes a purchase only after the service has credited it. Until then Google Play keeps it, so
+// `recoverStorePurchases` finds it again, whatever crashed in between. A purchase token is worth money: send it to the
+// service and nowhere else.
 
 const RETRY_WAITS_MS = [1200, 3500];
-/** Maximum milliseconds that a buyer waits. If the service never responds, the three attempts take over 90 seconds. */
-const PATIENCE_MS = 15_000;
-const RECOVERY_SPACING_MS = 60_000;
 /**
- * Milliseconds until an unpaid or undelivered purchase is checked again. The wait doubles each time, up to `LATEST_MS`.
+ * Maximum milliseconds that a buyer waits. If the service never responds, all three attempts together take over 90
+ * seconds.
  */
-const LATER_MS = 10_000;
-const LATEST_MS = 300_000;
+const BUYER_TIMEOUT_MS = 15_000;
+const MIN_RECOVERY_INTERVAL_MS = 60_000;
+/**
+ * Milliseconds until an unpaid or undelivered purchase is checked again. The wait doubles each time, up to
+ * `MAX_RETRY_MS`.
+ */
+const MIN_RETRY_MS = 10_000;
+const MAX_RETRY_MS = 300_000;
 
 /** What became of a purchase that was sent to the service. */
 type Outcome =
@@ -38,15 +42,15 @@ type Outcome =
   | 'rejected'
   | 'retry';
 
-const app = useAppStore.getState;
+const getAppState = useAppStore.getState;
 
-const mayBuy = () => app().isAuthenticated && !app().user.isGuest;
+const canBuy = () => getAppState().isAuthenticated && !getAppState().user.isGuest;
 
 /** Tokens of purchases whose response was lost. The service may have credited them anyway. */
-const unanswered = new Set<string>();
+const unansweredTokens = new Set<string>();
 
 /** Sends a purchase to the service. Returns the response if the service credits it now, otherwise an outcome. */
-async function bring(productId: string, purchaseToken: string) {
+async function requestCredit(productId: string, purchaseToken: string) {
   const packageId = useStoreCatalog.getState().products.find(({ playProductId }) => playProductId === productId)?.id;
   try {
     const answer = await api.storePurchase({ packageId, productId, purchaseToken });
@@ -60,59 +64,62 @@ async function bring(productId: string, purchaseToken: string) {
   }
 }
 
-async function send({ productIds: [productId = ''], token, state }: PlayPurchase): Promise<Outcome> {
+async function sendPurchase({ productIds: [productId = ''], token, state }: PlayPurchase): Promise<Outcome> {
   if (state === 'pending') return 'pending';
   const billing = playBilling();
   if (!billing || state !== 'purchased') return 'rejected';
 
-  const isSenderHere = sessionGuard();
+  const isStillSignedIn = sessionGuard();
   const { balance } = storeGuards;
-  const answer = await bring(productId, token);
-  if (answer === 'retry') unanswered.add(token);
+  const answer = await requestCredit(productId, token);
+  if (answer === 'retry') unansweredTokens.add(token);
   if (answer === 'retry' || answer === 'pending' || answer === 'rejected') return answer;
 
   const isKnown = answer === 'known';
-  const isOld = isKnown && !unanswered.has(token);
-  unanswered.delete(token);
-  const isMine = isSenderHere() && (isKnown || answer.otherAccount !== true);
+  const wasCreditedBefore = isKnown && !unansweredTokens.has(token);
+  unansweredTokens.delete(token);
+  const isMine = isStillSignedIn() && (isKnown || answer.otherAccount !== true);
   if (isMine) {
     void markFirstOfferUsed();
     const chips = isKnown ? Number.NaN : numberOf(answer.chips);
-    // If the balance has changed since the request, only the service knows which one is newer.
+    // If the balance has changed since the request, only the service knows which of the two is newer.
     if (isKnown || !Number.isFinite(chips) || storeGuards.balance !== balance) await refreshOwnUser(useAppStore);
-    else app().applyPurchaseBalance(chips, answer.isVip === true);
+    else getAppState().applyPurchaseBalance(chips, answer.isVip === true);
   }
   await billing.consume(token).catch(() => undefined);
   if (!isMine) return 'elsewhere';
-  return isOld ? 'known' : 'granted';
+  return wasCreditedBefore ? 'known' : 'granted';
 }
 
 const deliveries = new Map<string, Promise<Outcome>>();
 /** Tokens of the purchases that Google Play has reported since launch. */
-const reported = new Set<string>();
+const reportedTokens = new Set<string>();
 
 /**
- * Sends a purchase to the service. A purchase in progress, an event and a recovery may deliver the same one at the same
- * time; they share one request.
+ * Sends a purchase to the service. The buyer's own purchase, an event from Google Play and a recovery may all deliver
+ * the same purchase at the same time. They share one request.
  */
 function deliver(purchase: PlayPurchase): Promise<Outcome> {
-  reported.add(purchase.token);
+  reportedTokens.add(purchase.token);
   const running = deliveries.get(purchase.token);
   if (running) return running;
-  const delivery = send(purchase).finally(() => deliveries.delete(purchase.token));
+  const delivery = sendPurchase(purchase).finally(() => deliveries.delete(purchase.token));
   deliveries.set(purchase.token, delivery);
   return delivery;
 }
 
-/** Stops when the buyer signs out, as any later request would be sent in the next player's name. */
-async function deliverWithRetries(purchase: PlayPurchase, isBuyerHere: () => boolean): Promise<Outcome> {
-  for (const wait of RETRY_WAITS_MS) {
-    if (!isBuyerHere()) break;
+/**
+ * Delivers a purchase in up to three attempts. Stops when the buyer signs out, because a later request would be sent in
+ * the next player's name.
+ */
+async function deliverWithRetries(purchase: PlayPurchase, isStillSignedIn: () => boolean): Promise<Outcome> {
+  for (const waitMs of RETRY_WAITS_MS) {
+    if (!isStillSignedIn()) break;
     const outcome = await deliver(purchase);
     if (outcome !== 'retry') return outcome;
-    await new Promise((resolve) => setTimeout(resolve, wait));
+    await new Promise((resolve) => setTimeout(resolve, waitMs));
   }
-  const outcome = isBuyerHere() ? await deliver(purchase) : 'retry';
+  const outcome = isStillSignedIn() ? await deliver(purchase) : 'retry';
   if (outcome === 'retry') recoverLater();
   return outcome;
 }
@@ -147,66 +154,72 @@ export async function buyStoreProduct(productId: string): Promise<PurchaseResult
 async function buy(productId: string): Promise<PurchaseResult> {
   const billing = playBilling();
   if (!billing) return 'unavailable';
-  if (!mayBuy()) return 'failed';
+  if (!canBuy()) return 'failed';
   watchPurchases();
   const billingId = useStoreCatalog.getState().products.find(({ id }) => id === productId)?.playProductId;
   if (!billingId) return 'unavailable';
 
-  const isBuyerHere = sessionGuard();
-  const earlier = new Set(reported);
-  const { code, purchases } = await billing.purchase(billingId, app().user.id || null).catch((error) => ({
+  const isStillSignedIn = sessionGuard();
+  const earlierTokens = new Set(reportedTokens);
+  const { code, purchases } = await billing.purchase(billingId, getAppState().user.id || null).catch((error) => ({
     code: String(error?.code || 'error'),
     purchases: [] as PlayPurchase[],
   }));
   // If the product is still owned, some phones return the earlier purchase as if it were new.
-  if (code === 'owned' || purchases.some(({ token }) => earlier.has(token))) return inTime(claimOwned(billingId));
+  if (code === 'owned' || purchases.some(({ token }) => earlierTokens.has(token)))
+    return withTimeout(claimOwned(billingId));
   if (code !== 'ok') return ownValue(STORE_RESULTS, code) ?? 'failed';
-  return inTime(deliverAll(purchases, billingId, isBuyerHere));
+  return withTimeout(deliverAll(purchases, billingId, isStillSignedIn));
 }
 
 /** Delivers all purchases and returns the result for the requested product. */
-async function deliverAll(purchases: PlayPurchase[], billingId: string, isBuyerHere: () => boolean) {
+async function deliverAll(purchases: PlayPurchase[], billingId: string, isStillSignedIn: () => boolean) {
   let result: PurchaseResult = 'failed';
   for (const purchase of purchases) {
-    const outcome = await deliverWithRetries(purchase, isBuyerHere);
+    const outcome = await deliverWithRetries(purchase, isStillSignedIn);
     if (purchase.productIds.includes(billingId)) result = RESULTS[outcome];
   }
   return result;
 }
 
-/** Limits how long the buyer waits on a locked page. A paid purchase is delivered in any case. */
-function inTime(delivery: Promise<PurchaseResult>): Promise<PurchaseResult> {
+/**
+ * Resolves to "queued" if the delivery takes too long, so that the buyer doesn't have to wait on a locked page. The
+ * delivery itself continues.
+ */
+function withTimeout(delivery: Promise<PurchaseResult>): Promise<PurchaseResult> {
   let timer: ReturnType<typeof setTimeout>;
-  let forget = () => {};
-  const patience = new Promise<PurchaseResult>((resolve) => {
-    const wait = () => {
+  let unsubscribe = () => {};
+  const timeout = new Promise<PurchaseResult>((resolve) => {
+    const startTimer = () => {
       clearTimeout(timer);
-      timer = setTimeout(resolve, PATIENCE_MS, 'queued');
+      timer = setTimeout(resolve, BUYER_TIMEOUT_MS, 'queued');
     };
-    wait();
-    // The time may run out in the background, with the response waiting to be read. Start it again on return.
-    forget = onAppActive(wait);
+    startTimer();
+    // The time may run out while the app is in the background, even if the response is already waiting to be read.
+    // Start it again when the player returns.
+    unsubscribe = onAppActive(startTimer);
   });
-  return Promise.race([delivery, patience]).finally(() => {
+  return Promise.race([delivery, timeout]).finally(() => {
     clearTimeout(timer);
-    forget();
+    unsubscribe();
   });
 }
 
-/** Delivers an earlier purchase of the product that Google Play still holds. */
+/** Delivers an earlier purchase of the product, which Google Play still holds. */
 async function claimOwned(billingId: string): Promise<PurchaseResult> {
-  // A recovery that was already running may have listed the purchases before this one was there.
-  for (let look = 0; look < 2; look += 1) {
+  // Try twice: if a recovery was already running, it may have listed the purchases before this one was made.
+  for (let attempt = 0; attempt < 2; attempt += 1) {
     const found = await recover();
     if (!found) return 'queued';
     const outcome = found.find(({ productIds }) => productIds.includes(billingId))?.outcome;
-    // It was credited long ago and just never consumed, so the player gets nothing now.
+    // "known" means here that the purchase was credited long ago and just never consumed, so the player gets nothing
+    // now.
     if (outcome) return outcome === 'known' ? 'failed' : RESULTS[outcome];
   }
   return 'failed';
 }
 
-/** The purchases that Google Play held, with their outcomes; null if it couldn't be queried. */
+/** The purchases that Google Play held, with their outcomes; null if Google Play couldn't be queried. */
 type Recovery = { productIds: string[]; outcome: Outcome }[] | null;
 
 let recovery: Promise<Recovery> | null = null;
@@ -215,46 +228,50 @@ let sinceRecovery = neverStarted;
 function recover(): Promise<Recovery> {
   if (recovery) return recovery;
   sinceRecovery = stopwatch();
-  recovery = lookThrough().finally(() => {
+  recovery = deliverHeldPurchases().finally(() => {
     recovery = null;
   });
   return recovery;
 }
 
-async function lookThrough(): Promise<Recovery> {
+async function deliverHeldPurchases(): Promise<Recovery> {
   const purchases = await playBilling()
     ?.pendingPurchases()
     .catch(() => null);
   if (!purchases) return null;
   const found: Recovery = [];
   for (const purchase of purchases) {
-    reported.add(purchase.token);
-    // Any signed-in player except a guest may send it: the service credits the one who paid.
-    const outcome = mayBuy() ? await deliver(purchase) : 'retry';
+    reportedTokens.add(purchase.token);
+    // Any signed-in player except a guest may send the purchase, because the service credits the one who paid.
+    const outcome = canBuy() ? await deliver(purchase) : 'retry';
     found.push({ productIds: purchase.productIds, outcome });
   }
-  // Google Play doesn't always notify the app when somebody has paid in cash at a shop.
+  // Check unfinished purchases again later. Google Play doesn't always notify the app when somebody has paid in cash at
+  // a shop.
   if (found.some(({ outcome }) => outcome === 'retry' || outcome === 'pending')) recoverLater();
-  else laterMs = LATER_MS;
+  else retryMs = MIN_RETRY_MS;
   return found;
 }
 
-let later: ReturnType<typeof setTimeout> | undefined;
-let laterMs = LATER_MS;
+let retryTimer: ReturnType<typeof setTimeout> | undefined;
+let retryMs = MIN_RETRY_MS;
 
 /** Schedules another recovery. The player was promised the chips as soon as the connection is back. */
 function recoverLater() {
-  clearTimeout(later);
-  later = setTimeout(async () => {
-    // If Google Play can't be queried now, it still holds what was paid.
-    if (mayBuy() && !(await recover())) recoverLater();
-  }, laterMs);
-  laterMs = Math.min(2 * laterMs, LATEST_MS);
+  clearTimeout(retryTimer);
+  retryTimer = setTimeout(async () => {
+    // If Google Play can't be queried now, try again later: it still holds what was paid.
+    if (canBuy() && !(await recover())) recoverLater();
+  }, retryMs);
+  retryMs = Math.min(2 * retryMs, MAX_RETRY_MS);
 }
 
-/** Schedules a recovery in `LATER_MS`. Google Play may not list a purchase right after it was made. */
+/**
+ * Schedules a recovery in `MIN_RETRY_MS`, not at once, because Google Play may not list a purchase right after it was
+ * made.
+ */
 function recoverSoon() {
-  laterMs = LATER_MS;
+  retryMs = MIN_RETRY_MS;
   recoverLater();
 }
 
@@ -262,9 +279,9 @@ function recoverSoon() {
  * Delivers purchases that were paid but never arrived. Returns how many this player has been credited, now or earlier.
  */
 export async function recoverStorePurchases({ force = false } = {}): Promise<number> {
-  if (!playBilling() || !mayBuy()) return 0;
+  if (!playBilling() || !canBuy()) return 0;
   watchPurchases();
-  if (!recovery && !force && sinceRecovery() < RECOVERY_SPACING_MS) {
+  if (!recovery && !force && sinceRecovery() < MIN_RECOVERY_INTERVAL_MS) {
     recoverSoon();
     return 0;
   }
@@ -272,14 +289,14 @@ export async function recoverStorePurchases({ force = false } = {}): Promise<num
   return found.filter(({ outcome }) => outcome === 'granted' || outcome === 'known').length;
 }
 
-let watches = false;
+let isWatching = false;
 
 /** Delivers purchases as Google Play reports them. A payment may go through long after the player has left the shop. */
 function watchPurchases() {
-  if (watches) return;
-  watches = true;
+  if (isWatching) return;
+  isWatching = true;
   onPlayPurchases((purchases) => {
-    if (!mayBuy()) return;
+    if (!canBuy()) return;
     for (const purchase of purchases) {
       if (purchase.state === 'purchased') void deliverWithRetries(purchase, sessionGuard());
     }
@@ -292,10 +309,11 @@ export async function refreshPlayPrices(): Promise<void> {
   const { products, source } = useStoreCatalog.getState();
   const billingIds = products.flatMap(({ playProductId }) => playProductId ?? []);
   const billing = billingIds.length > 0 ? playBilling() : null;
-  const offered = billing ? await billing.getProducts(billingIds).catch(() => null) : [];
-  if (!offered) return;
+  const playProducts = billing ? await billing.getProducts(billingIds).catch(() => null) : [];
+  if (!playProducts) return;
   const prices = new Map<string, PlayPrice>();
-  for (const { productId, price, currency } of offered) if (price) prices.set(productId, { label: price, currency });
+  for (const { productId, price, currency } of playProducts)
+    if (price) prices.set(productId, { label: price, currency });
   if (prices.size > 0) setPlayPrices(prices);
   if (source === 'server') useStoreCatalog.setState({ isCurrent: true });
 }

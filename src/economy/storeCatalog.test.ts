@@ -56,9 +56,9 @@ test("saves the service's catalog and shows it at the next launch until the serv
   await hydrateStoreProducts();
   expect([prices(), useStoreCatalog.getState().source]).toEqual([['a ₺10', 'b ₺10'], 'cache']);
 
-  const late = hydrateStoreProducts();
+  const hydrating = hydrateStoreProducts();
   applyServerCatalog({ products: [pack('c')] });
-  await late;
+  await hydrating;
   applyServerCatalog({ products: [{ id: 'broken' }], packages: [] });
   expect(prices()).toEqual(['c ₺10']);
   applyServerCatalog({ packages: [{ id: 9, tierName: 'Eski', amount: '100', priceLabel: '₺5', badge: null }] });
@@ -79,12 +79,12 @@ test('shares one catalog request between launch and a shop that was opened early
 test('sends one catalog request at a time while a shop stays open without a response', async () => {
   jest.useFakeTimers({ now: Date.now() + 3_600_000 });
   const sent = fakeService({ 'GET /v1/shop/packages': 'silent' });
-  const [asked, ended] = [new Set<Promise<void>>(), new Set<Promise<void>>()];
+  const [requests, settledRequests] = [new Set<Promise<void>>(), new Set<Promise<void>>()];
   for (let second = 0; second < 60; second++) {
-    const question = refreshCatalog();
-    asked.add(question);
-    void question.then(() => ended.add(question));
-    expect(asked.size - ended.size).toBeLessThanOrEqual(1);
+    const request = refreshCatalog();
+    requests.add(request);
+    void request.then(() => settledRequests.add(request));
+    expect(requests.size - settledRequests.size).toBeLessThanOrEqual(1);
     await jest.advanceTimersByTimeAsync(1000);
   }
   expect(sent.length).toBeGreaterThan(3);

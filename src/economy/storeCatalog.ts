@@ -11,9 +11,12 @@ import { BUNDLED_PRODUCTS, PRODUCT_KINDS, type StoreProduct } from './products';
 const STORAGE_KEY = 'shop:products:v1';
 
 const trimmedOrNull = (value: unknown): string | null => (typeof value === 'string' ? value.trim() || null : null);
-const finite = (value: unknown): number => (Number.isFinite(Number(value)) ? Number(value) : 0);
+const finiteOrZero = (value: unknown): number => (Number.isFinite(Number(value)) ? Number(value) : 0);
 
-/** Returns null for a record that can't be sold: one without an id, a known kind or a price. */
+/**
+ * Converts a record of the catalog to a product. Returns null if it can't be sold, because it lacks an id, a known kind
+ * or a price.
+ */
 export function parseProduct(record: unknown): StoreProduct | null {
   if (!isRecord(record)) return null;
   const id = textOf(record.id).trim();
@@ -25,17 +28,17 @@ export function parseProduct(record: unknown): StoreProduct | null {
     kind,
     title: String(record.title ?? id),
     subtitle: trimmedOrNull(record.subtitle),
-    chips: finite(record.chips),
-    bonus: finite(record.bonus),
-    vipDays: finite(record.vipDays),
-    price: finite(record.price),
+    chips: finiteOrZero(record.chips),
+    bonus: finiteOrZero(record.bonus),
+    vipDays: finiteOrZero(record.vipDays),
+    price: finiteOrZero(record.price),
     currency: textOf(record.currency, 'TRY'),
     priceLabel,
     oldPrice: trimmedOrNull(record.oldPrice),
     badge: trimmedOrNull(record.badge),
     playProductId: trimmedOrNull(record.playProductId),
     appStoreProductId: trimmedOrNull(record.appStoreProductId),
-    sort: finite(record.sort),
+    sort: finiteOrZero(record.sort),
   };
 }
 
@@ -90,8 +93,8 @@ interface StoreCatalog {
   offers: readonly ChipPackage[];
   source: Source;
   /**
-   * Whether the prices have been loaded since launch, from the service and from Google Play. True without the latter if
-   * it never responds.
+   * Whether both the service's and Google Play's prices have been loaded since launch. If Google Play never responds,
+   * the service's prices are enough.
    */
   isCurrent: boolean;
 }
@@ -108,9 +111,9 @@ export interface PlayPrice {
   currency: string;
 }
 
-/** Google Play's prices by its product ids. */
+/** Google Play's prices by product id. */
 let playPrices: ReadonlyMap<string, PlayPrice> = new Map();
-let published: readonly StoreProduct[] = BUNDLED_PRODUCTS;
+let catalogProducts: readonly StoreProduct[] = BUNDLED_PRODUCTS;
 
 function withPlayPrice(product: StoreProduct): StoreProduct {
   const price = playPrices.get(product.playProductId ?? '');
@@ -122,7 +125,7 @@ function withPlayPrice(product: StoreProduct): StoreProduct {
 
 /** Replaces the products that the whole app shows. */
 export function applyProducts(list: readonly StoreProduct[], source: Source): void {
-  published = list;
+  catalogProducts = list;
   const products = [...list].sort((a, b) => a.sort - b.sort).map(withPlayPrice);
   useAppStore.setState({
     packages: products.filter(({ kind }) => kind === 'chips').map(toPackage),
@@ -142,24 +145,24 @@ export function applyServerCatalog(answer: { products?: UncheckedRecord[]; packa
   const packages = recordsOf(answer.packages);
   if (packages?.length) {
     useStoreCatalog.setState({ source: 'server' });
-    useAppStore.setState({ packages: packages.map(olderPackage) });
+    useAppStore.setState({ packages: packages.map(toLegacyPackage) });
   }
   return false;
 }
 
 /** Converts a package from an older service, which has no product catalog and sells only chips. */
-const olderPackage = (record: UncheckedRecord): ChipPackage => ({
+const toLegacyPackage = (record: UncheckedRecord): ChipPackage => ({
   id: textOf(record.id),
   tierName: textOf(record.tierName),
-  amount: finite(record.amount),
-  bonus: finite(record.bonus),
+  amount: finiteOrZero(record.amount),
+  bonus: finiteOrZero(record.bonus),
   priceLabel: textOf(record.priceLabel),
   ...marksOf(record),
 });
 
 /**
- * Shows the products saved by an earlier run, or the built-in ones, unless the service has already responded in this
- * one.
+ * Shows the products that an earlier run of the app has saved, or else the built-in ones. Does nothing if the service
+ * has already sent its catalog.
  */
 export async function hydrateStoreProducts(): Promise<void> {
   const cached = await plainStore
@@ -172,26 +175,26 @@ export async function hydrateStoreProducts(): Promise<void> {
 }
 
 /**
- * Milliseconds for which callers share a request. On a slow connection, launch requests the catalog long after a shop
- * that was opened early.
+ * Milliseconds for which all callers share one request. On a slow connection, a player may open the shop long before
+ * the launch gets to requesting the catalog.
  */
-const RECENT_MS = 60_000;
-let latest = { since: neverStarted, answer: Promise.resolve() };
+const REQUEST_SHARE_MS = 60_000;
+let latestRequest = { since: neverStarted, answer: Promise.resolve() };
 
 /** Loads what the service currently sells. If that fails, nothing changes. */
 export function refreshCatalog(): Promise<void> {
-  if (latest.since() > RECENT_MS) latest = { since: stopwatch(), answer: askForCatalog() };
-  return latest.answer;
+  if (latestRequest.since() > REQUEST_SHARE_MS) latestRequest = { since: stopwatch(), answer: loadCatalog() };
+  return latestRequest.answer;
 }
 
-async function askForCatalog(): Promise<void> {
+async function loadCatalog(): Promise<void> {
   const answer = await api.shopPackages().catch(() => null);
   if (answer) applyServerCatalog(answer);
-  else latest.since = neverStarted;
+  else latestRequest.since = neverStarted;
 }
 
-/** Shows the prices that Google Play is going to charge. They replace all earlier ones from there. */
+/** Shows the prices that Google Play is going to charge. They replace all those that it has reported before. */
 export function setPlayPrices(prices: ReadonlyMap<string, PlayPrice>): void {
   playPrices = prices;
-  applyProducts(published, useStoreCatalog.getState().source);
+  applyProducts(catalogProducts, useStoreCatalog.getState().source);
 }

@@ -10,22 +10,24 @@ import { useAsTimePasses } from '../ui/useAsTimePasses';
 import { DAILY_TASKS, type DailyTask } from './dailyTasks';
 import { useToday } from './midnight';
 
-// The service reports a completed task with a notice that opens the tasks screen. It pays once, when that notice is
-// marked as read or deleted.
+// The service reports a completed task with a notice that opens the tasks screen. It pays the reward once, as soon as
+// the notice is marked as read or deleted.
 
 const STORAGE_KEY = 'tasks:collected:v1';
-const MOST_KEPT = 20;
+const MAX_STORED_REWARDS = 20;
 
 /**
- * Rewards collected on this phone, newest last. Only those without a notice are stored. After a restart, a notice shows
- * whether it was read, and thus paid: the app may have been closed before the request reached the service.
+ * Keys of the rewards collected on this phone, newest last. The list is saved when a reward without a notice is
+ * collected. Otherwise the notice shows after a restart whether the service has paid: the app may have been closed
+ * before its request got there.
  */
 const useCollected = create<{ rewards: readonly string[] }>()(() => ({ rewards: [] }));
 plainStore
   .get(STORAGE_KEY)
   .then((text) => {
-    const kept: unknown = JSON.parse(text ?? '[]');
-    if (Array.isArray(kept)) useCollected.setState(({ rewards }) => ({ rewards: [...kept.map(String), ...rewards] }));
+    const storedRewards: unknown = JSON.parse(text ?? '[]');
+    if (Array.isArray(storedRewards))
+      useCollected.setState(({ rewards }) => ({ rewards: [...storedRewards.map(String), ...rewards] }));
   })
   .catch(() => undefined);
 
@@ -35,45 +37,48 @@ export function useTaskRewards() {
   const notifications = useAppStore((state) => state.notifications);
   const notices = notifications.filter(({ screen }) => screen === 'DailyTasks');
   const today = useToday();
-  // Tasks reset each night, even while the screen is open. Without a notice they count as today's: a push message can
-  // open the screen before its notice has loaded.
+  // Whether all notices are from earlier days. Tasks reset each night, even while the screen is open. Without a notice
+  // they count as today's, because a push message can open the screen before its notice has loaded.
   const isOld = useAsTimePasses(
     () => notices.length > 0 && !notices.some(({ createdAt = '' }) => isFromToday(createdAt)),
   );
   const rewards = useCollected((state) => state.rewards);
 
   const keyOf = ({ id }: DailyTask, notice?: Notice) => `${playerId}:${notice?.id ?? today}:${id}`;
-  // The notice may have been read along with all others, or on another phone.
+  // A notice that has been read has paid, even if the player read it on another phone or marked all notices as read.
   const isPaid = (task: DailyTask, notice?: Notice) => notice?.read === true || rewards.includes(keyOf(task, notice));
-  // Prefer a notice that hasn't paid yet: each day has its own, and the player may not have collected an earlier one.
+  // Prefers a notice that hasn't paid yet. Each day has its own notice, and the player may not have collected an
+  // earlier reward.
   const noticeOf = (task: DailyTask) => notices.find((notice) => !isPaid(task, notice)) ?? notices[0];
-  const isTaken = (task: DailyTask) => isPaid(task, noticeOf(task));
+  const isTaskPaid = (task: DailyTask) => isPaid(task, noticeOf(task));
   return {
-    // Yesterday's reward can still be collected. After that, the row shows today's task, which isn't done yet.
-    tasks: DAILY_TASKS.map((task) => (isOld && isTaken(task) ? { ...task, done: false } : task)),
-    isCollected: (task: DailyTask) => task.done && isTaken(task),
+    // A reward from an earlier day can still be collected. After that, the row shows today's task, which isn't done
+    // yet.
+    tasks: DAILY_TASKS.map((task) => (isOld && isTaskPaid(task) ? { ...task, done: false } : task)),
+    isCollected: (task: DailyTask) => task.done && isTaskPaid(task),
     /**
-     * Resolves to false if the reward was collected before, if the request fails (an alert says so), or if the player
-     * has signed out.
+     * Collects a task's reward. Resolves to false if it was collected before, if the request fails (an alert says so),
+     * or if the player has signed out.
      */
     async collect(task: DailyTask): Promise<boolean> {
       const notice = noticeOf(task);
       const key = keyOf(task, notice);
-      const held = () => useCollected.getState().rewards;
+      const currentRewards = () => useCollected.getState().rewards;
       // A second tap can arrive before the first one is rendered.
-      if (held().includes(key)) return false;
-      useCollected.setState({ rewards: [...held(), key].slice(-MOST_KEPT) });
+      if (currentRewards().includes(key)) return false;
+      useCollected.setState({ rewards: [...currentRewards(), key].slice(-MAX_STORED_REWARDS) });
       if (!notice) {
-        void plainStore.set(STORAGE_KEY, JSON.stringify(held()));
+        void plainStore.set(STORAGE_KEY, JSON.stringify(currentRewards()));
         return true;
       }
       const isStillSignedIn = sessionGuard();
       try {
-        // The service pays when this request marks the notice as read, so the reward counts only if it succeeds.
+        // The service pays when this request marks the notice as read, so the reward counts only if the request
+        // succeeds.
         await api.markNotificationsRead([notice.id]);
         return isStillSignedIn();
       } catch {
-        useCollected.setState({ rewards: held().filter((one) => one !== key) });
+        useCollected.setState({ rewards: currentRewards().filter((one) => one !== key) });
         if (isStillSignedIn()) AppAlert.alert('Ödül alınamadı', 'Bağlantını kontrol edip tekrar dene.');
         return false;
       }
