@@ -130,6 +130,6 @@ test('compares longer memberships with the shortest one', () => {
     popular: 0,
   });
   expect(planDeals([])).toEqual({ plans: [], popular: 0 });
-  const dearer = [...plans, plan('₺599,99 / 2 yıl', { days: 730, badge: 'EN POPÜLER' })];
-  expect(planDeals(dearer)).toMatchObject({ popular: 2, plans: { 2: { deal: { pct: 37 } } } });
+  const withLongerPlan = [...plans, plan('₺599,99 / 2 yıl', { days: 730, badge: 'EN POPÜLER' })];
+  expect(planDeals(withLongerPlan)).toMatchObject({ popular: 2, plans: { 2: { deal: { pct: 37 } } } });
 });

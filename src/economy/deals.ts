@@ -36,24 +36,23 @@ const inLatinDigits = (label: string): string =>
  * if the text contains no price.
  */
 export function parseTry(label: string | null | undefined): number | null {
-  const amountText = AMOUNT_PATTERN.exec(inLatinDigits(label ?? ''))?.[0].replace(/[.,]$/, '');
-  if (!amountText) return null;
-  const markIndex = decimalMarkIndex(amountText);
+  const amount = AMOUNT_PATTERN.exec(inLatinDigits(label ?? ''))?.[0].replace(/[.,]$/, '');
+  if (!amount) return null;
+  const markIndex = decimalMarkIndex(amount);
   const digits = (text: string) => text.replace(/\D/g, '');
   const price =
     markIndex < 0
-      ? Number(digits(amountText))
-      : Number(`${digits(amountText.slice(0, markIndex))}.${digits(amountText.slice(markIndex))}`);
+      ? Number(digits(amount))
+      : Number(`${digits(amount.slice(0, markIndex))}.${digits(amount.slice(markIndex))}`);
   return price > 0 ? price : null;
 }
 
-function decimalMarkIndex(amountText: string): number {
+function decimalMarkIndex(amount: string): number {
   // If there are both dots and commas, the last one is the decimal separator.
-  if (amountText.includes('.') && amountText.includes(','))
-    return Math.max(amountText.lastIndexOf('.'), amountText.lastIndexOf(','));
+  if (amount.includes('.') && amount.includes(',')) return Math.max(amount.lastIndexOf('.'), amount.lastIndexOf(','));
   // If all separators are the same, they group thousands, unless the last one is followed by kuruş: one or two digits
   // after a comma, or two after a dot.
-  return amountText.search(/,\d\d?$|\.\d\d$/);
+  return amount.search(/,\d\d?$|\.\d\d$/);
 }
 
 export function formatTry(price: number): string {
