@@ -74,7 +74,7 @@ test.each(['okey101', 'okey', 'toString', ''])('opens the how-to directly for "%
   expect(navigation.replace).toHaveBeenCalledWith('GameHowTo', { game: game === 'okey' ? 'okey' : 'okey101' });
 });
 
-const turnTo = (tab: string) =>
+const openTab = (tab: string) =>
   act(async () => {
     const tabs = screen.root.findAll(({ props }) => props.accessibilityRole === 'tab' && props.onPress);
     tabs.find((one) => one.findAllByProps({ children: tab }).length > 0)!.props.onPress();
@@ -87,9 +87,9 @@ test('keeps the current step while the rules are open, and leaves the guide from
   const { length } = GUIDES.okey.howto.steps;
   for (let step = 1; step < length; step += 1) await tap('Devam, sonraki adım');
   await tap('Önceki adım');
-  await turnTo('Kurallar');
+  await openTab('Kurallar');
   expect(texts()).not.toContain('15. taşı at, bitir');
-  await turnTo('Adım adım');
+  await openTab('Adım adım');
   expect(texts()).toContain('15. taşı at, bitir');
   await tap('Devam, sonraki adım');
   expect(find('Devam, sonraki adım')).toBeUndefined();
@@ -105,7 +105,7 @@ test('keeps the current step while the rules are open, and leaves the guide from
 test('leaves the guide from the points tab with the first tap', async () => {
   fakeService({});
   await openSteps('okey');
-  await turnTo('Puanlar');
+  await openTab('Puanlar');
   await tap('Hemen Oyna, oyuna dön');
   expect(navigation.navigate).toHaveBeenLastCalledWith('Main');
 });

@@ -12,12 +12,12 @@ interface GuideRouteProps<Navigation> {
 
 // Both screens are in one file, since code shared by two lazy chunks would be downloaded with every other screen.
 
-interface Introducing extends IntroNavigation {
+interface IntroRouteNavigation extends IntroNavigation {
   replace(route: 'GameHowTo', params: { game: GameKey }): void;
 }
 
 /** Shows a game's introduction, or goes on to its how-to if there is none. */
-export function GameIntroScreen({ navigation, route }: GuideRouteProps<Introducing>) {
+export function GameIntroScreen({ navigation, route }: GuideRouteProps<IntroRouteNavigation>) {
   const game = normalizeGameKey(route.params?.game);
   const { howto, intro } = GUIDES[game];
   useEffect(() => {

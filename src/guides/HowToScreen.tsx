@@ -98,9 +98,9 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
               <View style={styles.card}>
                 <SceneCard game={game} index={index} onChange={setIndex} scale={sceneScale(h, top, bottom)} />
               </View>
-              <Words key={index}>
+              <ScrollingText key={index}>
                 <StepText game={game} index={index} />
-              </Words>
+              </ScrollingText>
             </>
           ) : null}
           {tab === 'kural' ? <RulesTab game={game} bottomPad={20} /> : null}
@@ -143,32 +143,32 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
 }
 
 /** Milliseconds between the taps of a player who skips through the steps. */
-const RHYTHM_MS = 700;
+const QUICK_TAP_MS = 700;
 
 /**
  * Ignores presses right after the last step appears. The play button then replaces "Devam", and the next quick tap
  * would seat the player at a table.
  */
 function useHasteGuard(isLast: boolean) {
-  const cameAt = useRef(Number.NEGATIVE_INFINITY);
+  const appearedAt = useRef(Number.NEGATIVE_INFINITY);
   useEffect(() => {
-    if (isLast) cameAt.current = performance.now();
+    if (isLast) appearedAt.current = performance.now();
   }, [isLast]);
   return (press: () => void) => () => {
-    if (performance.now() - cameAt.current >= RHYTHM_MS) press();
+    if (performance.now() - appearedAt.current >= QUICK_TAP_MS) press();
   };
 }
 
 /** Height at the end of the text that may be cut off unnoticed, because it is empty. */
-const BELOW_TEXT = 20;
+const EMPTY_END_HEIGHT = 20;
 
 /** Scrolls the text of a step, with a soft edge while there is more below. */
-function Words({ children }: { children: ReactNode }) {
-  const [goesOn, setGoesOn] = useState(false);
+function ScrollingText({ children }: { children: ReactNode }) {
+  const [hasMore, setHasMore] = useState(false);
   const sizes = useRef({ words: 0, room: 0, offset: 0 });
-  const note = (change: Partial<typeof sizes.current>) => {
+  const updateSizes = (change: Partial<typeof sizes.current>) => {
     const { words, room, offset } = Object.assign(sizes.current, change);
-    setGoesOn(room > 0 && words - room - offset > BELOW_TEXT);
+    setHasMore(room > 0 && words - room - offset > EMPTY_END_HEIGHT);
   };
   return (
     <View style={styles.words}>
@@ -176,13 +176,13 @@ function Words({ children }: { children: ReactNode }) {
         showsVerticalScrollIndicator={false}
         contentContainerStyle={centredColumn}
         scrollEventThrottle={50}
-        onLayout={({ nativeEvent }) => note({ room: nativeEvent.layout.height })}
-        onContentSizeChange={(_width, height) => note({ words: height })}
-        onScroll={({ nativeEvent }) => note({ offset: nativeEvent.contentOffset.y })}
+        onLayout={({ nativeEvent }) => updateSizes({ room: nativeEvent.layout.height })}
+        onContentSizeChange={(_width, height) => updateSizes({ words: height })}
+        onScroll={({ nativeEvent }) => updateSizes({ offset: nativeEvent.contentOffset.y })}
       >
         {children}
       </ScrollView>
-      {goesOn ? (
+      {hasMore ? (
         <View
           style={[
             styles.edge,

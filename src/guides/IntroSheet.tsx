@@ -36,24 +36,24 @@ interface IntroSheetProps {
 /** Scaling may leave a gap of a pixel at an edge, so the sheet and the dark background extend beyond the screen. */
 const OVERLAP = 1;
 
-const ENTRY = { duration: 320, easing: Easing.out(Easing.cubic) };
+const ENTRY_ANIMATION = { duration: 320, easing: Easing.out(Easing.cubic) };
 
 /** Introduces a game before the player joins a table. */
 export function IntroSheet({ navigation, gameKey, game, intro }: IntroSheetProps) {
   const { s, h } = useCanvas();
   const bottom = Math.max(useAppSafeArea().bottom / s, 8) + 8 + OVERLAP;
   const reduced = useDecorReduced();
-  const shown = useSharedValue(reduced ? 1 : 0);
+  const progress = useSharedValue(reduced ? 1 : 0);
   useEffect(() => {
-    shown.value = reduced ? 1 : withTiming(1, ENTRY);
-  }, [reduced, shown]);
-  const dim = useAnimatedStyle(() => ({ opacity: shown.value }));
-  const rise = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - shown.value) * h }] }));
+    progress.value = reduced ? 1 : withTiming(1, ENTRY_ANIMATION);
+  }, [reduced, progress]);
+  const scrimStyle = useAnimatedStyle(() => ({ opacity: progress.value }));
+  const sheetStyle = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - progress.value) * h }] }));
 
   const playable = useIsPlayable(gameKey);
   const { busy, play } = useQuickPlay(gameKey);
   const close = () => (navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main'));
-  const parts: LayoutProps = {
+  const layoutProps: LayoutProps = {
     gameKey,
     game,
     intro,
@@ -85,11 +85,15 @@ export function IntroSheet({ navigation, gameKey, game, intro }: IntroSheetProps
     <View style={styles.screen}>
       <StatusBar barStyle="light-content" />
       <Canvas>
-        <Animated.View style={[styles.scrim, dim]}>
+        <Animated.View style={[styles.scrim, scrimStyle]}>
           <Pressable accessibilityRole="button" accessibilityLabel="Kapat" onPress={close} style={styles.fill} />
         </Animated.View>
-        <Animated.View accessibilityViewIsModal aria-modal style={[styles.sheet, { paddingBottom: bottom }, rise]}>
-          <Layout {...parts} />
+        <Animated.View
+          accessibilityViewIsModal
+          aria-modal
+          style={[styles.sheet, { paddingBottom: bottom }, sheetStyle]}
+        >
+          <Layout {...layoutProps} />
         </Animated.View>
       </Canvas>
     </View>
@@ -124,7 +128,7 @@ const Chip = ({ icon, label, small = false }: { icon: ReactNode; label: string; 
 
 function CardLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, onHowTo, links }: LayoutProps) {
   const { theme, name } = game;
-  const least = useAppContent(({ stakes }) => stakes[gameKey].stakes[0]);
+  const minStake = useAppContent(({ stakes }) => stakes[gameKey].stakes[0]);
   return (
     <>
       {intro.glow ? <View style={[styles.cardGlow, bg(intro.glow)]} /> : null}
@@ -145,7 +149,7 @@ function CardLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, onH
         <Chip icon={intro.durationIcon ?? <ClockIcon />} label={intro.duration} />
         <View style={[styles.chip, styles.goldChip]}>
           <Coin size={18} />
-          <Text style={[styles.chipText, styles.goldText]}>{`Min. ${formatChips(least)}`}</Text>
+          <Text style={[styles.chipText, styles.goldText]}>{`Min. ${formatChips(minStake)}`}</Text>
         </View>
       </View>
       <View style={styles.bar}>

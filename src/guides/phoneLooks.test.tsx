@@ -21,14 +21,14 @@ function stylesOf(json: Json): ViewStyle[] {
   ];
 }
 
-async function looksOf(drawing: ReactElement): Promise<ViewStyle[]> {
+async function drawnStyles(drawing: ReactElement): Promise<ViewStyle[]> {
   let page!: ReactTestRenderer;
   await act(async () => {
     page = create(drawing);
   });
-  const looks = stylesOf(page.toJSON());
+  const drawn = stylesOf(page.toJSON());
   await act(async () => page.unmount());
-  return looks;
+  return drawn;
 }
 
 const GRADIENT = /gradient\(/g;
@@ -38,7 +38,7 @@ const isText = (look: unknown): look is string => typeof look === 'string' && lo
 test.each(GAME_KEYS)('a phone can parse every gradient and shadow of %s', async (key) => {
   const { howto, intro } = GUIDES[key];
   const { theme } = howto;
-  const looks = await looksOf(
+  const looks = await drawnStyles(
     <>
       <howto.Badge />
       <howto.StageBg />

@@ -11,26 +11,32 @@ import { RankEmblem } from '../ui/Rank';
 import { colors, radii, rankLabel, spacing } from '../ui/theme';
 import { usePageColumn } from './pageColumn';
 
-type Blocked = Pick<User, 'id' | 'name' | 'city' | 'avatarUrl' | 'rank'>;
+type BlockedUser = Pick<User, 'id' | 'name' | 'city' | 'avatarUrl' | 'rank'>;
 
-const stranger = (id: string): Blocked => ({ id, name: 'Kullanıcı', city: '', avatarUrl: '', rank: 'BRONZ' });
+const placeholderUser = (id: string): BlockedUser => ({
+  id,
+  name: 'Kullanıcı',
+  city: '',
+  avatarUrl: '',
+  rank: 'BRONZ',
+});
 
 /** Lists the players that the player has blocked, with a button to unblock each. */
 export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation }) {
   const unblock = useAppStore((state) => state.unblockUser);
-  const blocked = useAppStore((state) => state.blockedUserIds);
+  const blockedIds = useAppStore((state) => state.blockedUserIds);
   // Outlives the rows, which unmount when they are scrolled away and would then request their player again.
-  const [told] = useState(() => new Map<string, User>());
+  const [loadedUsers] = useState(() => new Map<string, User>());
   const column = usePageColumn();
   return (
     <View style={styles.screen}>
       <PageHeader title="Engellenenler" navigation={navigation} />
       <FlatList
-        data={blocked}
+        data={blockedIds}
         keyExtractor={(id) => id}
         windowSize={5}
         contentContainerStyle={[column, styles.list]}
-        renderItem={({ item }) => <BlockedCard id={item} loadedUsers={told} onFree={unblock} />}
+        renderItem={({ item }) => <BlockedCard id={item} loadedUsers={loadedUsers} onFree={unblock} />}
         ListEmptyComponent={
           <View style={styles.empty}>
             <Text style={styles.emptyTitle}>Engellenen yok</Text>
@@ -48,26 +54,26 @@ export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation 
  * Returns a blocked player. After a restart, the phone may know only the id, from which nobody can tell whom to
  * unblock. Each row requests its own player, because some people have blocked hundreds.
  */
-function useBlocked(id: string, told: Map<string, User>): Blocked {
-  const listed = useAppStore(({ users }) => users.find((user) => user.id === id));
-  const [asked, setAsked] = useState(told.get(id));
-  const isUnknown = !listed && !asked && !isBot({ id });
+function useBlockedUser(id: string, loadedUsers: Map<string, User>): BlockedUser {
+  const storedUser = useAppStore(({ users }) => users.find((user) => user.id === id));
+  const [loadedUser, setLoadedUser] = useState(loadedUsers.get(id));
+  const isUnknown = !storedUser && !loadedUser && !isBot({ id });
   useEffect(() => {
     if (!isUnknown) return;
     let isWanted = true;
     api.user(id).then(
       ({ user }) => {
         if (!isRecord(user)) return;
-        told.set(id, mapUser(user));
-        if (isWanted) setAsked(told.get(id));
+        loadedUsers.set(id, mapUser(user));
+        if (isWanted) setLoadedUser(loadedUsers.get(id));
       },
       () => undefined,
     );
     return () => {
       isWanted = false;
     };
-  }, [id, told, isUnknown]);
-  return listed ?? asked ?? stranger(id);
+  }, [id, loadedUsers, isUnknown]);
+  return storedUser ?? loadedUser ?? placeholderUser(id);
 }
 
 interface BlockedCardProps {
@@ -78,7 +84,7 @@ interface BlockedCardProps {
 }
 
 const BlockedCard = memo(function BlockedCard({ id, loadedUsers, onFree }: BlockedCardProps) {
-  const { name, city, avatarUrl, rank } = useBlocked(id, loadedUsers);
+  const { name, city, avatarUrl, rank } = useBlockedUser(id, loadedUsers);
   return (
     <View style={styles.card}>
       <Avatar uri={avatarUrl} size={44} />

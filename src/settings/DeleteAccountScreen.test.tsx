@@ -55,27 +55,27 @@ test.each<[string, Record<string, FakeAnswer>, boolean, string]>([
     'Hesap silinemedi',
   ],
   ['can’t be reached', {}, true, 'Hesap silinemedi'],
-])('reports the right result if the service %s', async (_what, answers, isIn, title) => {
+])('reports the right result if the service %s', async (_what, answers, staysSignedIn, title) => {
   fakeService(answers);
   await confirm();
-  expect([useAppStore.getState().isAuthenticated, currentAlert()?.title]).toEqual([isIn, title]);
+  expect([useAppStore.getState().isAuthenticated, currentAlert()?.title]).toEqual([staysSignedIn, title]);
 });
 
 test('reports the deletion to a player who is signed out before the response, but not to the next player', async () => {
-  for (const [next, title] of [
+  for (const [nextPlayer, title] of [
     [null, 'Hesabın silindi'],
     ['mert', undefined],
   ] as const) {
-    let answer!: () => void;
+    let respond!: () => void;
     const after = new Promise<void>((resolve) => {
-      answer = resolve;
+      respond = resolve;
     });
     fakeService({ 'POST /v1/me/delete': { json: {}, after } });
     await confirm();
     await act(async () => {
       useAppStore.getState().logout();
-      if (next) useAppStore.getState().applyRemoteUser({ id: next });
-      answer();
+      if (nextPlayer) useAppStore.getState().applyRemoteUser({ id: nextPlayer });
+      respond();
       await new Promise((resolve) => setTimeout(resolve, 20));
     });
     expect(currentAlert()?.title).toBe(title);
@@ -87,8 +87,8 @@ test('reports the deletion to a player who is signed out before the response, bu
 test.each<[string, FakeAnswer, string | undefined]>([
   ['reports the deletion if the account is gone', refused, 'Hesabın silindi'],
   ['reports nothing if the account still exists', { json: { user: { id: 'ben' } } }, undefined],
-])('if the player is signed out and the response is lost, %s', async (_what, me, title) => {
-  fakeService({ 'POST /v1/me/delete': 'cut off', 'GET /v1/me': me });
+])('if the player is signed out and the response is lost, %s', async (_what, profileAnswer, title) => {
+  fakeService({ 'POST /v1/me/delete': 'cut off', 'GET /v1/me': profileAnswer });
   await confirm(() => useAppStore.getState().logout());
   expect(currentAlert()?.title).toBe(title);
 });
@@ -96,13 +96,13 @@ test.each<[string, FakeAnswer, string | undefined]>([
 test.each<[string, boolean, string | null]>([
   ['is deleted too', false, null],
   ['stays if it belongs to the next guest, who has signed in by then', true, 'yeni'],
-])('after a deletion whose response was lost, the guest key %s', async (_what, isNextIn, key) => {
+])('after a deletion whose response was lost, the guest key %s', async (_what, hasNextGuest, key) => {
   await AsyncStorage.clear();
   await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
   act(() => useAppStore.getState().applyRemoteUser({ id: 'ben', isGuest: true }));
-  let answerMe = () => {};
+  let respond = () => {};
   const after = new Promise<void>((resolve) => {
-    answerMe = resolve;
+    respond = resolve;
   });
   fakeService({
     'POST /v1/me/delete': 'cut off',
@@ -112,8 +112,8 @@ test.each<[string, boolean, string | null]>([
   // Another request was refused, which has signed the player out.
   await confirm(() => useAppStore.getState().logout());
   await act(async () => {
-    if (isNextIn) await loginAsGuest();
-    answerMe();
+    if (hasNextGuest) await loginAsGuest();
+    respond();
     await new Promise((resolve) => setTimeout(resolve, 20));
   });
   await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe(key);

@@ -71,7 +71,7 @@ export function DeleteAccountScreen({ navigation }: { navigation: PageNavigation
 }
 
 /** Whether the service no longer knows the player who had this token. */
-const isUnknown = (token: string | null): Promise<boolean> =>
+const isAccountGone = (token: string | null): Promise<boolean> =>
   apiRequest('/v1/me', { token }).then(
     () => false,
     (error) => refusalOf(error)?.status === 401 && isSessionOver(),
@@ -80,7 +80,7 @@ const isUnknown = (token: string | null): Promise<boolean> =>
 function useDeletion(reason: Reason | null) {
   /** Whether a response was lost. The account may have been deleted even so. */
   const mayBeGone = useRef(false);
-  const [busy, remove] = usePending(async () => {
+  const [busy, deleteAccount] = usePending(async () => {
     const isSameSignIn = signInGuard();
     const token = getAccessToken();
     const { id, isGuest } = useAppStore.getState().user;
@@ -91,7 +91,7 @@ function useDeletion(reason: Reason | null) {
       });
     } catch (error) {
       mayBeGone.current ||= refusalOf(error) === null;
-      const isGone = mayBeGone.current && (await isUnknown(token));
+      const isGone = mayBeGone.current && (await isAccountGone(token));
       if (!isGone) {
         if (!isSameSignIn()) return;
         const text =
@@ -116,7 +116,7 @@ function useDeletion(reason: Reason | null) {
       'Bu işlem geri alınamaz. Çiplerin, VIP üyeliğin, seviyen ve ilerlemen kaybolur.',
       [
         { text: 'Vazgeç', style: 'cancel' },
-        { text: 'Evet, sil', style: 'destructive', onPress: () => void remove() },
+        { text: 'Evet, sil', style: 'destructive', onPress: () => void deleteAccount() },
       ],
     );
   return { busy, ask };

@@ -20,7 +20,7 @@ import { usePhotoUpload } from '../ui/usePhotoUpload';
 
 const COLUMNS = 3;
 const GAP = 6;
-const SIDE = spacing.lg;
+const SIDE_MARGIN = spacing.lg;
 
 interface Photo {
   url: string;
@@ -44,11 +44,11 @@ export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
   const { left, right } = useAppSafeArea();
   const end = useBottomInset();
   const { busy, add } = usePhotoUpload(api.uploadGallery, { title: 'Galeriye fotoğraf ekle' });
-  const [open, setOpen] = useState('');
+  const [openUrl, setOpenUrl] = useState('');
   // By the time a response arrives, another photo may be open.
-  const close = useCallback((url: string) => setOpen((shown) => (shown === url ? '' : shown)), []);
+  const close = useCallback((url: string) => setOpenUrl((shown) => (shown === url ? '' : shown)), []);
   const remove = useCallback((url: string) => askToDelete(url, close), [close]);
-  const size = (width - left - right - 2 * SIDE - (COLUMNS - 1) * GAP) / COLUMNS;
+  const cellSize = (width - left - right - 2 * SIDE_MARGIN - (COLUMNS - 1) * GAP) / COLUMNS;
   const photos = galleryOf(user);
 
   return (
@@ -65,7 +65,7 @@ export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
         columnWrapperStyle={styles.row}
         contentContainerStyle={[
           styles.list,
-          { paddingBottom: end + 32, paddingLeft: left + SIDE, paddingRight: right + SIDE },
+          { paddingBottom: end + 32, paddingLeft: left + SIDE_MARGIN, paddingRight: right + SIDE_MARGIN },
         ]}
         ListHeaderComponent={
           <View style={styles.head}>
@@ -90,10 +90,10 @@ export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
         }
         ListEmptyComponent={<Text style={styles.empty}>Henüz fotoğraf yok — yukarıdan ekle</Text>}
         renderItem={({ item }) => (
-          <Cell url={item.url} pending={item.pending} size={size} onOpen={setOpen} onDelete={remove} />
+          <Cell url={item.url} pending={item.pending} size={cellSize} onOpen={setOpenUrl} onDelete={remove} />
         )}
       />
-      {open ? <Preview url={open} onClose={close} onDelete={remove} /> : null}
+      {openUrl ? <Preview url={openUrl} onClose={close} onDelete={remove} /> : null}
     </View>
   );
 }

@@ -106,30 +106,30 @@ export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }
 }
 
 function useProfileForm(navigation: EditNavigation) {
-  const { id, name: heldName, city: heldCity, bio: heldBio = '' } = useAppStore(({ user }) => user);
+  const { id, name: currentName, city: currentCity, bio: currentBio = '' } = useAppStore(({ user }) => user);
   // Fields that the player doesn't touch follow the stored profile, because the last change may still be in flight when
   // the page reopens.
-  const [name, setName] = useDraftUntilLeft(id, 'new-name', heldName);
-  const [city, setCity] = useDraftUntilLeft(id, 'new-city', heldCity);
-  const [bio, setBio] = useDraftUntilLeft(id, 'bio', heldBio);
+  const [name, setName] = useDraftUntilLeft(id, 'new-name', currentName);
+  const [city, setCity] = useDraftUntilLeft(id, 'new-city', currentCity);
+  const [bio, setBio] = useDraftUntilLeft(id, 'bio', currentBio);
 
   const [saving, save] = usePending(async () => {
     const { user } = get();
-    const wanted = { name: user.isGuest ? user.name : name.trim(), city: city.trim(), bio: bio.trim() };
-    const mistake = mistakeIn(wanted, user.name, user.isGuest === true);
+    const changes = { name: user.isGuest ? user.name : name.trim(), city: city.trim(), bio: bio.trim() };
+    const mistake = mistakeIn(changes, user.name, user.isGuest === true);
     if (mistake) return AppAlert.alert('Hata', mistake);
 
     const { take, isStillSignedIn } = profileReceiver();
     try {
-      const isSaved = (one: User) => sameData({ ...one, ...wanted }, one);
-      const answer = await api.updateMe(wanted).catch((error) => findChange(error, isSaved));
+      const isSaved = (one: User) => sameData({ ...one, ...changes }, one);
+      const answer = await api.updateMe(changes).catch((error) => findChange(error, isSaved));
       if (!take(answer)) return;
       AppAlert.alert('Kaydedildi', 'Profilin güncellendi.');
       // The player may have left the page by now.
       if (navigation.isFocused()) leavePage(navigation);
     } catch (error) {
       if (!isStillSignedIn()) return;
-      if (refusalOf(error)?.says('name_reserved')) AppAlert.alert('Hata', RESERVED);
+      if (refusalOf(error)?.says('name_reserved')) AppAlert.alert('Hata', RESERVED_NAME_TEXT);
       else
         AppAlert.alert(
           'Kaydedilemedi',
@@ -141,23 +141,23 @@ function useProfileForm(navigation: EditNavigation) {
   return { name, setName, city, setCity, bio, setBio, saving, save };
 }
 
-const RESERVED = '"Misafir" ile başlayan adlar misafir hesaplarına ayrıldı.';
+const RESERVED_NAME_TEXT = '"Misafir" ile başlayan adlar misafir hesaplarına ayrıldı.';
 
-function mistakeIn({ name, city }: { name: string; city: string }, held: string, isGuest: boolean): string {
+function mistakeIn({ name, city }: { name: string; city: string }, currentName: string, isGuest: boolean): string {
   if (name.length < 2) return 'İsim en az 2 karakter olmalı.';
-  if (!isGuest && name !== held && isGuestName(name)) return RESERVED;
-  if (name !== held && isSupportName(name)) return '"Pavra Destek" adı destek ekibine ayrıldı.';
+  if (!isGuest && name !== currentName && isGuestName(name)) return RESERVED_NAME_TEXT;
+  if (name !== currentName && isSupportName(name)) return '"Pavra Destek" adı destek ekibine ayrıldı.';
   return city ? '' : 'İl seçmelisin.';
 }
 
 function usePhoto() {
   const user = useAppStore((state) => state.user);
   /** Address of the new photo, if a response contains it without the player's record. */
-  const [sent, setSent] = useState('');
+  const [newAddress, setNewAddress] = useState('');
   const upload = usePhotoUpload(api.uploadAvatar, { circle: true, title: 'Profil fotoğrafı' });
   const change = async () => {
     const answer = await upload.add();
-    if (answer) setSent(answer.user ? '' : answer.pendingAvatar || answer.avatarUrl || '');
+    if (answer) setNewAddress(answer.user ? '' : answer.pendingAvatar || answer.avatarUrl || '');
   };
 
   const [resetting, reset] = usePending(async () => {
@@ -165,7 +165,7 @@ function usePhoto() {
     try {
       const isReset = (one: User) => !one.pendingAvatar && isPlaceholderAvatar(one.avatarUrl);
       take(await api.resetAvatar().catch((error) => findChange(error, isReset)));
-      setSent('');
+      setNewAddress('');
     } catch {
       if (isStillSignedIn()) AppAlert.alert('Hata', 'Varsayılana dönülemedi. Tekrar dene.');
     }
@@ -178,7 +178,7 @@ function usePhoto() {
     ]);
 
   return {
-    address: sent || user.pendingAvatar || resolveAvatarUrl(user),
+    address: newAddress || user.pendingAvatar || resolveAvatarUrl(user),
     isPending: Boolean(user.pendingAvatar),
     busy: upload.busy || resetting,
     change,

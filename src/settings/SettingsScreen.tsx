@@ -26,22 +26,22 @@ import { LanguageSheet } from './LanguageSheet';
 import { usePageColumn } from './pageColumn';
 import { Row, Section, SwitchRow } from './SettingsRow';
 
-type PlainRoute = {
+type RouteWithoutParams = {
   [Name in RouteName]: undefined extends RootStackParamList[Name] ? Name : never;
 }[RouteName];
 
 interface SettingsNavigation extends PageNavigation, AccountLinkNavigation {
-  navigate(route: PlainRoute | 'Profil'): void;
+  navigate(route: RouteWithoutParams | 'Profil'): void;
   navigate(route: 'LoginSheet', params: RootStackParamList['LoginSheet']): void;
 }
 
 type SwitchName = Exclude<keyof AppPrefs, PrivacyPref | 'locale' | 'onboardingSeen'>;
 
-const MODES: Record<PerfMode, string> = { auto: 'Otomatik', lite: 'Hafif', full: 'Tam' };
+const MODE_LABELS: Record<PerfMode, string> = { auto: 'Otomatik', lite: 'Hafif', full: 'Tam' };
 
-const flip = async (pref: SwitchName, on: boolean) => {
-  const served = NOTIFY_PREFS.find((name) => name === pref);
-  if (served) return saveNotifyPref(served, on);
+const savePref = async (pref: SwitchName, on: boolean) => {
+  const notifyPref = NOTIFY_PREFS.find((name) => name === pref);
+  if (notifyPref) return saveNotifyPref(notifyPref, on);
   const change: Partial<AppPrefs> = { [pref]: on };
   return saveAppPrefs(change);
 };
@@ -54,7 +54,7 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
   const { needsLink, confirmLogout } = useLogout(navigation);
   const text = (key: TextKey) => t(key, locale);
   const title = (key: TextKey) => (localeMeta(locale).code === 'tr' ? upperTr(text(key)) : text(key).toUpperCase());
-  const open = (route: PlainRoute) => () => navigation.navigate(route);
+  const open = (route: RouteWithoutParams) => () => navigation.navigate(route);
   const language = localeMeta(locale);
 
   return (
@@ -79,7 +79,7 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
             pref="vibrate"
             label={text('vibrate')}
             onChange={async (on) => {
-              await flip('vibrate', on);
+              await savePref('vibrate', on);
               if (on) buzz(55);
             }}
           />
@@ -92,7 +92,7 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
             pref="push"
             label={text('push')}
             onChange={async (on) => {
-              await flip('push', on);
+              await savePref('push', on);
               void (on ? enablePush() : disablePush());
             }}
           />
@@ -179,7 +179,7 @@ interface AccountSectionProps {
 
 function AccountSection({ title, text, needsLink, navigation }: AccountSectionProps) {
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
-  const blocked = useAppStore((state) => state.blockedUserIds.length);
+  const blockedCount = useAppStore((state) => state.blockedUserIds.length);
   return (
     <Section title={title}>
       {needsLink ? (
@@ -209,7 +209,7 @@ function AccountSection({ title, text, needsLink, navigation }: AccountSectionPr
       <Row
         icon="block"
         label={text('blocked')}
-        hint={blocked > 0 ? String(blocked) : undefined}
+        hint={blockedCount > 0 ? String(blockedCount) : undefined}
         onPress={() => navigation.navigate('BlockedUsers')}
       />
       <Row
@@ -232,7 +232,7 @@ interface PrefRowProps {
   onChange?: (on: boolean) => unknown;
 }
 
-function PrefRow({ pref, onChange = (on) => flip(pref, on), ...row }: PrefRowProps) {
+function PrefRow({ pref, onChange = (on) => savePref(pref, on), ...row }: PrefRowProps) {
   const on = useAppStore((state) => state.prefs[pref] !== false);
   return <SwitchRow {...row} value={on} onChange={onChange} />;
 }
@@ -248,14 +248,14 @@ function AnimationsRow() {
     AppAlert.alert(
       'Animasyonlar',
       'Zayıf telefonda takılma olursa Hafif seç: konfeti, parlama ve süs hareketleri kapanır, oyun hareketleri kalır.',
-      (['auto', 'lite', 'full'] as const).map((one) => ({ text: MODES[one], onPress: () => setPerfMode(one) })),
+      (['auto', 'lite', 'full'] as const).map((one) => ({ text: MODE_LABELS[one], onPress: () => setPerfMode(one) })),
     );
   return (
     <Row
       label="Animasyonlar"
       hint={hints[mode]}
-      right={<Text style={styles.value}>{MODES[mode]}</Text>}
-      spokenText={MODES[mode]}
+      right={<Text style={styles.value}>{MODE_LABELS[mode]}</Text>}
+      spokenText={MODE_LABELS[mode]}
       onPress={choose}
     />
   );

@@ -25,7 +25,7 @@ export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProp
   const list = useRef<FlatList<ChatMessage>>(null);
   const column = usePageColumn({ maxWidth: 688, below: 12 });
   // The list's own `scrollToEnd` stops at the last message, which the pill that leads back to a match would then cover.
-  const toEnd = (animated: boolean) =>
+  const scrollToEnd = (animated: boolean) =>
     (list.current?.getNativeScrollRef() as ScrollView | null)?.scrollToEnd({ animated });
 
   const send = (text: string) => {
@@ -33,7 +33,7 @@ export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProp
     if (!ensureThread(SUPPORT_USER_ID)) return;
     sendMessage(SUPPORT_USER_ID, text);
     buzz(40);
-    setTimeout(toEnd, 80, true);
+    setTimeout(scrollToEnd, 80, true);
   };
   return (
     <KeyboardAvoider style={styles.screen}>
@@ -42,8 +42,8 @@ export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProp
         data={messages}
         keyExtractor={({ id, shownAs }) => shownAs ?? id}
         keyboardShouldPersistTaps="handled"
-        onContentSizeChange={() => toEnd(false)}
-        onLayout={() => toEnd(false)}
+        onContentSizeChange={() => scrollToEnd(false)}
+        onLayout={() => scrollToEnd(false)}
         contentContainerStyle={[column, styles.list]}
         renderItem={({ item }) => <Bubble message={item} />}
         ListEmptyComponent={
@@ -87,8 +87,8 @@ function Composer({ onSend }: { onSend: (text: string) => boolean }) {
   const { text, typed, type, clear } = useTextInput(useDraft(me, SUPPORT_USER_ID));
   const isEmpty = !text.trim();
   const submit = () => {
-    const words = typed.current.trim();
-    if (words && onSend(words)) clear();
+    const message = typed.current.trim();
+    if (message && onSend(message)) clear();
   };
   return (
     <View

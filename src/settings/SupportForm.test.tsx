@@ -25,13 +25,18 @@ function Form() {
   return null;
 }
 
-const about = { title: 'Çipim gelmedi', body: 'Dün aldığım çipler hesabımda yok.' };
+const ticketText = { title: 'Çipim gelmedi', body: 'Dün aldığım çipler hesabımda yok.' };
 
 test.each<[string, FakeAnswer, object[], string]>([
-  ['arrived, although its response was lost', 'offline', [{ id: '1001', status: 'open', ...about }], 'Talep alındı'],
+  [
+    'arrived, although its response was lost',
+    'offline',
+    [{ id: '1001', status: 'open', ...ticketText }],
+    'Talep alındı',
+  ],
   ['was accepted without a number and is missing from the list', { status: 204 }, [], 'Talep alındı'],
-  ['never arrived', 'offline', [{ id: '1000', status: 'open', ...about, title: 'Başka' }], 'Gönderilemedi'],
-  ['was refused', { status: 409, json: { error: 'too_many_open' } }, [{ id: '1001', ...about }], 'Gönderilemedi'],
+  ['never arrived', 'offline', [{ id: '1000', status: 'open', ...ticketText, title: 'Başka' }], 'Gönderilemedi'],
+  ['was refused', { status: 409, json: { error: 'too_many_open' } }, [{ id: '1001', ...ticketText }], 'Gönderilemedi'],
 ])('tells the player what became of a ticket that %s', async (_fate, answer, tickets, title) => {
   signInAs({ id: 'u1' });
   onSent.mockClear();
@@ -39,12 +44,12 @@ test.each<[string, FakeAnswer, object[], string]>([
   const alert = jest.spyOn(AppAlert, 'alert').mockClear().mockImplementation();
   await open();
   await act(async () => {
-    form.setTitle(about.title);
-    form.setBody(about.body);
+    form.setTitle(ticketText.title);
+    form.setBody(ticketText.body);
   });
   await act(async () => form.submit());
   await wait(20);
-  expect(alert.mock.calls.map(([shown]) => shown)).toEqual([title]);
+  expect(alert.mock.calls.map(([alertTitle]) => alertTitle)).toEqual([title]);
   expect(onSent).toHaveBeenCalledTimes(title === 'Talep alındı' ? 1 : 0);
   act(() => screen.unmount());
 });
@@ -55,13 +60,13 @@ test('doesn’t send a ticket twice if the player leaves and returns while it is
   const sent = fakeService({ 'POST /v1/support/tickets': { json: { ticket: { id: '1001' } }, afterMs: 50 } });
   await open();
   await act(async () => {
-    form.setTitle(about.title);
-    form.setBody(about.body);
+    form.setTitle(ticketText.title);
+    form.setBody(ticketText.body);
   });
   await act(async () => form.submit());
   act(() => screen.unmount());
   await open();
-  expect(form).toMatchObject({ ...about, sending: true });
+  expect(form).toMatchObject({ ...ticketText, sending: true });
   await act(async () => form.submit());
   await wait(80);
   expect(form).toMatchObject({ title: '', body: '', sending: false });

@@ -18,7 +18,7 @@ import { useDraft } from '../ui/useDraft';
 import { formStyles } from './formStyles';
 import { usePageColumn } from './pageColumn';
 
-const LONGEST_BODY = 2000;
+const MAX_BODY_LENGTH = 2000;
 
 function failureText(code: string | undefined): string {
   switch (code) {
@@ -33,23 +33,23 @@ function failureText(code: string | undefined): string {
   }
 }
 
-type Words = Pick<SupportTicket, 'title' | 'body'>;
-const ticketWith = ({ title, body }: Words, tickets?: readonly UncheckedRecord[]) =>
+type TicketText = Pick<SupportTicket, 'title' | 'body'>;
+const findTicket = ({ title, body }: TicketText, tickets?: readonly UncheckedRecord[]) =>
   tickets?.find((one) => one.title === title.trim() && one.body === body.trim());
 
 /**
  * Returns the ticket if only its response was lost, since sending it again would create a duplicate. Otherwise rethrows
  * the error.
  */
-async function findSent(about: Words, error: unknown) {
+async function findSentTicket(newTicket: TicketText, error: unknown) {
   const answer = refusalOf(error) ? null : await api.supportTickets().catch(() => null);
-  const ticket = ticketWith(about, answer?.tickets);
+  const ticket = findTicket(newTicket, answer?.tickets);
   if (!ticket) throw error;
   return { ticket: { id: textOf(ticket.id) } };
 }
 
 /** The player whose ticket is being sent. They may leave the page and return before the service responds. */
-const useUnderWay = create<{ sender: string }>()(() => ({ sender: '' }));
+const useTicketInFlight = create<{ sender: string }>()(() => ({ sender: '' }));
 
 /** Returns the form for a new ticket. Its title and text outlive the screen. */
 export function useTicketForm(requireAuth: (action?: () => void) => boolean, onSent: () => void) {
@@ -62,7 +62,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
    */
   const [isWriting, setWriting] = useState(false);
   const begin = () => setWriting(true);
-  const chosen = (choose: (id: string) => void) => (id: string) => {
+  const choiceHandler = (choose: (id: string) => void) => (id: string) => {
     begin();
     choose(id);
   };
@@ -74,14 +74,14 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
     setBody('');
   };
 
-  const sending = useUnderWay(({ sender }) => sender === me);
+  const sending = useTicketInFlight(({ sender }) => sender === me);
   const send = async () => {
-    if (useUnderWay.getState().sender === me) return;
-    useUnderWay.setState({ sender: me });
+    if (useTicketInFlight.getState().sender === me) return;
+    useTicketInFlight.setState({ sender: me });
     const isStillSignedIn = sessionGuard();
-    const about = { title: title.trim(), category, urgency, body: body.trim() };
+    const newTicket = { title: title.trim(), category, urgency, body: body.trim() };
     try {
-      const { ticket } = await api.createSupportTicket(about).catch((error) => findSent(about, error));
+      const { ticket } = await api.createSupportTicket(newTicket).catch((error) => findSentTicket(newTicket, error));
       if (!isStillSignedIn()) return;
       const { ensureThread, loadThreadMessages } = useAppStore.getState();
       ensureThread(SUPPORT_USER_ID);
@@ -90,17 +90,17 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
       setWriting(false);
       onSent();
       buzz(40);
-      const where = ticket?.id ? `Talep #${ticket.id} panele düştü.` : 'Destek ekibi panelden görecek.';
-      AppAlert.alert('Talep alındı', `${where} Yanıt burada görünür.`);
+      const receipt = ticket?.id ? `Talep #${ticket.id} panele düştü.` : 'Destek ekibi panelden görecek.';
+      AppAlert.alert('Talep alındı', `${receipt} Yanıt burada görünür.`);
     } catch (error) {
       if (isStillSignedIn()) AppAlert.alert('Gönderilemedi', failureText(refusalOf(error)?.text));
     } finally {
-      useUnderWay.setState({ sender: '' });
+      useTicketInFlight.setState({ sender: '' });
     }
   };
   // If a ticket from an earlier visit has been sent by now, clear this form too.
   useEffect(() =>
-    useUnderWay.subscribe(() => {
+    useTicketInFlight.subscribe(() => {
       setTitle(draftOf(me, 'ticket-title') ?? '');
       setBody(draftOf(me, 'ticket-body') ?? '');
     }),
@@ -111,7 +111,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
    * arrived.
    */
   const forgetSent = (tickets?: readonly UncheckedRecord[]) => {
-    if (ticketWith({ title, body }, tickets)) clear();
+    if (findTicket({ title, body }, tickets)) clear();
   };
 
   const submit = () => {
@@ -120,9 +120,9 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
     requireAuth(() => void send());
   };
 
-  const words = { title, setTitle, body, setBody, isWriting, begin };
-  const choices = { category, setCategory: chosen(setCategory), urgency, setUrgency: chosen(setUrgency) };
-  return { ...words, ...choices, sending, submit, forgetSent };
+  const texts = { title, setTitle, body, setBody, isWriting, begin };
+  const choices = { category, setCategory: choiceHandler(setCategory), urgency, setUrgency: choiceHandler(setUrgency) };
+  return { ...texts, ...choices, sending, submit, forgetSent };
 }
 
 interface SupportFormProps {
@@ -186,14 +186,14 @@ export function SupportForm({ form, onChat }: SupportFormProps) {
             value={form.body}
             onFocus={form.begin}
             onChangeText={form.setBody}
-            maxLength={LONGEST_BODY}
+            maxLength={MAX_BODY_LENGTH}
             multiline
             textAlignVertical="top"
             placeholder="Ne oldu, ne zaman, hangi ekranda? Adım adım yaz…"
             placeholderTextColor={colors.textLight}
             style={[formStyles.field, styles.body]}
           />
-          <Text style={styles.count}>{`${length}/${LONGEST_BODY}`}</Text>
+          <Text style={styles.count}>{`${length}/${MAX_BODY_LENGTH}`}</Text>
         </View>
 
         <ScalePress
@@ -227,7 +227,7 @@ const Choice = ({ label, options, chosen, onChoose }: ChoiceProps) => (
     <View accessibilityRole="radiogroup" accessibilityLabel={label} style={styles.chips}>
       {options.map((option) => {
         const isOn = option.id === chosen;
-        const ground = option.color ?? colors.primaryDark;
+        const chosenColor = option.color ?? colors.primaryDark;
         return (
           <Pressable
             key={option.id}
@@ -236,7 +236,7 @@ const Choice = ({ label, options, chosen, onChoose }: ChoiceProps) => (
             aria-checked={isOn}
             hitSlop={4}
             onPress={() => onChoose(option.id)}
-            style={[styles.chip, isOn && { borderColor: ground, backgroundColor: ground }]}
+            style={[styles.chip, isOn && { borderColor: chosenColor, backgroundColor: chosenColor }]}
           >
             <Text style={[styles.chipText, isOn && styles.chipTextOn]}>{option.label}</Text>
           </Pressable>

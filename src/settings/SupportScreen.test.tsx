@@ -17,7 +17,7 @@ const navigation = {
   navigate: jest.fn(),
   setParams: (params: object = {}) => void Object.assign(mockRoute.params, params),
 };
-const answer = {
+const reply = {
   id: '7',
   senderId: 'staff:support',
   text: 'Bakıyoruz',
@@ -25,31 +25,31 @@ const answer = {
   type: 'text',
 };
 
-const sent = { status: 'answered', title: 'Çipim gelmedi', body: 'Dün aldığım çipler yok.' };
+const sentTicket = { status: 'answered', title: 'Çipim gelmedi', body: 'Dün aldığım çipler yok.' };
 
 let screen: ReactTestRenderer;
 const shows = (text: string) => screen.root.findAll(({ props }) => props.children === text).length > 0;
 /** These let the service respond. */
-let tellTickets: () => void;
-let tellMessages: () => void;
-const hear = (tell: () => void) =>
+let sendTickets: () => void;
+let sendMessages: () => void;
+const settleAfter = (respond: () => void) =>
   act(async () => {
-    tell();
+    respond();
     await new Promise((resolve) => setTimeout(resolve, 20));
   });
 
 beforeEach(async () => {
   signInAs({ id: 'u1' });
   const tickets = new Promise<void>((resolve) => {
-    tellTickets = resolve;
+    sendTickets = resolve;
   });
   const messages = new Promise<void>((resolve) => {
-    tellMessages = resolve;
+    sendMessages = resolve;
   });
   fakeService({
     'POST /v1/chats': { json: { thread: { id: 'a:staff', user: { id: 'staff:support' } } } },
-    'GET /v1/support/tickets': { json: { tickets: [sent] }, after: tickets },
-    'GET /v1/chats/a%3Astaff/messages': { json: { messages: [answer] }, after: messages },
+    'GET /v1/support/tickets': { json: { tickets: [sentTicket] }, after: tickets },
+    'GET /v1/chats/a%3Astaff/messages': { json: { messages: [reply] }, after: messages },
   });
   await act(async () => {
     screen = create(<SupportScreen navigation={navigation} />);
@@ -61,24 +61,24 @@ afterEach(() => {
 });
 
 test('opens an existing conversation, and doesn’t call it empty while it loads', async () => {
-  await hear(tellTickets);
+  await settleAfter(sendTickets);
   expect([shows('YENİ TALEP'), shows('Henüz mesaj yok')]).toEqual([false, false]);
-  await hear(tellMessages);
+  await settleAfter(sendMessages);
   expect(shows('Bakıyoruz')).toBe(true);
 });
 
 test('retries a conversation that failed to load, and doesn’t call it empty either', async () => {
-  await hear(tellTickets);
-  await hear(tellMessages);
+  await settleAfter(sendTickets);
+  await settleAfter(sendMessages);
   act(() => screen.unmount());
   signInAs({ id: 'u2' });
   jest.useFakeTimers();
   fakeService({
     'POST /v1/chats': { json: { thread: { id: 'a:staff', user: { id: 'staff:support' } } } },
     'GET /v1/support/tickets': { json: { tickets: [{ status: 'answered' }] } },
-    'GET /v1/chats/a%3Astaff/messages': [{ status: 503 }, { json: { messages: [answer] } }],
+    'GET /v1/chats/a%3Astaff/messages': [{ status: 503 }, { json: { messages: [reply] } }],
   });
-  chatsReceiver(useAppStore)([{ id: 'a:staff', user: { id: 'staff:support' }, lastMessage: answer.text }]);
+  chatsReceiver(useAppStore)([{ id: 'a:staff', user: { id: 'staff:support' }, lastMessage: reply.text }]);
   await act(async () => {
     screen = create(<SupportScreen navigation={navigation} />);
   });
@@ -90,28 +90,29 @@ test('retries a conversation that failed to load, and doesn’t call it empty ei
 
 test('doesn’t replace a form that the player has started, and leaves new replies unread', async () => {
   await act(async () => screen.root.findAllByType(TextInput)[0].props.onFocus());
-  await hear(tellTickets);
-  await hear(tellMessages);
+  await settleAfter(sendTickets);
+  await settleAfter(sendMessages);
   expect(shows('YENİ TALEP')).toBe(true);
 
   const unread = () => useAppStore.getState().threads[0].unread;
-  const news = { id: 'a:staff', user: { id: 'staff:support' }, lastMessage: 'Çözdük', unread: 1 };
-  await hear(() => chatsReceiver(useAppStore)([news]));
+  const changedChat = { id: 'a:staff', user: { id: 'staff:support' }, lastMessage: 'Çözdük', unread: 1 };
+  await settleAfter(() => chatsReceiver(useAppStore)([changedChat]));
   expect([unread(), isChatInFront('a:staff', 'staff:support')]).toEqual([1, false]);
   await act(async () => {
     for (const { props } of screen.root.findAll(({ props }) => props.onChat)) props.onChat();
   });
-  await hear(() => {});
+  await settleAfter(() => {});
   expect([unread(), isChatInFront('a:staff', 'staff:support')]).toEqual([0, true]);
 });
 
 test.each([
-  ['is cleared if its ticket arrived before the app was closed', sent.body, ['', '']],
-  ['stays if only another ticket has arrived', 'Bugün de yok.', [sent.title, 'Bugün de yok.']],
-])('the draft %s', async (_which, body, left) => {
+  ['is cleared if its ticket arrived before the app was closed', sentTicket.body, ['', '']],
+  ['stays if only another ticket has arrived', 'Bugün de yok.', [sentTicket.title, 'Bugün de yok.']],
+])('the draft %s', async (_which, body, expected) => {
   const fields = () => screen.root.findAllByType(TextInput).map(({ props }) => props);
-  for (const [field, words] of [sent.title, body].entries()) await act(async () => fields()[field].onChangeText(words));
+  for (const [field, text] of [sentTicket.title, body].entries())
+    await act(async () => fields()[field].onChangeText(text));
   await act(async () => fields()[0].onFocus());
-  await hear(tellTickets);
-  expect(fields().map(({ value }) => value)).toEqual(left);
+  await settleAfter(sendTickets);
+  expect(fields().map(({ value }) => value)).toEqual(expected);
 });

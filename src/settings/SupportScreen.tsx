@@ -14,7 +14,7 @@ import { SupportChat } from './SupportChat';
 import { SupportForm, useTicketForm } from './SupportForm';
 
 /** Milliseconds before a conversation that failed to load is requested again. */
-const AGAIN_MS = 3000;
+const RETRY_MS = 3000;
 
 interface SupportNavigation extends PageNavigation {
   navigate(route: 'Main' | 'LoginSheet'): void;
@@ -55,9 +55,9 @@ function useSupportChat(
   const thread = useAppStore(({ threads }) =>
     threads.find(({ id, user }) => id === SUPPORT_THREAD_ID || user.id === SUPPORT_USER_ID),
   );
-  const writing = useRef(isWriting);
-  writing.current = isWriting;
-  const takeTickets = useLatest(onTickets);
+  const isWritingNow = useRef(isWriting);
+  isWritingNow.current = isWriting;
+  const latestOnTickets = useLatest(onTickets);
   const isOpened = useRef(false);
 
   useEffect(() => {
@@ -68,9 +68,9 @@ function useSupportChat(
       useAppStore.getState().ensureThread(SUPPORT_USER_ID);
       api.supportTickets().then(
         ({ tickets }) => {
-          if (isWanted) takeTickets.current(tickets);
-          const isUnderWay = tickets?.some(({ status }) => status === 'open' || status === 'answered');
-          if (isWanted && isUnderWay && !writing.current) openChat();
+          if (isWanted) latestOnTickets.current(tickets);
+          const hasActiveTicket = tickets?.some(({ status }) => status === 'open' || status === 'answered');
+          if (isWanted && hasActiveTicket && !isWritingNow.current) openChat();
         },
         () => undefined,
       );
@@ -79,7 +79,7 @@ function useSupportChat(
     return () => {
       isWanted = false;
     };
-  }, [requireAuth, openChat, takeTickets]);
+  }, [requireAuth, openChat, latestOnTickets]);
 
   // A new conversation can't be loaded until the service has given it an id. Loading marks messages as read, so none
   // are loaded while the player is writing a ticket.
@@ -89,17 +89,17 @@ function useSupportChat(
     if (!id || isLoaded) return;
     return poll(async () => {
       if (await useAppStore.getState().loadThreadMessages(id)) setLoaded(true);
-    }, AGAIN_MS).stop;
+    }, RETRY_MS).stop;
   }, [id, isLoaded]);
   // A reply first appears as an unread message, whose text still has to be loaded.
-  const hasNews = (thread?.unread ?? 0) > 0;
+  const hasUnread = (thread?.unread ?? 0) > 0;
   useEffect(() => {
-    if (id && hasNews) void useAppStore.getState().loadThreadMessages(id);
-  }, [id, hasNews]);
+    if (id && hasUnread) void useAppStore.getState().loadThreadMessages(id);
+  }, [id, hasUnread]);
 
   const count = thread?.messages.length ?? 0;
   useEffect(() => {
-    if (count > 0 && !writing.current) openChat();
+    if (count > 0 && !isWritingNow.current) openChat();
   }, [count, openChat]);
 
   return { messages: thread?.messages ?? NO_MESSAGES, isLoaded };

@@ -35,7 +35,7 @@ const trick = (from: Shift, hideUntil: number, appear: number, arrive: number, s
     [hideUntil > 0 ? `0%, ${hideUntil}%` : '0%']: [0, ...from],
     [`${appear}%`]: [
       1,
-      ...(from.map((way) => way * (1 - (appear - hideUntil) / (arrive - hideUntil))) as [number, number]),
+      ...(from.map((distance) => distance * (1 - (appear - hideUntil) / (arrive - hideUntil))) as [number, number]),
     ],
     [`${arrive}%`]: [1, 0, 0, 0, winner ? 1.14 : 1],
     ...(winner && { '60%': [1] as const }),

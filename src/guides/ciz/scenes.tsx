@@ -210,7 +210,7 @@ const STROKES = [
 ];
 
 /** Moments of the loop, and where the pencil's tip is then. */
-const WAY: [at: string, x: number, y: number, opacity?: number][] = [
+const PENCIL_PATH: [at: string, x: number, y: number, opacity?: number][] = [
   ['0%', 20, 122, 0],
   ['2%', 20, 122],
   ['12%', 294, 122],
@@ -236,7 +236,9 @@ const WAY: [at: string, x: number, y: number, opacity?: number][] = [
   ['97%, 100%', 268, 78, 0],
 ];
 const kfPencil = board(
-  Object.fromEntries(WAY.map(([key, x, y, opacity = 1]) => [key, [opacity, x - PENCIL_TIP.x, y - PENCIL_TIP.y]])),
+  Object.fromEntries(
+    PENCIL_PATH.map(([key, x, y, opacity = 1]) => [key, [opacity, x - PENCIL_TIP.x, y - PENCIL_TIP.y]]),
+  ),
 );
 const kfColor = board({
   '0%, 13%': [1],

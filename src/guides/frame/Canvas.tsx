@@ -12,12 +12,12 @@ export const SCENE_W = 358;
 export const SCENE_H = 330;
 
 /** Height of the shortest phones at the design's width. A step's scene, text and buttons need at least this much. */
-const LEAST_H = 690;
+const MIN_HEIGHT = 690;
 
 /** Returns the window's size in design units and their scale. The design is 390 wide and scaled to fit both ways. */
 export function useCanvas() {
   const { width, height } = useScreenSize();
-  const s = Math.min(width / DESIGN_W, COLUMN_W / DESIGN_W, height / LEAST_H) || 1;
+  const s = Math.min(width / DESIGN_W, COLUMN_W / DESIGN_W, height / MIN_HEIGHT) || 1;
   return { s, w: width / s, h: height / s };
 }
 

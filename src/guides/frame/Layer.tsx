@@ -55,17 +55,17 @@ export function A({ kf, dur, delay = 0, ease = 'ease-in-out', still, style, chil
   if (useStill()) {
     return still === false ? null : <View style={[style, still as ViewStyle, styles.layer]}>{children}</View>;
   }
-  const start = moment === null ? delay : delay - (moment / 100) * dur;
+  const startDelay = moment === null ? delay : delay - (moment / 100) * dur;
   const loop = {
     animationName: kf.name,
     animationDuration: dur,
-    animationDelay: start,
+    animationDelay: startDelay,
     animationTimingFunction: ease,
     animationIterationCount: 'infinite',
     animationPlayState: isPaused || moment !== null ? 'paused' : 'running',
   } as const;
-  const first = start > 0 ? null : (poseAt(kf, (-start % dur) / dur) as ViewStyle);
-  return <Animated.View style={[style, first, styles.layer, WILL_CHANGE, loop]}>{children}</Animated.View>;
+  const firstPose = startDelay > 0 ? null : (poseAt(kf, (-startDelay % dur) / dur) as ViewStyle);
+  return <Animated.View style={[style, firstPose, styles.layer, WILL_CHANGE, loop]}>{children}</Animated.View>;
 }
 
 const styles = StyleSheet.create({ layer: { pointerEvents: 'none' } });

@@ -12,15 +12,15 @@ import { LockIcon } from './icons';
 /** Returns a function that seats the player at a table of the game. While `busy`, further calls do nothing. */
 export function useQuickPlay(game: GameKey) {
   const [busy, setBusy] = useState(false);
-  const running = useRef(false);
+  const isRunning = useRef(false);
   const play = async () => {
-    if (running.current) return;
-    running.current = true;
+    if (isRunning.current) return;
+    isRunning.current = true;
     setBusy(true);
     try {
       await quickPlayGame(game);
     } finally {
-      running.current = false;
+      isRunning.current = false;
       setBusy(false);
     }
   };

@@ -18,13 +18,13 @@ import { SCENE_H, SCENE_W } from './Canvas';
 /**
  * In points on the screen: the drag beyond which the card stops following, and the shortest one that changes the step.
  */
-const FAR = 170;
-const ENOUGH = 45;
+const MAX_DRAG = 170;
+const MIN_SWIPE = 45;
 /** Fraction of the drag by which the card moves. */
-const FOLLOWS = 0.4;
+const FOLLOW_FRACTION = 0.4;
 
-const BACK = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
-const TAKEN_AWAY = { duration: 300 };
+const RETURN_ANIMATION = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
+const CANCEL_ANIMATION = { duration: 300 };
 
 interface SceneCardProps {
   game: HowTo;
@@ -36,11 +36,11 @@ interface SceneCardProps {
 /** Shows the scene of a step. A swipe changes the step. */
 export function SceneCard({ game, index, onChange, scale = 1 }: SceneCardProps) {
   const last = game.steps.length - 1;
-  const go = (by: number) => {
+  const changeStep = (by: number) => {
     const target = Math.min(last, Math.max(0, index + by));
     if (target !== index) onChange(target);
   };
-  const { gesture, follow } = useSwipe(go);
+  const { gesture, follow } = useSwipe(changeStep);
   const { title, Scene } = game.steps[index];
   const box = { width: SCENE_W * scale, height: SCENE_H * scale };
   return (
@@ -51,7 +51,7 @@ export function SceneCard({ game, index, onChange, scale = 1 }: SceneCardProps) 
         accessibilityLabel={`Adım ${index + 1}: ${title}. Sonraki adım için sola kaydır`}
         {...sliderProps(index + 1, title)}
         accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-        onAccessibilityAction={({ nativeEvent }) => go(nativeEvent.actionName === 'increment' ? 1 : -1)}
+        onAccessibilityAction={({ nativeEvent }) => changeStep(nativeEvent.actionName === 'increment' ? 1 : -1)}
         style={[styles.frame, box, follow]}
       >
         <View
@@ -71,12 +71,12 @@ export function SceneCard({ game, index, onChange, scale = 1 }: SceneCardProps) 
   );
 }
 
-function useSwipe(go: (by: number) => void) {
+function useSwipe(changeStep: (by: number) => void) {
   const dx = useSharedValue(0);
   const start = useSharedValue({ x: 0, y: 0 });
-  const latest = useRef(go);
+  const latest = useRef(changeStep);
   useEffect(() => {
-    latest.current = go;
+    latest.current = changeStep;
   });
   const gesture = useMemo(() => {
     const step = (by: number) => latest.current(by);
@@ -87,12 +87,12 @@ function useSwipe(go: (by: number) => void) {
       .onTouchesMove(touch.move)
       .onStart(() => cancelAnimation(dx))
       .onUpdate(({ absoluteX }) => {
-        dx.value = FOLLOWS * Math.min(FAR, Math.max(-FAR, absoluteX - start.value.x));
+        dx.value = FOLLOW_FRACTION * Math.min(MAX_DRAG, Math.max(-MAX_DRAG, absoluteX - start.value.x));
       })
       .onEnd(({ absoluteX }, success) => {
-        const way = absoluteX - start.value.x;
-        if (success && Math.abs(way) > ENOUGH) scheduleOnRN(step, way < 0 ? 1 : -1);
-        dx.value = withTiming(0, success ? BACK : TAKEN_AWAY);
+        const distance = absoluteX - start.value.x;
+        if (success && Math.abs(distance) > MIN_SWIPE) scheduleOnRN(step, distance < 0 ? 1 : -1);
+        dx.value = withTiming(0, success ? RETURN_ANIMATION : CANCEL_ANIMATION);
       });
   }, [dx, start]);
   const follow = useAnimatedStyle(() => ({ transform: [{ translateX: dx.value }] }));

@@ -8,7 +8,7 @@ interface IconProps {
   color?: string;
 }
 
-interface GivenColor extends IconProps {
+interface ColoredIconProps extends IconProps {
   color: string;
 }
 
@@ -20,7 +20,7 @@ export const BackIcon = ({ size = 22, color = NAVY }: IconProps) => (
 );
 
 const BULB = 'M9.5 16v-1.6A6 6 0 1 1 14.5 14.4V16ZM9 18h6M10 21h4';
-export const BulbIcon = ({ size = 16, color }: GivenColor) => <LineIcon d={BULB} size={size} color={color} />;
+export const BulbIcon = ({ size = 16, color }: ColoredIconProps) => <LineIcon d={BULB} size={size} color={color} />;
 
 export const ChevronIcon = ({ size = 16, color = SLATE, open = false }: IconProps & { open?: boolean }) => (
   <View style={{ transform: [{ rotate: open ? '180deg' : '0deg' }] }}>
@@ -71,11 +71,11 @@ export const PlayIcon = memo(function PlayIcon({ size = 20, color = '#FFFFFF' }:
   );
 });
 
-export const PlusIcon = ({ size = 16, color }: GivenColor) => (
+export const PlusIcon = ({ size = 16, color }: ColoredIconProps) => (
   <LineIcon d="M12 5V19M5 12H19" size={size} color={color} strokeWidth={2.6} />
 );
 
-export const QuestionIcon = ({ size = 18, color }: GivenColor) => (
+export const QuestionIcon = ({ size = 18, color }: ColoredIconProps) => (
   <LineIcon d="M9.4 9.3A2.7 2.7 0 1 1 14.6 10.3C14.1 11.7 12 12 12 14.3" size={size} color={color} strokeWidth={2.2}>
     <Circle cx={12} cy={12} r={9.5} />
     <Circle cx={12} cy={17.4} r={1.3} fill={color} stroke="none" />
@@ -83,7 +83,7 @@ export const QuestionIcon = ({ size = 18, color }: GivenColor) => (
 );
 
 const TROPHY = 'M7 4H17V9A5 5 0 0 1 7 9ZM7 5H4C4 8 5 9.8 7 10M17 5H20C20 8 19 9.8 17 10M12 14V21M8 21H16';
-export const TrophyIcon = ({ size = 20, color }: GivenColor) => <LineIcon d={TROPHY} size={size} color={color} />;
+export const TrophyIcon = ({ size = 20, color }: ColoredIconProps) => <LineIcon d={TROPHY} size={size} color={color} />;
 
 const AMBER = '#D97706';
 export const WarnIcon = ({ size = 20 }: { size?: number }) => (

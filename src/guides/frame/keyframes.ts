@@ -50,11 +50,11 @@ export function keyframes(poses: Record<string, Pose>): Keyframes {
     .flatMap(([key, pose]) =>
       key
         .split(',')
-        .map((part) => ({ at: PERCENT[part.trim()] ?? Number.parseFloat(part), pose: complete(pose, order) })),
+        .map((part) => ({ at: PERCENT[part.trim()] ?? Number.parseFloat(part), pose: completePose(pose, order) })),
     )
     .sort((a, b) => a.at - b.at);
-  const named = stops.map(({ at, pose }) => [`${at}%`, pose] as const);
-  return { name: css.keyframes(Object.fromEntries(named) as Record<string, ViewStyle>), stops };
+  const posesByPercent = stops.map(({ at, pose }) => [`${at}%`, pose] as const);
+  return { name: css.keyframes(Object.fromEntries(posesByPercent) as Record<string, ViewStyle>), stops };
 }
 
 type Row = readonly [opacity: number, x?: number, y?: number, turn?: number, scale?: number];
@@ -80,7 +80,7 @@ function movesOf(poses: readonly Pose[]): string[] {
   return order;
 }
 
-const AT_REST: Record<string, Move> = {
+const NEUTRAL_MOVES: Record<string, Move> = {
   translateX: { translateX: 0 },
   translateY: { translateY: 0 },
   scale: { scale: 1 },
@@ -92,9 +92,12 @@ const AT_REST: Record<string, Move> = {
   perspective: { perspective: 600 },
 };
 
-function complete({ transform, ...rest }: Pose, order: readonly string[]): Pose {
+function completePose({ transform, ...rest }: Pose, order: readonly string[]): Pose {
   if (!transform || order.length === 0) return { ...rest, ...(transform && { transform }) };
-  return { ...rest, transform: order.map((kind) => transform.find((move) => kindOf(move) === kind) ?? AT_REST[kind]) };
+  return {
+    ...rest,
+    transform: order.map((kind) => transform.find((move) => kindOf(move) === kind) ?? NEUTRAL_MOVES[kind]),
+  };
 }
 
 /**
@@ -117,13 +120,13 @@ function between<Key extends keyof Pose>(
   key: Key,
   mix: (a: NonNullable<Pose[Key]>, b: NonNullable<Pose[Key]>, t: number) => Pose[Key],
 ): Pose {
-  const given = stops.filter(({ pose }) => pose[key] !== undefined);
-  if (given[0]?.at !== 0 || given.at(-1)?.at !== 100) return {};
-  const after = Math.max(
+  const definedStops = stops.filter(({ pose }) => pose[key] !== undefined);
+  if (definedStops[0]?.at !== 0 || definedStops.at(-1)?.at !== 100) return {};
+  const nextIndex = Math.max(
     1,
-    given.findIndex(({ at }) => at >= percent),
+    definedStops.findIndex(({ at }) => at >= percent),
   );
-  const [a, b] = [given[after - 1], given[after] ?? given[after - 1]];
+  const [a, b] = [definedStops[nextIndex - 1], definedStops[nextIndex] ?? definedStops[nextIndex - 1]];
   const t = b.at > a.at ? (percent - a.at) / (b.at - a.at) : 0;
   return { [key]: mix(a.pose[key]!, b.pose[key]!, t) };
 }
@@ -143,7 +146,7 @@ const floats = new Map<number, Keyframes>();
 const sways = new Map<number, Keyframes>();
 const taps = new Map<string, Keyframes>();
 
-function kept<Key>(sets: Map<Key, Keyframes>, key: Key, make: () => Keyframes): Keyframes {
+function cachedSet<Key>(sets: Map<Key, Keyframes>, key: Key, make: () => Keyframes): Keyframes {
   const set = sets.get(key) ?? make();
   sets.set(key, set);
   return set;
@@ -151,18 +154,18 @@ function kept<Key>(sets: Map<Key, Keyframes>, key: Key, make: () => Keyframes): 
 
 /** Bobs gently up and down. */
 export const kfFloat = (n = 6): Keyframes =>
-  kept(floats, n, () =>
+  cachedSet(floats, n, () =>
     keyframes({ '0%, 100%': { transform: [{ translateY: 0 }] }, '50%': { transform: [{ translateY: -n }] } }),
   );
 
 export const kfSway = (n = 7): Keyframes =>
-  kept(sways, n, () =>
+  cachedSet(sways, n, () =>
     keyframes({ '0%, 100%': { transform: [{ rotate: `${-n}deg` }] }, '50%': { transform: [{ rotate: `${n}deg` }] } }),
   );
 
 /** A ring that appears under a finger at `a` percent and has faded by `b`. */
 export const kfTap = (a = 0, b = 32): Keyframes =>
-  kept(taps, `${a} ${b}`, () =>
+  cachedSet(taps, `${a} ${b}`, () =>
     keyframes({
       [a > 0 ? `0%, ${a}%` : '0%']: { opacity: 0, transform: [{ scale: 0.6 }] },
       [`${a + 4}%`]: { opacity: 0.95, transform: [{ scale: 0.8 }] },

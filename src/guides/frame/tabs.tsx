@@ -166,12 +166,12 @@ function FullRules({ game: { theme, fullRules } }: { game: HowTo }) {
 
 /** A rule in a list. Text that starts with its own bullet is indented below the previous one. */
 function Bullet({ text, color }: { text: string; color: string }) {
-  const isBelow = text.startsWith('• ');
-  const words = text.slice(isBelow ? 2 : 0);
+  const isNested = text.startsWith('• ');
+  const ruleText = text.slice(isNested ? 2 : 0);
   return (
-    <View style={[styles.bullet, isBelow && styles.below]}>
+    <View style={[styles.bullet, isNested && styles.below]}>
       <View style={[styles.dot, { backgroundColor: color }]} />
-      <Text style={[p.body, styles.grow]}>{words}</Text>
+      <Text style={[p.body, styles.grow]}>{ruleText}</Text>
     </View>
   );
 }

@@ -71,12 +71,12 @@ const STARS = [
 
 export const GeceStage = () => (
   <View style={[fill, bg(GROUND)]}>
-    {STARS.map(([x, y, size, dur, begun]) => (
+    {STARS.map(([x, y, size, dur, elapsed]) => (
       <A
         key={x}
         kf={kfTwinkle}
         dur={dur}
-        delay={-begun}
+        delay={-elapsed}
         still={{ opacity: 0.6 }}
         style={[at(x, y, size, size), styles.star, x === 214 && styles.goldStar]}
       />
@@ -251,8 +251,8 @@ export const TalkRing = ({ x, kf }: { x: number; kf: Keyframes }) => {
       </A>
       <A kf={kf} dur={3600} ease="ease" still={still} style={[at(x, 251, 80, 13), styles.talkLabel]}>
         <View style={styles.bars}>
-          {BARS.map(([dur, begun]) => (
-            <A key={dur} kf={kfBar} dur={dur} delay={-begun} style={styles.bar} />
+          {BARS.map(([dur, elapsed]) => (
+            <A key={dur} kf={kfBar} dur={dur} delay={-elapsed} style={styles.bar} />
           ))}
         </View>
         <DrawnText style={type(9.5, 12, TALK, 0.3)}>konuşuyor</DrawnText>

@@ -72,14 +72,14 @@ const FeltStage = ({ felt, lamp, ember }: FeltStageProps) => (
 
 /** Creates the felt background for all scenes of a guide, under a swinging lamp. */
 export function makeFeltStage({ glow, sway, spark }: Tone, strength: number): ComponentType {
-  const look = {
+  const stageProps = {
     felt: bg(
       `radial-gradient(ellipse 80% 58% at 50% -8%, rgba(${glow}, ${strength}) 0%, rgba(${glow}, 0.15) 45%, rgba(${glow}, 0) 75%), linear-gradient(180deg, #1E3A5F 0%, #152A45 100%)`,
     ),
     lamp: bg(`radial-gradient(ellipse 50% 62% at 50% 0%, rgba(${sway}, 0.3) 0%, rgba(${sway}, 0) 70%)`),
     ember: { backgroundColor: spark, boxShadow: `0 0 6px ${spark}, 0 0 12px rgba(${glow}, 0.8)` },
   };
-  return FeltStage.bind(null, look);
+  return FeltStage.bind(null, stageProps);
 }
 
 const FLOOR = bg('radial-gradient(ellipse 90% 70% at 50% 120%, rgba(5, 12, 28, 0.55) 0%, rgba(5, 12, 28, 0) 70%)');

@@ -26,7 +26,7 @@ export const TurnBadge = () => (
 );
 
 /** Left edges of a rack's eight slots. */
-const PLACES = [28, 66, 104, 142, 180, 218, 256, 294];
+const SLOT_LEFTS = [28, 66, 104, 142, 180, 218, 256, 294];
 
 interface RackProps {
   /** Top edge of the tiles. */
@@ -43,7 +43,7 @@ export const Rack = ({ y, tiles = '', children }: RackProps) => (
     <RackBack x={22} y={y + 20} w={314} h={34} />
     {tiles
       .split(' ')
-      .map((code, i) => (code.length > 1 ? <Tile key={i} t={T(code)} style={at(PLACES[i], y)} /> : null))}
+      .map((code, i) => (code.length > 1 ? <Tile key={i} t={T(code)} style={at(SLOT_LEFTS[i], y)} /> : null))}
     {children}
     <RackFront x={14} y={y + 42} w={330} h={26} />
   </>

@@ -25,7 +25,7 @@ const Box = ({ width, height, radius, shadow, style, children }: BoxProps) => (
 // ---- Playing cards
 
 const { w: W, h: H, radius: RADIUS, veil, backGlow } = DESIGNS.guide;
-const CAST = '0px 8px 14px rgba(0, 0, 0, 0.4)';
+const CARD_SHADOW = '0px 8px 14px rgba(0, 0, 0, 0.4)';
 
 /** "10D" is the ten of diamonds. */
 export type CardName = `${Rank}${Suit}`;
@@ -44,7 +44,15 @@ interface PlayingCardProps {
   both?: boolean;
 }
 
-export function PlayingCard({ card, w = W, style, dim = false, shadow = CAST, ring, both = true }: PlayingCardProps) {
+export function PlayingCard({
+  card,
+  w = W,
+  style,
+  dim = false,
+  shadow = CARD_SHADOW,
+  ring,
+  both = true,
+}: PlayingCardProps) {
   const s = w / W;
   return (
     <Box width={w} height={H * s} radius={RADIUS * s} shadow={shadow} style={style}>
@@ -70,7 +78,7 @@ interface CardBackProps {
   shadow?: string;
 }
 
-export const CardBack = ({ w = W, style, glow = backGlow, shadow = CAST }: CardBackProps) => (
+export const CardBack = ({ w = W, style, glow = backGlow, shadow = CARD_SHADOW }: CardBackProps) => (
   <Box width={w} height={(H * w) / W} radius={(RADIUS * w) / W} shadow={shadow} style={style}>
     <TableBack width={w} height={(H * w) / W} glow={glow} />
   </Box>
@@ -78,7 +86,7 @@ export const CardBack = ({ w = W, style, glow = backGlow, shadow = CAST }: CardB
 
 // ---- Cards of Renk Atak
 
-const RENK_CAST = '0px 12px 18px rgba(18, 28, 51, 0.45)';
+const RENK_CARD_SHADOW = '0px 12px 18px rgba(18, 28, 51, 0.45)';
 
 /** "R7" is the red 7. The other kinds have names: "skipB", "revY", "plus2R", "wild", "wild4", "canak". */
 export type RenkFace =
@@ -101,7 +109,7 @@ interface RenkCardProps {
   shadow?: string;
 }
 
-export const RenkCard = ({ face, w = 56, style, dim = false, shadow = RENK_CAST }: RenkCardProps) => (
+export const RenkCard = ({ face, w = 56, style, dim = false, shadow = RENK_CARD_SHADOW }: RenkCardProps) => (
   <Box width={w} height={1.44 * w} radius={0.14 * w} shadow={shadow} style={style}>
     <RenkCardFace card={renkCard(face)} width={w} full shadow={false} dim={dim ? 0.32 : false} />
   </Box>

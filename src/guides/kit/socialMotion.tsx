@@ -68,12 +68,12 @@ const PIECES = [
 
 /** Ten pieces of confetti that fall over the winner. */
 export const Confetti = ({ colors }: { colors: readonly string[] }) =>
-  PIECES.map(([x, begun], i) => (
+  PIECES.map(([x, elapsed], i) => (
     <A
       key={x}
       kf={kfFalls}
       dur={LOOP}
-      delay={-begun}
+      delay={-elapsed}
       ease="ease-in"
       still={false}
       style={[at(x, -12, 6, 10), styles.piece, { backgroundColor: colors[i % colors.length] }]}

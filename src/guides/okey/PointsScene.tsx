@@ -82,11 +82,11 @@ export const PointsScene = () => (
     <Rival name={SAMPLE_NAMES[1]} x={184} y={136} delay={240} />
     <Panel y={222} h={86} title="HER RAKİPTEN DÜŞEN PUAN">
       <View style={[at(10, 30, 298, 46), s.cells]}>
-        {FINISHES.map(([points, way], i) => (
-          <View key={way} style={[s.cell, center, i === 0 && s.thisOne]}>
+        {FINISHES.map(([points, finish], i) => (
+          <View key={finish} style={[s.cell, center, i === 0 && s.thisOne]}>
             <DrawnText style={type(16, 20, i === 3 ? '#FDE68A' : '#FFFFFF')}>{points}</DrawnText>
             <DrawnText numberOfLines={1} style={[s.way, i === 0 && s.light]}>
-              {way}
+              {finish}
             </DrawnText>
           </View>
         ))}

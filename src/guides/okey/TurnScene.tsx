@@ -10,24 +10,24 @@ import { T, Tile } from '../kit/okeyTiles';
 import { at, fill } from '../kit/sceneStyles';
 import { PlayerChip } from './parts';
 
-const taken = (opacity: number, x: number, y: number, scale = 1) => ({ opacity, transform: move(x, y, { scale }) });
+const takenTile = (opacity: number, x: number, y: number, scale = 1) => ({ opacity, transform: move(x, y, { scale }) });
 
 const kfTakeLeft = keyframes({
-  '0%, 8%': taken(1, 0, 0),
-  '12%': taken(1, 0, -8, 1.06),
-  '36%': taken(1, 184, 142),
-  '40%': taken(1, 184, 134),
-  '44%, 92%': taken(1, 184, 138),
-  '96%': taken(0, 184, 138),
-  '97%': taken(0, 0, 0),
-  '100%': taken(1, 0, 0),
+  '0%, 8%': takenTile(1, 0, 0),
+  '12%': takenTile(1, 0, -8, 1.06),
+  '36%': takenTile(1, 184, 142),
+  '40%': takenTile(1, 184, 134),
+  '44%, 92%': takenTile(1, 184, 138),
+  '96%': takenTile(0, 184, 138),
+  '97%': takenTile(0, 0, 0),
+  '100%': takenTile(1, 0, 0),
 });
 
 /**
  * Arrows from the left neighbour's discards and the stock to the rack, and from there to the right. The last one passes
  * behind the right neighbour's name, so its head is above the name.
  */
-const WAYS = (
+const ARROWS = (
   <Svg style={fill} width={358} height={330} fill="none" strokeWidth={2} strokeLinecap="round" strokeLinejoin="round">
     <Path d="M80 120C130 150 190 180 226 216" stroke="rgba(255, 255, 255, 0.3)" strokeDasharray="4 6" />
     <Path d="M186 134C196 170 214 192 230 214" stroke="rgba(255, 255, 255, 0.14)" strokeDasharray="4 6" />
@@ -46,7 +46,7 @@ export const TurnScene = () => (
     <View style={[at(28, 82, 48, 62), s.discard]} />
     <Tile t={T('b3')} shadow={null} style={[at(37, 92), OLDER]} />
     <View style={[at(282, 82, 48, 62), s.discard, s.own]} />
-    {WAYS}
+    {ARROWS}
     <PlayerChip name={SAMPLE_NAMES[0]} side="left" />
     <PlayerChip name={SAMPLE_NAMES[2]} side="right" />
     <Pile count={48} />

@@ -20,7 +20,7 @@ const kfDrawStock = keyframes({
 });
 
 /** Arrows from the left neighbour's discards and the stock to the rack, and from there to the player's own discards. */
-const WAYS = (
+const ARROWS = (
   <Svg style={fill} width={358} height={330} fill="none" strokeWidth={2} strokeLinecap="round" strokeLinejoin="round">
     <Path d="M64 150C84 196 180 176 222 222" stroke="rgba(255, 255, 255, 0.14)" strokeDasharray="4 6" />
     <Path d="M184 136C186 172 226 168 232 214" stroke="rgba(255, 255, 255, 0.3)" strokeDasharray="4 6" />
@@ -39,7 +39,7 @@ export const TurnScene = () => (
     <View style={[at(28, 82, 48, 62), s.discard]} />
     <Tile t={T('b3')} style={at(34, 88)} />
     <View style={[at(282, 82, 48, 62), s.discard, s.own]} />
-    {WAYS}
+    {ARROWS}
     <Pile count={20} />
     <Tap x={153} y={73} size={52} kf={kfTapA} />
     <Rack y={226} tiles="k5 y2 b12 y8 r4 . k11">

@@ -92,16 +92,22 @@ export const Scene1 = () => (
 const DEAL_LOOP = 4000;
 
 /** Keyframes that move all cards of a hand at once from the deck to their place. */
-const dealt = (x: number, y: number, size: number, turn: number, held: number, lands: number) =>
+const dealKeyframes = (x: number, y: number, size: number, turn: number, startsAt: number, landsAt: number) =>
   board({
-    [held > 0 ? `0%, ${held}%` : '0%']: [0, x, y, turn, size],
-    [`${held + 5}%`]: [1, x * (1 - 5 / (lands - held)), y * (1 - 5 / (lands - held)), turn * 0.7, size + 0.1],
-    [`${lands}%, 90%`]: [1],
+    [startsAt > 0 ? `0%, ${startsAt}%` : '0%']: [0, x, y, turn, size],
+    [`${startsAt + 5}%`]: [
+      1,
+      x * (1 - 5 / (landsAt - startsAt)),
+      y * (1 - 5 / (landsAt - startsAt)),
+      turn * 0.7,
+      size + 0.1,
+    ],
+    [`${landsAt}%, 90%`]: [1],
     '100%': [0],
   });
-const kfRival = dealt(-130, 93, 0.5, -16, 0, 22);
-const kfMine = dealt(-130, -118, 0.5, 16, 18, 40);
-const kfMiddle = dealt(-132, -3, 0.6, 0, 36, 52);
+const kfRival = dealKeyframes(-130, 93, 0.5, -16, 0, 22);
+const kfMine = dealKeyframes(-130, -118, 0.5, 16, 18, 40);
+const kfMiddle = dealKeyframes(-132, -3, 0.6, 0, 36, 52);
 const kfBackTurns = keyframes({
   '0%, 56%': { transform: [{ scaleX: 1 }] },
   '61%, 100%': { transform: [{ scaleX: 0 }] },

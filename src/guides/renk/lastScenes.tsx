@@ -98,7 +98,7 @@ export const Scene4 = () => (
 
 // ---- 5: the last card is called
 
-const kfTold = keyframes({
+const kfCalled = keyframes({
   '0%, 46%': { opacity: 0, transform: [{ translateY: -10 }] },
   '54%, 90%': { opacity: 1, transform: [{ translateY: 0 }] },
   '100%': { opacity: 0, transform: [{ translateY: -6 }] },
@@ -139,7 +139,7 @@ const HandTag = ({ cards }: { cards: number }) => (
 
 export const Scene5 = () => (
   <>
-    <A kf={kfTold} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(0, 50, 358, 28), center]}>
+    <A kf={kfCalled} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(0, 50, 358, 28), center]}>
       <Tag h={28} size={12} border="rgba(249, 168, 212, 0.7)" back="rgba(127, 29, 29, 0.78)">
         <DrawnText style={type(12, 15, '#FFFFFF')}>
           {'Herkese '}

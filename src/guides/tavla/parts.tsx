@@ -56,7 +56,7 @@ const FILLS = {
 export type WoodFill = keyof typeof FILLS;
 export type Paint = (name: WoodFill) => string;
 
-const WAYS = { v: { x1: '0', y1: '0', x2: '0', y2: '1' }, h: { x1: '0', y1: '0', x2: '1', y2: '0' } };
+const AXES = { v: { x1: '0', y1: '0', x2: '0', y2: '1' }, h: { x1: '0', y1: '0', x2: '1', y2: '0' } };
 const MIDDLES = { h: 0.5, r: 0.6, stone: 0.55, v: 1 };
 
 /** Returns the gradients of one surface. Their ids are global to the page, so each surface has its own. */
@@ -65,18 +65,18 @@ export function useWoodFills(used: readonly WoodFill[]) {
   const defs = (
     <Defs>
       {used.map((name) => {
-        const [way, ...colors] = FILLS[name];
+        const [direction, ...colors] = FILLS[name];
         const stops = colors.map((color, i) => (
-          <Stop key={i} offset={i === 1 && colors.length > 2 ? MIDDLES[way] : i && 1} stopColor={color} />
+          <Stop key={i} offset={i === 1 && colors.length > 2 ? MIDDLES[direction] : i && 1} stopColor={color} />
         ));
-        if (way === 'v' || way === 'h') {
+        if (direction === 'v' || direction === 'h') {
           return (
-            <SvgGradient key={name} id={id + name} {...WAYS[way]}>
+            <SvgGradient key={name} id={id + name} {...AXES[direction]}>
               {stops}
             </SvgGradient>
           );
         }
-        const light = way === 'r' ? { cx: '50%', cy: '45%', r: '78%' } : { cx: '38%', cy: '32%', r: '75%' };
+        const light = direction === 'r' ? { cx: '50%', cy: '45%', r: '78%' } : { cx: '38%', cy: '32%', r: '75%' };
         return (
           <RadialGradient key={name} id={id + name} {...light}>
             {stops}

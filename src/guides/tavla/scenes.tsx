@@ -109,13 +109,13 @@ export const Scene1 = () => (
 
 // ---- 2: who starts
 
-/** Keyframes of a die thrown in from one side: from the upper left if `way` is 1, from the upper right if it is -1. */
-const roll = (way: 1 | -1, rest: number) =>
+/** Keyframes of a die that is thrown in from the upper left (`direction` 1) or the upper right (-1). */
+const roll = (direction: 1 | -1, rest: number) =>
   board({
-    '0%': [0, -76 * way, -114, -340 * way, 0.5],
-    '6%': [1, -66 * way, -98, -290 * way, 0.58],
-    '34%': [1, 8 * way, 4, 16 * way, 1.04],
-    '42%': [1, -3 * way, 0, -7 * way],
+    '0%': [0, -76 * direction, -114, -340 * direction, 0.5],
+    '6%': [1, -66 * direction, -98, -290 * direction, 0.58],
+    '34%': [1, 8 * direction, 4, 16 * direction, 1.04],
+    '42%': [1, -3 * direction, 0, -7 * direction],
     '48%, 94%': [1, 0, 0, rest],
     '100%': [0, 0, 0, rest],
   });

@@ -13,13 +13,13 @@ const found: UpdateState = { ...initialUpdateState, phase: 'available', release 
 
 let state: UpdateState;
 let prompt: ReactTestRenderer;
-let tell = () => {};
+let notifyListener = () => {};
 let onBack: (event: HardwareBackPressEvent) => boolean | null | undefined = () => false;
 const pressBack = () => onBack({} as HardwareBackPressEvent);
 const controller = {
   getState: () => state,
   subscribe: (listener: () => void) => {
-    tell = listener;
+    notifyListener = listener;
     return () => {};
   },
   check: jest.fn(async () => {}),
@@ -28,10 +28,10 @@ const controller = {
 } as unknown as jest.Mocked<UpdateController>;
 
 const isShown = () => prompt.root.findAllByType(Text).length > 0;
-const become = (next: UpdateState) =>
+const changeState = (next: UpdateState) =>
   act(async () => {
     state = next;
-    tell();
+    notifyListener();
   });
 
 beforeEach(async () => {
@@ -77,9 +77,9 @@ test.each([
 test('the back button postpones an update that can wait, and never reaches the app below', async () => {
   expect(pressBack()).toBe(true);
   expect(controller.snooze).toHaveBeenCalledTimes(1);
-  await become({ ...found, phase: 'downloading' });
+  await changeState({ ...found, phase: 'downloading' });
   expect(pressBack()).toBe(true);
-  await become({ ...found, release: { ...release, mandatory: true } });
+  await changeState({ ...found, release: { ...release, mandatory: true } });
   expect(pressBack()).toBe(true);
   expect(controller.snooze).toHaveBeenCalledTimes(1);
 });

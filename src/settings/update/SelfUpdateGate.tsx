@@ -9,7 +9,7 @@ import { UpdateScreen } from './UpdateScreen';
 import type { UpdateController } from './updateController';
 import { canSnooze, isWaitingForPlayer } from './updateState';
 
-const LOOK_MS = 1000;
+const POLL_MS = 1000;
 
 /** Updates a build that doesn't come from a store. */
 export function SelfUpdateGate() {
@@ -32,8 +32,8 @@ export function UpdatePrompt({ controller }: { controller: UpdateController }) {
     if (visible) controller.resume();
   }, [visible, controller]);
   useBackButton(visible, () => {
-    const now = controller.getState();
-    if (canSnooze(now) && isWaitingForPlayer(now)) controller.snooze();
+    const latestState = controller.getState();
+    if (canSnooze(latestState) && isWaitingForPlayer(latestState)) controller.snooze();
   });
 
   const actions = useMemo(
@@ -50,21 +50,21 @@ export function UpdatePrompt({ controller }: { controller: UpdateController }) {
 }
 
 /**
- * Returns `isInGameNow()` and re-renders when it changes. Follows it only if `watches` is true, because the focused
+ * Returns `isInGameNow()` and re-renders when it changes. Follows it only if `isEnabled` is true, because the focused
  * screen has to be polled every second.
  */
-function useInGame(watches: boolean): boolean {
-  const follow = useCallback(
-    (changed: () => void) => {
-      if (!watches) return () => undefined;
-      const timer = setInterval(changed, LOOK_MS);
-      const stops = [useAppStore.subscribe(changed), useCallStore.subscribe(changed)];
+function useInGame(isEnabled: boolean): boolean {
+  const subscribe = useCallback(
+    (listener: () => void) => {
+      if (!isEnabled) return () => undefined;
+      const timer = setInterval(listener, POLL_MS);
+      const unsubscribers = [useAppStore.subscribe(listener), useCallStore.subscribe(listener)];
       return () => {
         clearInterval(timer);
-        for (const stop of stops) stop();
+        for (const unsubscribe of unsubscribers) unsubscribe();
       };
     },
-    [watches],
+    [isEnabled],
   );
-  return useSyncExternalStore(follow, isInGameNow);
+  return useSyncExternalStore(subscribe, isInGameNow);
 }

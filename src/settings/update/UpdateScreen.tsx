@@ -14,7 +14,7 @@ export const TEST_BUILD_NOTE =
   "Test sürümü: güncellemeler otomatik gelir. Mağaza sürümünde güncellemeler Google Play'den yapılır.";
 
 const LOGO = require('../../assets/brand/splash_logo.webp');
-const APPEAR = FadeIn.duration(220);
+const FADE_IN = FadeIn.duration(220);
 
 interface UpdateActions {
   onDownload: () => void;
@@ -24,7 +24,7 @@ interface UpdateActions {
   onSnooze: () => void;
 }
 
-interface Look {
+interface CardContent {
   kicker: string;
   title: string;
   /** In percent. Missing if nothing is in progress. */
@@ -38,9 +38,9 @@ export function UpdateScreen({ state, ...actions }: { state: UpdateState } & Upd
   const { top, bottom } = useAppSafeArea();
   const { phase, release } = state;
   if (!release || phase === 'idle') return null;
-  const { kicker, title, progress, body, button } = lookOf(state, release, phase, actions);
+  const { kicker, title, progress, body, button } = cardContent(state, release, phase, actions);
   return (
-    <Animated.View entering={APPEAR} accessibilityViewIsModal style={styles.layer}>
+    <Animated.View entering={FADE_IN} accessibilityViewIsModal style={styles.layer}>
       <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
       <AppGradient colors={['#1B2A4A', '#0B1428']} style={[styles.ground, { paddingTop: top, paddingBottom: bottom }]}>
         <ScrollView contentContainerStyle={styles.page} showsVerticalScrollIndicator={false}>
@@ -77,12 +77,12 @@ export function UpdateScreen({ state, ...actions }: { state: UpdateState } & Upd
   );
 }
 
-function lookOf(
+function cardContent(
   state: UpdateState,
   release: Release,
   phase: Exclude<UpdatePhase, 'idle'>,
   actions: UpdateActions,
-): Look {
+): CardContent {
   const { received, total, path, error, metered } = state;
   switch (phase) {
     case 'available':

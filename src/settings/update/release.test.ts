@@ -30,8 +30,8 @@ test.each([
   ['notes in several lines', { notes: ['Yeni masa', 7, 'Hızlı açılış '] }, { notes: 'Yeni masa\nHızlı açılış' }],
   ['a version name', { versionName: ' 2.4 ', mandatory: true }, { versionName: '2.4', mandatory: true }],
   ['optional fields of the wrong type', { versionName: '  ', notes: 3, mandatory: 'true' }, {}],
-])('reads a manifest with %s', (_what, change, read) => {
-  expect(parseLatest({ ...manifest, ...change }, ADDRESS)).toEqual({ ...release, ...read });
+])('reads a manifest with %s', (_what, change, expected) => {
+  expect(parseLatest({ ...manifest, ...change }, ADDRESS)).toEqual({ ...release, ...expected });
 });
 
 test.each([
@@ -66,13 +66,13 @@ test('formats sizes and progress for the player', () => {
 
 test('returns null if the server has no release, and rejects if it is unreachable or a captive portal responds', async () => {
   jest.spyOn(Date, 'now').mockReturnValue(5);
-  const ask = (answer: Parameters<typeof fakeService>[0][string], patience?: number) => {
+  const fetchRelease = (answer: Parameters<typeof fakeService>[0][string], timeoutMs?: number) => {
     fakeService({ 'GET /app/android/latest.json?t=5': answer });
-    return fetchLatestRelease(ADDRESS, patience);
+    return fetchLatestRelease(ADDRESS, timeoutMs);
   };
-  await expect(ask({ json: manifest })).resolves.toEqual(release);
-  await expect(ask({ status: 404, text: '' })).resolves.toBeNull();
-  await expect(ask({ text: '<html>Giriş yap</html>' })).rejects.toThrow();
-  await expect(ask('silent', 10)).rejects.toThrow();
+  await expect(fetchRelease({ json: manifest })).resolves.toEqual(release);
+  await expect(fetchRelease({ status: 404, text: '' })).resolves.toBeNull();
+  await expect(fetchRelease({ text: '<html>Giriş yap</html>' })).rejects.toThrow();
+  await expect(fetchRelease('silent', 10)).rejects.toThrow();
   jest.restoreAllMocks();
 });

@@ -18,13 +18,13 @@ export interface Release {
  * incomplete or comes from a captive portal.
  */
 export async function fetchLatestRelease(address = UPDATE_MANIFEST_URL, timeoutMs = 10_000): Promise<Release | null> {
-  const patience = new AbortController();
-  const timer = setTimeout(() => patience.abort(), timeoutMs);
+  const abortController = new AbortController();
+  const timer = setTimeout(() => abortController.abort(), timeoutMs);
   try {
     // Keeps caches from responding with an old release.
     const answer = await fetch(`${address}?t=${Date.now()}`, {
       headers: { 'Cache-Control': 'no-cache', Pragma: 'no-cache' },
-      signal: patience.signal,
+      signal: abortController.signal,
     });
     return answer.ok ? parseLatest(JSON.parse(await answer.text()), address) : null;
   } finally {
@@ -73,8 +73,8 @@ export function toVersionCode(value: unknown): number | null {
 }
 
 export function isNewerVersion(candidate: unknown, installed: unknown): boolean {
-  const [next, held] = [toVersionCode(candidate), toVersionCode(installed)];
-  return next !== null && held !== null && next > held;
+  const [candidateCode, installedCode] = [toVersionCode(candidate), toVersionCode(installed)];
+  return candidateCode !== null && installedCode !== null && candidateCode > installedCode;
 }
 
 /** Formats a size, as in "24,5 MB". */

@@ -13,10 +13,10 @@ const release: Release = {
   mandatory: false,
 };
 const failure = (code: string) => Object.assign(new Error(code), { code });
-const settled = () => new Promise<void>((done) => setImmediate(done));
+const settle = () => new Promise<void>((done) => setImmediate(done));
 
 /** Returns an update controller on a simulated phone. */
-function pretendPhone(offered: Partial<Release> | null = {}) {
+function simulatePhone(offered: Partial<Release> | null = {}) {
   const phone = {
     host: (offered && { ...release, ...offered }) as Release | null | 'offline',
     info: { selfUpdate: true, versionCode: 40, metered: false },
@@ -79,13 +79,13 @@ function pretendPhone(offered: Partial<Release> | null = {}) {
   const times = (call: string) => phone.calls.filter((one) => one === call).length;
   const look = async () => {
     await update.check(true);
-    await settled();
+    await settle();
   };
   return { phone, update, phases, times, look };
 }
 
 test('finds and downloads a newer build, and opens the installer automatically', async () => {
-  const { phone, update, phases, times, look } = pretendPhone();
+  const { phone, update, phases, times, look } = simulatePhone();
   await Promise.all([look(), update.check(), update.check()]);
   expect([times('getInfo'), times('fetch')]).toEqual([1, 1]);
   expect(phases).toEqual(['available', 'downloading', 'ready', 'installing']);
@@ -97,7 +97,7 @@ test('finds and downloads a newer build, and opens the installer automatically',
 test.each([
   [
     'the app comes from a store',
-    (phone: ReturnType<typeof pretendPhone>['phone']) => {
+    (phone: ReturnType<typeof simulatePhone>['phone']) => {
       phone.info.selfUpdate = false;
     },
     ['getInfo'],
@@ -123,10 +123,10 @@ test.each([
     },
     ['getInfo', 'fetch'],
   ],
-] as [string, (phone: ReturnType<typeof pretendPhone>['phone']) => void, string[]][])(
+] as [string, (phone: ReturnType<typeof simulatePhone>['phone']) => void, string[]][])(
   'offers no update if %s',
   async (_why, arrange, calls) => {
-    const { phone, phases, look } = pretendPhone();
+    const { phone, phases, look } = simulatePhone();
     arrange(phone);
     await look();
     expect(phone.calls).toEqual(calls);
@@ -135,7 +135,7 @@ test.each([
 );
 
 test('waits for the player on mobile data, starts automatically on other networks, and checks at most once a minute', async () => {
-  const { phone, update, times, look } = pretendPhone();
+  const { phone, update, times, look } = simulatePhone();
   phone.info.metered = true;
   await look();
   expect(update.getState()).toMatchObject({ phase: 'available', metered: true });
@@ -145,12 +145,12 @@ test('waits for the player on mobile data, starts automatically on other network
   expect(times('getInfo')).toBe(1);
   phone.now += 1;
   await update.onForeground();
-  await settled();
+  await settle();
   expect(update.getState().phase).toBe('installing');
 });
 
 test('hides a cancelled download for an hour, and then waits for the player', async () => {
-  const { phone, update, times, look } = pretendPhone();
+  const { phone, update, times, look } = simulatePhone();
   phone.download = 'slow';
   await look();
   phone.progress(290, 0);
@@ -159,10 +159,10 @@ test('hides a cancelled download for an hour, and then waits for the player', as
   phone.progress(290, 1000);
   expect(update.getState()).toBe(before);
 
-  const late = phone.progress;
+  const lateProgress = phone.progress;
   update.snooze();
-  await settled();
-  late(999, 1000);
+  await settle();
+  lateProgress(999, 1000);
   expect(update.getState()).toMatchObject({ phase: 'idle', received: 290 });
   phone.now += SNOOZE_MS - 1;
   await look();
@@ -180,7 +180,7 @@ test('hides a cancelled download for an hour, and then waits for the player', as
 
 test('postpones only that release, and only while it isn’t mandatory', async () => {
   for (const change of [{ versionCode: 42 }, { mandatory: true }]) {
-    const { phone, update, look } = pretendPhone();
+    const { phone, update, look } = simulatePhone();
     phone.info.metered = true;
     await look();
     update.snooze();
@@ -191,7 +191,7 @@ test('postpones only that release, and only while it isn’t mandatory', async (
 });
 
 test('ignores a download that ends after its release has been replaced', async () => {
-  const { phone, update, look } = pretendPhone();
+  const { phone, update, look } = simulatePhone();
   phone.download = 'slow';
   await look();
   const endFirst = phone.endDownload;
@@ -201,7 +201,7 @@ test('ignores a download that ends after its release has been replaced', async (
   await look();
   expect(update.getState()).toMatchObject({ phase: 'downloading', release: { versionCode: 42 } });
   endFirst('done');
-  await settled();
+  await settle();
   expect(update.getState()).toMatchObject({ phase: 'downloading', path: null });
 });
 
@@ -211,35 +211,35 @@ test.each([
   ['E_STORAGE', 'Telefonda yeterli boş yer yok. Biraz yer açıp tekrar deneyin.'],
   ['toString', 'Güncelleme indirilemedi. Tekrar deneyin.'],
 ])('explains a download that failed with %s, and can retry it', async (code, error) => {
-  const { phone, update, times, look } = pretendPhone();
+  const { phone, update, times, look } = simulatePhone();
   phone.download = code;
   await look();
   expect(update.getState()).toMatchObject({ phase: 'error', error, path: null });
   phone.download = 'done';
   update.retry();
-  await settled();
+  await settle();
   expect(update.getState().phase).toBe('installing');
   expect(times('download')).toBe(2);
 });
 
 test('downloads a lost file again, and reopens an installer that didn’t open', async () => {
-  const { phone, update, times, look } = pretendPhone();
+  const { phone, update, times, look } = simulatePhone();
   phone.installer = 'E_OTHER';
   await look();
   expect(update.getState()).toMatchObject({ phase: 'error', path: '/files/app.apk' });
   phone.installer = 'E_FILE';
   update.retry();
-  await settled();
+  await settle();
   expect(update.getState()).toMatchObject({ phase: 'error', path: null });
   expect(times('download')).toBe(1);
   phone.installer = 'opens';
   update.retry();
-  await settled();
+  await settle();
   expect([times('download'), update.getState().phase]).toEqual([2, 'installing']);
 });
 
 test('opens the installer as soon as the player has allowed it and isn’t busy', async () => {
-  const { phone, update, times, look } = pretendPhone();
+  const { phone, update, times, look } = simulatePhone();
   phone.mayInstall = false;
   await look();
   await update.onForeground();
@@ -247,7 +247,7 @@ test('opens the installer as soon as the player has allowed it and isn’t busy'
   await update.openSettings();
   expect(update.getState()).toMatchObject({ phase: 'error', path: '/files/app.apk' });
   update.retry();
-  await settled();
+  await settle();
   expect(update.getState().phase).toBe('permission');
 
   phone.mayInstall = true;
@@ -256,12 +256,12 @@ test('opens the installer as soon as the player has allowed it and isn’t busy'
   expect(times('install /files/app.apk')).toBe(0);
   phone.busy = false;
   update.resume();
-  await settled();
+  await settle();
   expect([times('install /files/app.apk'), update.getState().phase]).toEqual([1, 'installing']);
 });
 
 test('waits until a game or a call has ended', async () => {
-  const { phone, update, times, look } = pretendPhone();
+  const { phone, update, times, look } = simulatePhone();
   phone.busy = true;
   await look();
   update.resume();
@@ -271,11 +271,11 @@ test('waits until a game or a call has ended', async () => {
   update.resume();
   phone.busy = true;
   phone.endDownload('done');
-  await settled();
+  await settle();
   expect(update.getState().phase).toBe('ready');
   phone.busy = false;
   update.resume();
   update.resume();
-  await settled();
+  await settle();
   expect([times('install /files/app.apk'), update.getState().phase]).toEqual([1, 'installing']);
 });

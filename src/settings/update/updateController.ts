@@ -15,9 +15,10 @@ import {
 /** Minimum milliseconds between two automatic checks. */
 export const CHECK_THROTTLE_MS = 60_000;
 
-const NO_FILE = 'Güncelleme dosyası bulunamadı. Yeniden indirilecek.';
-const NO_INSTALLER = 'Kurulum penceresi açılamadı. Tekrar deneyin.';
-const NO_SETTINGS = 'Ayarlar açılamadı. Ayarlar → Uygulamalar → Pavra Okey →"Bilinmeyen uygulamaları yükle"yi açın.';
+const NO_FILE_TEXT = 'Güncelleme dosyası bulunamadı. Yeniden indirilecek.';
+const NO_INSTALLER_TEXT = 'Kurulum penceresi açılamadı. Tekrar deneyin.';
+const NO_SETTINGS_TEXT =
+  'Ayarlar açılamadı. Ayarlar → Uygulamalar → Pavra Okey →"Bilinmeyen uygulamaları yükle"yi açın.';
 
 export interface UpdateControllerOptions {
   native: AppUpdaterModule;
@@ -50,14 +51,14 @@ export function createUpdateController({
 }: UpdateControllerOptions) {
   let state = initialUpdateState;
   const listeners = new Set<(state: UpdateState) => void>();
-  let checking: Promise<void> | null = null;
-  let lastCheck = Number.NEGATIVE_INFINITY;
-  let opening: Promise<void> | null = null;
+  let pendingCheck: Promise<void> | null = null;
+  let lastCheckAt = Number.NEGATIVE_INFINITY;
+  let pendingInstall: Promise<void> | null = null;
   /**
    * The last release whose download started automatically. That happens only once, because the player may have
    * cancelled it.
    */
-  let startedByItself: number | null = null;
+  let autoDownloadedVersion: number | null = null;
 
   function apply(action: UpdateAction) {
     const next = reduceUpdate(state, action);
@@ -66,14 +67,14 @@ export function createUpdateController({
     for (const listener of listeners) listener(state);
   }
 
-  async function look() {
+  async function findUpdate() {
     try {
       const { selfUpdate, versionCode, metered } = await native.getInfo();
       if (!selfUpdate) return;
       const release = await fetchLatest();
       if (release && isNewerVersion(release.versionCode, versionCode)) {
         apply({ type: 'FOUND', release, metered, now: now() });
-        downloadByItself();
+        autoDownload();
         return;
       }
       apply({ type: 'NONE' });
@@ -85,20 +86,21 @@ export function createUpdateController({
   }
 
   function check(force = false): Promise<void> {
-    if (checking) return checking;
-    const isFree = state.phase === 'idle' || isWaitingForPlayer(state);
-    if (!isFree || (!force && now() - lastCheck < CHECK_THROTTLE_MS)) return Promise.resolve();
-    lastCheck = now();
-    checking = look().finally(() => {
-      checking = null;
+    if (pendingCheck) return pendingCheck;
+    const canCheck = state.phase === 'idle' || isWaitingForPlayer(state);
+    if (!canCheck || (!force && now() - lastCheckAt < CHECK_THROTTLE_MS)) return Promise.resolve();
+    lastCheckAt = now();
+    pendingCheck = findUpdate().finally(() => {
+      pendingCheck = null;
     });
-    return checking;
+    return pendingCheck;
   }
 
-  function downloadByItself() {
+  function autoDownload() {
     const { phase, release, metered } = state;
-    if (phase !== 'available' || !release || metered || release.versionCode === startedByItself || !canShow()) return;
-    startedByItself = release.versionCode;
+    if (phase !== 'available' || !release || metered || release.versionCode === autoDownloadedVersion || !canShow())
+      return;
+    autoDownloadedVersion = release.versionCode;
     void startDownload();
   }
 
@@ -107,17 +109,17 @@ export function createUpdateController({
     if (!release || !isWaitingForPlayer(state)) return;
     apply({ type: 'DOWNLOAD' });
     // A cancelled download may still report something after another release has replaced it.
-    const isMeant = () => state.release === release;
+    const isCurrentRelease = () => state.release === release;
     const stopListening = subscribeProgress((received, total) => {
-      if (isMeant()) apply({ type: 'PROGRESS', received, total });
+      if (isCurrentRelease()) apply({ type: 'PROGRESS', received, total });
     });
     try {
       const path = await native.download(release.url, release.sha256, release.size);
-      if (!isMeant()) return;
+      if (!isCurrentRelease()) return;
       apply({ type: 'DOWNLOADED', path });
     } catch (error) {
       const code = codeOf(error);
-      if (code !== 'E_CANCELLED' && isMeant()) apply({ type: 'FAILED', message: downloadErrorText(code) });
+      if (code !== 'E_CANCELLED' && isCurrentRelease()) apply({ type: 'FAILED', message: downloadErrorText(code) });
       return;
     } finally {
       stopListening();
@@ -126,10 +128,10 @@ export function createUpdateController({
   }
 
   function install(): Promise<void> {
-    opening ??= openInstaller().finally(() => {
-      opening = null;
+    pendingInstall ??= openInstaller().finally(() => {
+      pendingInstall = null;
     });
-    return opening;
+    return pendingInstall;
   }
 
   async function openInstaller() {
@@ -143,8 +145,8 @@ export function createUpdateController({
     } catch (error) {
       const code = codeOf(error);
       if (code === 'E_PERMISSION') apply({ type: 'NEED_PERMISSION' });
-      else if (code === 'E_FILE') apply({ type: 'FAILED', message: NO_FILE, dropFile: true });
-      else apply({ type: 'FAILED', message: NO_INSTALLER });
+      else if (code === 'E_FILE') apply({ type: 'FAILED', message: NO_FILE_TEXT, dropFile: true });
+      else apply({ type: 'FAILED', message: NO_INSTALLER_TEXT });
     }
   }
 
@@ -172,7 +174,7 @@ export function createUpdateController({
       try {
         await native.openInstallSettings();
       } catch {
-        apply({ type: 'FAILED', message: NO_SETTINGS });
+        apply({ type: 'FAILED', message: NO_SETTINGS_TEXT });
       }
     },
     /** Call this when the app returns to the foreground. */
@@ -180,7 +182,7 @@ export function createUpdateController({
     /** Call this when the prompt becomes visible. */
     resume() {
       if (!canShow()) return;
-      downloadByItself();
+      autoDownload();
       if (state.phase === 'ready') void install();
       if (state.phase === 'permission') void installOnceAllowed();
     },

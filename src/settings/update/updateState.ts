@@ -61,7 +61,7 @@ export function reduceUpdate(state: UpdateState, action: UpdateAction): UpdateSt
   const { phase, release, path } = state;
   switch (action.type) {
     case 'FOUND':
-      return found(state, action);
+      return reduceFound(state, action);
 
     case 'NONE':
       return isWaitingForPlayer(state) ? { ...state, phase: 'idle', release: null, path: null, error: null } : state;
@@ -98,7 +98,10 @@ export function reduceUpdate(state: UpdateState, action: UpdateAction): UpdateSt
   }
 }
 
-function found(state: UpdateState, { release, metered, now }: Extract<UpdateAction, { type: 'FOUND' }>): UpdateState {
+function reduceFound(
+  state: UpdateState,
+  { release, metered, now }: Extract<UpdateAction, { type: 'FOUND' }>,
+): UpdateState {
   if (state.phase !== 'idle' && !isWaitingForPlayer(state)) return state;
   const { versionCode } = release;
   if (isWaitingForPlayer(state) && state.release?.versionCode === versionCode) {
