@@ -53,7 +53,7 @@ test.each(GAME_KEYS)('renders all pages of %s without a React error', async (key
 
 // Weak phones show only these static scenes, so each has to explain its step alone. It shows the end of the story, not
 // all of its moments.
-const STATIC_SCENES: [GameKey, number, string[], string[]][] = [
+const SCENES: [GameKey, number, string[], string[]][] = [
   ['okey101', 1, ['SERİ · 30', 'PER · 21'], []],
   ['okey101', 2, ['GÖSTERGE', '+1', 'OKEY', '= mavi 9'], []],
   ['okey101', 4, ['103', '/101', '+36', '+40', '+27', 'SERİ AÇ'], ['0', '36', '76']],
@@ -79,16 +79,13 @@ const STATIC_SCENES: [GameKey, number, string[], string[]][] = [
   ['casus', 4, ['4 kaldı'], ['12 yer']],
   ['casus', 6, ['CASUS'], ['4 oy']],
 ];
-test.each(STATIC_SCENES)(
-  'the static scene of %s, step %i, shows how its story ends',
-  async (key, step, says, doesNotSay) => {
-    const { Scene } = GUIDES[key].howto.steps[step - 1];
-    const texts = await draw(
-      <StillContext value>
-        <Scene />
-      </StillContext>,
-    );
-    expect(texts).toEqual(expect.arrayContaining(says));
-    expect(texts.filter((text) => doesNotSay.includes(text))).toEqual([]);
-  },
-);
+test.each(SCENES)('the static scene of %s, step %i, shows how its story ends', async (key, step, says, doesNotSay) => {
+  const { Scene } = GUIDES[key].howto.steps[step - 1];
+  const texts = await draw(
+    <StillContext value>
+      <Scene />
+    </StillContext>,
+  );
+  expect(texts).toEqual(expect.arrayContaining(says));
+  expect(texts.filter((text) => doesNotSay.includes(text))).toEqual([]);
+});
