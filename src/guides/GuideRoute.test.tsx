@@ -31,7 +31,7 @@ beforeEach(() => {
 });
 afterEach(() => act(() => screen.unmount()));
 
-test("shows the fee of the table that the button opens, at the service's stakes", async () => {
+test("shows the fee of the table that the button opens, based on the service's stakes", async () => {
   const { stakes } = CONTENT_DEFAULTS;
   useAppContent.setState({
     stakes: {
@@ -64,7 +64,7 @@ test('offers only the how-to for a game that is coming soon', async () => {
   expect(find('Gece Köyü masa kur')).toBeUndefined();
   await act(async () => find('Nasıl oynanır?').props.onPress());
   expect(navigation.navigate).toHaveBeenLastCalledWith('GameHowTo', { game: 'gece' });
-  // There is no screen to go back to.
+  // `canGoBack` is false in this test, so closing the sheet opens the main screen.
   await act(async () => find('Kapat').props.onPress());
   expect(navigation.navigate).toHaveBeenLastCalledWith('Main');
 });
@@ -81,7 +81,7 @@ const openTab = (tab: string) =>
   });
 const texts = () => screen.root.findAll(({ type }) => (type as unknown) === 'Text').map(({ props }) => props.children);
 
-test('keeps the current step while the rules are open, and leaves the guide from the last one', async () => {
+test('keeps the current step while the rules are open, and leaves the guide from the last step', async () => {
   const sent = fakeService({});
   await openSteps('okey');
   const { length } = GUIDES.okey.howto.steps;
@@ -93,7 +93,7 @@ test('keeps the current step while the rules are open, and leaves the guide from
   expect(texts()).toContain('15. taşı at, bitir');
   await tap('Devam, sonraki adım');
   expect(find('Devam, sonraki adım')).toBeUndefined();
-  // A tap in the rhythm of the ones before doesn't press the button that leaves the guide.
+  // The button that leaves the guide ignores a tap that comes this soon after the last step appeared.
   await tap('Hemen Oyna, oyuna dön');
   expect(navigation.navigate).not.toHaveBeenCalled();
   await new Promise((resolve) => setTimeout(resolve, 750));

@@ -10,7 +10,8 @@ interface GuideRouteProps<Navigation> {
   route: { params?: { game?: unknown } };
 }
 
-// Both screens are in one file, since code shared by two lazy chunks would be downloaded with every other screen.
+// Both screens are in one file, which is loaded lazily as one chunk. If there were two chunks, the code that they share
+// would be downloaded with every other screen.
 
 interface IntroRouteNavigation extends IntroNavigation {
   replace(route: 'GameHowTo', params: { game: GameKey }): void;

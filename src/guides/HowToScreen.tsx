@@ -33,7 +33,7 @@ interface HowToScreenProps {
 const HEADER_H = 56;
 const TABS_H = 44;
 const BAR_H = 68;
-/** Space for the text below the scene. */
+/** Height of the space for the text below the scene. */
 const TEXT_H = 166;
 
 /** Returns the scale of the scene. It shrinks on a short screen to leave space for a step's text. */
@@ -142,12 +142,12 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
   );
 }
 
-/** Milliseconds between the taps of a player who skips through the steps. */
+/** Taps that are closer together than these milliseconds come from a player who skips through the steps. */
 const QUICK_TAP_MS = 700;
 
 /**
- * Ignores presses right after the last step appears. The play button then replaces "Devam", and the next quick tap
- * would seat the player at a table.
+ * Ignores presses right after the last step appears. The play button then replaces "Devam", and a player who skips
+ * through the steps would press it by accident.
  */
 function useHasteGuard(isLast: boolean) {
   const appearedAt = useRef(Number.NEGATIVE_INFINITY);
@@ -159,10 +159,12 @@ function useHasteGuard(isLast: boolean) {
   };
 }
 
-/** Height at the end of the text that may be cut off unnoticed, because it is empty. */
+/**
+ * Height of the empty space at the end of a step's text. If only this space is cut off, there is nothing left to read.
+ */
 const EMPTY_END_HEIGHT = 20;
 
-/** Scrolls the text of a step, with a soft edge while there is more below. */
+/** Scrolls the text of a step. While there is more text below, the bottom edge fades out. */
 function ScrollingText({ children }: { children: ReactNode }) {
   const [hasMore, setHasMore] = useState(false);
   const sizes = useRef({ words: 0, room: 0, offset: 0 });

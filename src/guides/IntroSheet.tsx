@@ -33,7 +33,10 @@ interface IntroSheetProps {
   intro: GuideIntro;
 }
 
-/** Scaling may leave a gap of a pixel at an edge, so the sheet and the dark background extend beyond the screen. */
+/**
+ * Distance by which the sheet and the dark background extend beyond the screen, because scaling may leave a gap of a
+ * pixel at an edge.
+ */
 const OVERLAP = 1;
 
 const ENTRY_ANIMATION = { duration: 320, easing: Easing.out(Easing.cubic) };
@@ -112,7 +115,7 @@ interface LayoutProps {
   links: ReactNode;
 }
 
-/** Hides a drawing from screen readers. The sheet's own texts say enough. */
+/** Hides a drawing from screen readers, because the sheet's texts say enough. */
 const Drawing = ({ style, children }: { style: object; children: ReactNode }) => (
   <View aria-hidden importantForAccessibility="no-hide-descendants" style={style}>
     {children}
@@ -376,7 +379,8 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 30,
     borderTopRightRadius: 30,
   },
-  // Extends one unit beyond the edge, since a scaled sheet would otherwise leave a hairline of the drawing.
+  // Extends one unit beyond the drawing. Without it, a scaled sheet would show a thin line of the drawing at the
+  // bottom.
   fade: { position: 'absolute', left: 0, right: 0, bottom: -1, height: 36 },
   voiceTag: {
     position: 'absolute',

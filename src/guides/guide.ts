@@ -4,7 +4,7 @@ import type { GameKey } from '../core/catalog';
 /** A game's introduction and how-to. It contains only data and drawings: no state, no requests. */
 export interface Guide {
   howto: HowTo;
-  /** Without it, the how-to opens directly. */
+  /** Without an introduction, the how-to opens directly. */
   intro?: GuideIntro;
 }
 

@@ -1,7 +1,10 @@
 import type { GameKey } from '../core/catalog';
 import type { Guide } from './guide';
 
-/** The guide of each game. Its module is loaded on first use, because loading all of them would delay a phone. */
+/**
+ * The guide of each game. A guide's module is loaded on first use, because loading all nine at once takes long on a
+ * phone.
+ */
 export const GUIDES: Readonly<Record<GameKey, Guide>> = {
   get okey101() {
     return (require('./okey101/guide') as typeof import('./okey101/guide')).GUIDE;

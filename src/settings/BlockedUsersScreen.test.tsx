@@ -7,7 +7,7 @@ import { BlockedUsersScreen } from './BlockedUsersScreen';
 
 jest.mock('../platform/secretStore');
 
-test('requests only the visible ones of hundreds of blocked players, and each only once', async () => {
+test('requests only the players in sight out of hundreds of blocked ones, and each only once', async () => {
   signInAs({ id: 'me1' });
   const ids = Array.from({ length: 300 }, (_, number) => `p${number}`);
   const sent = fakeService({ 'GET /v1/users/p1': { json: { user: { id: 'p1', name: 'Cem' } } } });

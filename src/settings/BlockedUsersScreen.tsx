@@ -25,7 +25,8 @@ const placeholderUser = (id: string): BlockedUser => ({
 export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation }) {
   const unblock = useAppStore((state) => state.unblockUser);
   const blockedIds = useAppStore((state) => state.blockedUserIds);
-  // Outlives the rows, which unmount when they are scrolled away and would then request their player again.
+  // Kept here because a row unmounts when it is scrolled away. Otherwise it would request its player again when it
+  // comes back.
   const [loadedUsers] = useState(() => new Map<string, User>());
   const column = usePageColumn();
   return (
@@ -51,8 +52,9 @@ export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation 
 }
 
 /**
- * Returns a blocked player. After a restart, the phone may know only the id, from which nobody can tell whom to
- * unblock. Each row requests its own player, because some people have blocked hundreds.
+ * Returns a blocked player. After a restart, the phone may know only their id, from which nobody can tell whom to
+ * unblock. This hook then requests the player. Only the rows near the screen are rendered, so a list of hundreds
+ * doesn't cause hundreds of requests.
  */
 function useBlockedUser(id: string, loadedUsers: Map<string, User>): BlockedUser {
   const storedUser = useAppStore(({ users }) => users.find((user) => user.id === id));

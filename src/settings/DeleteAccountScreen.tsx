@@ -70,7 +70,7 @@ export function DeleteAccountScreen({ navigation }: { navigation: PageNavigation
   );
 }
 
-/** Whether the service no longer knows the player who had this token. */
+/** Resolves to whether the service no longer knows the player with this token. */
 const isAccountGone = (token: string | null): Promise<boolean> =>
   apiRequest('/v1/me', { token }).then(
     () => false,
@@ -78,7 +78,7 @@ const isAccountGone = (token: string | null): Promise<boolean> =>
   );
 
 function useDeletion(reason: Reason | null) {
-  /** Whether a response was lost. The account may have been deleted even so. */
+  /** Whether the response to a deletion was lost. The service may have deleted the account all the same. */
   const mayBeGone = useRef(false);
   const [busy, deleteAccount] = usePending(async () => {
     const isSameSignIn = signInGuard();
@@ -104,8 +104,8 @@ function useDeletion(reason: Reason | null) {
     }
     await Promise.all([dropUnsent(({ userId }) => userId === id), dropDraftsOf(id), isGuest && forgetGuestKey(id)]);
     if (isSameSignIn()) useAppStore.getState().logout();
-    // On a slow connection, another request may be refused before this response arrives, which signs the player out.
-    // Report the deletion even then, unless another player has signed in.
+    // On a slow connection, the service may refuse another request before the response to the deletion arrives. The
+    // refusal signs the player out. Report the deletion even then, unless another player has signed in.
     if (useAppStore.getState().isAuthenticated) return;
     AppAlert.alert('Hesabın silindi', 'Hesabın kapatıldı. Verilerin kısa süre içinde kalıcı olarak silinecek.');
   });

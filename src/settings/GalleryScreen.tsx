@@ -45,7 +45,7 @@ export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
   const end = useBottomInset();
   const { busy, add } = usePhotoUpload(api.uploadGallery, { title: 'Galeriye fotoğraf ekle' });
   const [openUrl, setOpenUrl] = useState('');
-  // By the time a response arrives, another photo may be open.
+  // Closes only the photo that the response is about, because another one may be open by then.
   const close = useCallback((url: string) => setOpenUrl((shown) => (shown === url ? '' : shown)), []);
   const remove = useCallback((url: string) => askToDelete(url, close), [close]);
   const cellSize = (width - left - right - 2 * SIDE_MARGIN - (COLUMNS - 1) * GAP) / COLUMNS;
@@ -186,7 +186,7 @@ async function deletePhoto(url: string, done: (url: string) => void) {
     if (take(await api.deleteGalleryPhoto(url).catch((error) => findChange(error, isGone)))) done(url);
   } catch (error) {
     if (!isStillSignedIn()) return;
-    // The service responds with either a sentence for the player or an error code.
+    // The service responds with a sentence for the player or with an error code, which contains no spaces.
     const text = refusalOf(error)?.text ?? '';
     AppAlert.alert('Hata', text.includes(' ') ? text : 'Silinemedi. Tekrar dene.');
   }

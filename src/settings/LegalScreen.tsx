@@ -10,7 +10,7 @@ interface LegalScreenProps {
   route: { params?: { doc?: string } };
 }
 
-/** Shows an agreement, even without a connection. */
+/** Shows an agreement that is built into the app, so the player can read it without a connection. */
 export function LegalScreen({ navigation, route }: LegalScreenProps) {
   const { title, body } = legalText(route.params?.doc, LEGAL_URLS.terms);
   const column = usePageColumn({ maxWidth: 760, below: 40 });

@@ -30,7 +30,7 @@ interface EditNavigation extends PageNavigation {
   isFocused(): boolean;
 }
 
-/** Edits the name, province, bio and photo. The photo is uploaded on its own, the rest with "Kaydet". */
+/** Edits the name, province, bio and photo. A new photo is uploaded at once. "Kaydet" saves the rest. */
 export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }) {
   const column = usePageColumn({ maxWidth: 560, below: 48 });
   const age = useAppStore(({ user }) => user.age);
@@ -107,8 +107,8 @@ export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }
 
 function useProfileForm(navigation: EditNavigation) {
   const { id, name: currentName, city: currentCity, bio: currentBio = '' } = useAppStore(({ user }) => user);
-  // Fields that the player doesn't touch follow the stored profile, because the last change may still be in flight when
-  // the page reopens.
+  // A field that the player hasn't edited shows the store's current value, even if that changes while the page is open:
+  // the player's last change may still be in flight when they reopen the page.
   const [name, setName] = useDraftUntilLeft(id, 'new-name', currentName);
   const [city, setCity] = useDraftUntilLeft(id, 'new-city', currentCity);
   const [bio, setBio] = useDraftUntilLeft(id, 'bio', currentBio);
@@ -152,7 +152,7 @@ function mistakeIn({ name, city }: { name: string; city: string }, currentName: 
 
 function usePhoto() {
   const user = useAppStore((state) => state.user);
-  /** Address of the new photo, if a response contains it without the player's record. */
+  /** Address of the new photo if the response contained only that, and not the player's record. Otherwise empty. */
   const [newAddress, setNewAddress] = useState('');
   const upload = usePhotoUpload(api.uploadAvatar, { circle: true, title: 'Profil fotoğrafı' });
   const change = async () => {

@@ -74,7 +74,7 @@ export const SwitchRow = ({ value, onChange, ...row }: SwitchRowProps) => (
 
 const styles = StyleSheet.create({
   section: { gap: spacing.sm },
-  // Otherwise Arabic text would be aligned on the right.
+  // Without `textAlign`, Arabic text would be aligned on the right.
   sectionTitle: {
     marginLeft: 6,
     color: colors.textMuted,

@@ -261,7 +261,10 @@ function AnimationsRow() {
   );
 }
 
-/** Settings for who may call. Hidden if the service has no calls, and for guests, whom nobody can call. */
+/**
+ * Settings for who may call. Hidden if the service doesn't offer calls. Guests don't see it either, because nobody can
+ * call them.
+ */
 function CallSection() {
   const ready = useCallConfig((config) => config.ready);
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));

@@ -24,7 +24,8 @@ interface SupportChatProps {
 export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProps) {
   const list = useRef<FlatList<ChatMessage>>(null);
   const column = usePageColumn({ maxWidth: 688, below: 12 });
-  // The list's own `scrollToEnd` stops at the last message, which the pill that leads back to a match would then cover.
+  // The list's own `scrollToEnd` stops at the last message and leaves out the space below. The pill that leads back to
+  // a match would then cover that message.
   const scrollToEnd = (animated: boolean) =>
     (list.current?.getNativeScrollRef() as ScrollView | null)?.scrollToEnd({ animated });
 

@@ -38,8 +38,8 @@ const findTicket = ({ title, body }: TicketText, tickets?: readonly UncheckedRec
   tickets?.find((one) => one.title === title.trim() && one.body === body.trim());
 
 /**
- * Returns the ticket if only its response was lost, since sending it again would create a duplicate. Otherwise rethrows
- * the error.
+ * Call this when sending a ticket has failed. If the service has the ticket, only the response was lost, and sending
+ * the ticket again would create a duplicate. Returns the ticket in that case, and otherwise rethrows the error.
  */
 async function findSentTicket(newTicket: TicketText, error: unknown) {
   const answer = refusalOf(error) ? null : await api.supportTickets().catch(() => null);
@@ -48,7 +48,10 @@ async function findSentTicket(newTicket: TicketText, error: unknown) {
   return { ticket: { id: textOf(ticket.id) } };
 }
 
-/** The player whose ticket is being sent. They may leave the page and return before the service responds. */
+/**
+ * Stores the id of the player whose ticket is being sent. It outlives the page, because the player may leave and return
+ * before the service responds.
+ */
 const useTicketInFlight = create<{ sender: string }>()(() => ({ sender: '' }));
 
 /** Returns the form for a new ticket. Its title and text outlive the screen. */
@@ -57,8 +60,8 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
   const [title, setTitle] = useDraft(me, 'ticket-title');
   const [body, setBody] = useDraft(me, 'ticket-body');
   /**
-   * Whether the player has touched the form. A draft from an earlier visit must not hide replies that have arrived
-   * since.
+   * Whether the player has touched the form since opening the page. A draft from an earlier visit doesn't count,
+   * because the form would then hide replies that have arrived since.
    */
   const [isWriting, setWriting] = useState(false);
   const begin = () => setWriting(true);
@@ -98,7 +101,8 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
       useTicketInFlight.setState({ sender: '' });
     }
   };
-  // If a ticket from an earlier visit has been sent by now, clear this form too.
+  // A ticket from an earlier visit may still be in flight. Once the service has accepted it, its draft is empty, and so
+  // is this form.
   useEffect(() =>
     useTicketInFlight.subscribe(() => {
       setTitle(draftOf(me, 'ticket-title') ?? '');
@@ -107,8 +111,8 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
   );
 
   /**
-   * Clears the draft if the service already has its ticket. The phone may have killed the app before the response
-   * arrived.
+   * Clears the draft if the service already has a ticket with the same text. The phone may have killed the app before
+   * the response arrived.
    */
   const forgetSent = (tickets?: readonly UncheckedRecord[]) => {
     if (findTicket({ title, body }, tickets)) clear();
@@ -127,12 +131,13 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
 
 interface SupportFormProps {
   form: ReturnType<typeof useTicketForm>;
-  /** Returns to the conversation. Missing if there is none yet. */
+  /** Returns to the conversation. Missing if there is no conversation yet. */
   onChat?: () => void;
 }
 
 export function SupportForm({ form, onChat }: SupportFormProps) {
-  // The pill that leads back to a match floats higher on this screen, to stay above the bar of the conversation.
+  // Leaves enough space for the pill that leads back to a match. It floats higher on this screen than on others,
+  // because the conversation has a bar at the bottom.
   const column = usePageColumn({ maxWidth: 688, below: 100 });
   const bodyField = useRef<TextInput>(null);
   const length = form.body.trim().length;
@@ -256,7 +261,7 @@ const styles = StyleSheet.create({
   chip: {
     minHeight: 40,
     justifyContent: 'center',
-    // Narrow enough for all four urgencies to fit side by side on a small phone.
+    // With more padding, the four urgencies wouldn't fit side by side on a small phone.
     paddingHorizontal: 11,
     borderWidth: 1,
     borderColor: colors.border,

@@ -29,7 +29,7 @@ const sentTicket = { status: 'answered', title: 'Çipim gelmedi', body: 'Dün al
 
 let screen: ReactTestRenderer;
 const shows = (text: string) => screen.root.findAll(({ props }) => props.children === text).length > 0;
-/** These let the service respond. */
+/** Each of these lets the service send one of its responses. */
 let sendTickets: () => void;
 let sendMessages: () => void;
 const settleAfter = (respond: () => void) =>
@@ -67,7 +67,7 @@ test('opens an existing conversation, and doesn’t call it empty while it loads
   expect(shows('Bakıyoruz')).toBe(true);
 });
 
-test('retries a conversation that failed to load, and doesn’t call it empty either', async () => {
+test('retries a conversation that failed to load, and doesn’t call it empty in the meantime', async () => {
   await settleAfter(sendTickets);
   await settleAfter(sendMessages);
   act(() => screen.unmount());
@@ -88,7 +88,7 @@ test('retries a conversation that failed to load, and doesn’t call it empty ei
   expect(shows('Bakıyoruz')).toBe(true);
 });
 
-test('doesn’t replace a form that the player has started, and leaves new replies unread', async () => {
+test('keeps a form that the player has started, and leaves replies unread until the chat is open', async () => {
   await act(async () => screen.root.findAllByType(TextInput)[0].props.onFocus());
   await settleAfter(sendTickets);
   await settleAfter(sendMessages);

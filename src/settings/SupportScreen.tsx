@@ -21,7 +21,7 @@ interface SupportNavigation extends PageNavigation {
   setParams(params: RootStackParamList['Support']): void;
 }
 
-/** Connects the player with the support desk. A ticket starts the conversation, and replies appear there. */
+/** Connects the player with the support desk. A ticket starts a conversation, in which the replies appear. */
 export function SupportScreen({ navigation }: { navigation: SupportNavigation }) {
   const requireAuth = useRequireAuth(navigation);
   const [mode, setMode] = useState<'form' | 'chat'>('form');
@@ -81,8 +81,8 @@ function useSupportChat(
     };
   }, [requireAuth, openChat, latestOnTickets]);
 
-  // A new conversation can't be loaded until the service has given it an id. Loading marks messages as read, so none
-  // are loaded while the player is writing a ticket.
+  // A new conversation can't be loaded until the service has given it an id. Loading messages marks them as read, so
+  // don't load any while the player is writing a ticket.
   const id = thread?.keepLocal || isWriting ? undefined : thread?.id;
   const [isLoaded, setLoaded] = useState(false);
   useEffect(() => {
@@ -91,7 +91,7 @@ function useSupportChat(
       if (await useAppStore.getState().loadThreadMessages(id)) setLoaded(true);
     }, RETRY_MS).stop;
   }, [id, isLoaded]);
-  // A reply first appears as an unread message, whose text still has to be loaded.
+  // A new reply first raises the number of unread messages. Its text still has to be loaded.
   const hasUnread = (thread?.unread ?? 0) > 0;
   useEffect(() => {
     if (id && hasUnread) void useAppStore.getState().loadThreadMessages(id);

@@ -17,7 +17,7 @@ export const [RIGHT, LEFT, TOP] = SAMPLE_NAMES;
 export const GOLD_GRAD = 'linear-gradient(180deg, #FDE68A 0%, #F5C542 100%)';
 export const VIOLET_GRAD = 'linear-gradient(180deg, #8B5CF6 0%, #5B21B6 100%)';
 
-/** Drawn in a square of 24 units. */
+/** Path of a spade in a square of 24 units. */
 export const SPADE =
   'M12 2.5C13.2 5.8 20.3 9.2 20.3 14C20.3 16.6 18.3 18.2 16.1 18.2C14.7 18.2 13.5 17.6 12.8 16.7C12.9 18.9 13.8 20.6 15.5 21.5H8.5C10.2 20.6 11.1 18.9 11.2 16.7C10.5 17.6 9.3 18.2 7.9 18.2C5.7 18.2 3.7 16.6 3.7 14C3.7 9.2 10.8 5.8 12 2.5Z';
 
@@ -104,7 +104,7 @@ const RINGS = {
   plain: [{ backgroundColor: 'rgba(221, 214, 254, 0.4)' }],
 };
 
-/** The four players; `hl` is highlighted. */
+/** The four players. The one with the name `hl` is highlighted. */
 export const Players = ({ hl }: { hl?: string }) =>
   SEATS.map(({ name, x, y, label, w }) => (
     <View key={name} style={fill}>
@@ -132,7 +132,7 @@ interface PillProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Centred if `x` is missing. */
+/** A pill at a position on the table. Without `x`, it is centred. */
 export const Pill = ({ x, y, w, children, style }: PillProps) =>
   x === undefined ? (
     <View style={[at(0, y, 358), center]}>

@@ -73,7 +73,7 @@ export const CatDots = () => (
 
 // ---- The pencil
 
-/** Where the pencil's tip is in its drawing of 80 by 60. */
+/** Position of the pencil's tip in its drawing, which is 80 by 60. */
 export const PENCIL_TIP = { x: 14, y: 56 };
 
 export const Pencil = ({ w = 70 }: { w?: number }) => (
@@ -274,7 +274,7 @@ interface GuesserProps {
   fly: number;
 }
 
-/** Creates a player who has guessed the word, at their moment on the time bar. */
+/** Creates a player who has guessed the word. On the time bar, they stand at the moment of their guess. */
 export function createGuesser({ x, name, place, pts, appearsAt, fly }: GuesserProps) {
   const { pill, badge, ink } = MEDALS[place - 1];
   const kfFly = flies(appearsAt[0], fly);

@@ -209,7 +209,7 @@ const STROKES = [
   { d: 'M236 43A15 15 0 0 1 236 73A15 15 0 0 1 236 43', stroke: YELLOW, width: 5, len: 100, from: 64, to: 76 },
 ];
 
-/** Moments of the loop, and where the pencil's tip is then. */
+/** Percentages of the loop, and the position of the pencil's tip at each. */
 const PENCIL_PATH: [at: string, x: number, y: number, opacity?: number][] = [
   ['0%', 20, 122, 0],
   ['2%', 20, 122],

@@ -11,10 +11,16 @@ import { PausedContext, StillContext } from './Layer';
 export const SCENE_W = 358;
 export const SCENE_H = 330;
 
-/** Height of the shortest phones at the design's width. A step's scene, text and buttons need at least this much. */
+/**
+ * Minimum height of the canvas in design units, which is that of the shortest phones. A step's scene, text and buttons
+ * need this much.
+ */
 const MIN_HEIGHT = 690;
 
-/** Returns the window's size in design units and their scale. The design is 390 wide and scaled to fit both ways. */
+/**
+ * Returns the window's width and height in design units, and the scale `s` that turns a unit into points. The design is
+ * 390 units wide, and scaled to fit the window's width and height.
+ */
 export function useCanvas() {
   const { width, height } = useScreenSize();
   const s = Math.min(width / DESIGN_W, COLUMN_W / DESIGN_W, height / MIN_HEIGHT) || 1;

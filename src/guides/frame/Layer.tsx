@@ -12,8 +12,8 @@
  *   );
  *
  * - Create keyframes at module level. All pieces of a story use the same loop duration, so their beats line up.
- * - `still` is what weak phones always show: a pose, or nothing if it is `false`. Without it, they show the piece's own
- *   style. The static pieces together have to explain the step.
+ * - `still` is what weak phones show instead of the animation: a pose, or nothing if it is `false`. Without `still`,
+ *   they show the piece's own style. The static pieces together have to explain the step.
  * - The keyframes' `transform` replaces the one in `style`. If a moving piece is also permanently tilted, put the tilt
  *   on a view inside it.
  * - Draw everything that never moves as one Svg per scene. Use `useId` to make the ids of gradients unique.
@@ -40,7 +40,10 @@ interface LayerProps {
   kf: Keyframes;
   /** Duration of one loop in milliseconds. */
   dur: number;
-  /** Milliseconds. A negative delay starts that far into the loop. During a positive one, `style` shows. */
+  /**
+   * Milliseconds until the loop starts. In the meantime, the piece shows its own `style`. If the delay is negative, the
+   * loop starts that far in.
+   */
   delay?: number;
   ease?: 'ease-in-out' | 'ease-out' | 'ease-in' | 'ease' | 'linear';
   still?: Pose | false;

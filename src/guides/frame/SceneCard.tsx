@@ -15,12 +15,11 @@ import { sidewaysTouch } from '../../ui/sidewaysTouch';
 import type { HowTo } from '../guide';
 import { SCENE_H, SCENE_W } from './Canvas';
 
-/**
- * In points on the screen: the drag beyond which the card stops following, and the shortest one that changes the step.
- */
+/** Points that the finger can move before the card stops following it. */
 const MAX_DRAG = 170;
+/** Points that the finger has to move to change the step. */
 const MIN_SWIPE = 45;
-/** Fraction of the drag by which the card moves. */
+/** Fraction of the finger's distance by which the card moves. */
 const FOLLOW_FRACTION = 0.4;
 
 const RETURN_ANIMATION = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
@@ -60,7 +59,7 @@ export function SceneCard({ game, index, onChange, scale = 1 }: SceneCardProps) 
           style={[styles.box, scale !== 1 && { transform: [{ scale }] }]}
         >
           <game.StageBg />
-          {/* Each step's scene starts from the beginning, while the stage behind it keeps running. */}
+          {/* The key restarts the scene when the step changes. The stage behind it keeps running. */}
           <View key={index} style={styles.scene}>
             <Scene />
           </View>

@@ -72,7 +72,7 @@ export const board = (rows: Record<string, Row>): Keyframes =>
 
 const kindOf = (move: Move) => Object.keys(move)[0];
 
-/** Returns every transform in the set, in the order of the longest list. */
+/** Returns the kinds of all transforms in the poses, starting with those of the longest list. */
 function movesOf(poses: readonly Pose[]): string[] {
   const lists = poses.map(({ transform = [] }) => transform.map(kindOf)).sort((a, b) => b.length - a.length);
   const order = [...(lists[0] ?? [])];
@@ -101,9 +101,9 @@ function completePose({ transform, ...rest }: Pose, order: readonly string[]): P
 }
 
 /**
- * Returns a piece's pose at a moment of its loop, from 0 to 1, as far as the keyframes define it from start to end. A
- * phone renders a new view once in its own style before the animation takes over. With this pose on top, nothing
- * flashes.
+ * Returns a piece's pose at a moment of its loop, from 0 to 1. Leaves out properties that aren't set at both 0% and
+ * 100%. A phone renders a new view once in its own style before the animation takes over. Adding this pose to the style
+ * keeps the view from flashing.
  */
 export function poseAt({ stops }: Keyframes, fraction: number): Pose {
   const percent = 100 * fraction;
@@ -152,7 +152,7 @@ function cachedSet<Key>(sets: Map<Key, Keyframes>, key: Key, make: () => Keyfram
   return set;
 }
 
-/** Bobs gently up and down. */
+/** Keyframes of a piece that bobs gently up and down. */
 export const kfFloat = (n = 6): Keyframes =>
   cachedSet(floats, n, () =>
     keyframes({ '0%, 100%': { transform: [{ translateY: 0 }] }, '50%': { transform: [{ translateY: -n }] } }),
@@ -163,7 +163,7 @@ export const kfSway = (n = 7): Keyframes =>
     keyframes({ '0%, 100%': { transform: [{ rotate: `${-n}deg` }] }, '50%': { transform: [{ rotate: `${n}deg` }] } }),
   );
 
-/** A ring that appears under a finger at `a` percent and has faded by `b`. */
+/** Keyframes of a ring that appears under a finger at `a` percent of the loop and has faded by `b` percent. */
 export const kfTap = (a = 0, b = 32): Keyframes =>
   cachedSet(taps, `${a} ${b}`, () =>
     keyframes({

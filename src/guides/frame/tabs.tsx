@@ -164,7 +164,7 @@ function FullRules({ game: { theme, fullRules } }: { game: HowTo }) {
   );
 }
 
-/** A rule in a list. Text that starts with its own bullet is indented below the previous one. */
+/** A rule in a list. If its text already starts with a bullet, it belongs to the rule above and is indented. */
 function Bullet({ text, color }: { text: string; color: string }) {
   const isNested = text.startsWith('• ');
   const ruleText = text.slice(isNested ? 2 : 0);

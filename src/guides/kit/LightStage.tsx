@@ -41,8 +41,9 @@ export function Paper({ width, height, step, color, opacity, lines = false }: Pa
 interface LightStageProps {
   /** Top and bottom colour. */
   background: readonly [string, string];
-  /** The game's colour: red, green and blue for the paper and rim. `glow`, the light from above, adds an opacity. */
+  /** The game's colour as red, green and blue, for the paper and the rim. */
   rgb: string;
+  /** Colour of the light from above: red, green, blue and opacity. */
   glow: string;
   step: number;
   lines?: boolean;

@@ -31,7 +31,7 @@ interface CardTitleProps {
   title: string;
   sub?: string;
   kicker?: boolean;
-  /** Only for a kicker. */
+  /** Colour of a title with `kicker`. Other titles ignore it. */
   color?: string;
 }
 

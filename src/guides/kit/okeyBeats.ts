@@ -3,7 +3,9 @@ import { keyframes, move } from '../frame/keyframes';
 /** Duration of the tile games' stories in milliseconds. Everything below is timed to it. */
 export const STORY = 3600;
 
-/** Pops in at `start` percent, stays, and disappears together with the others. */
+/**
+ * Keyframes of a piece that pops in at `start` percent of the loop. All these pieces disappear together near the end.
+ */
 const beat = (start: number) =>
   keyframes({
     [`0%, ${start}%`]: { opacity: 0, transform: [{ translateY: 12 }, { scale: 0.8 }] },
@@ -18,7 +20,7 @@ export const kfS3 = beat(28);
 export const kfS4 = beat(40);
 export const kfS5 = beat(52);
 
-/** The last beat, when everything is ready. */
+/** Keyframes of a piece that appears last, when everything else is in its place. */
 export const kfReady = keyframes({
   '0%, 64%': { opacity: 0, transform: [{ scale: 0.85 }] },
   '70%': { opacity: 1, transform: [{ scale: 1.06 }] },
@@ -26,7 +28,7 @@ export const kfReady = keyframes({
   '95%, 100%': { opacity: 0, transform: [{ scale: 0.96 }] },
 });
 
-/** A ring under a finger that taps at `start` percent. */
+/** Keyframes of a ring under a finger that taps at `start` percent of the loop. */
 const tap = (start: number) =>
   keyframes({
     [start ? `0%, ${start}%` : '0%']: { opacity: 0, transform: [{ scale: 0.5 }] },
@@ -52,7 +54,7 @@ export const kfFlipB = keyframes({
   '90%, 100%': turned('-90deg'),
 });
 
-/** Two pieces that alternate in one place. */
+/** Keyframes of two pieces that alternate in the same place. */
 export const kfSwapA = keyframes({ '0%, 42%': { opacity: 1 }, '50%, 92%': { opacity: 0 }, '100%': { opacity: 1 } });
 export const kfSwapB = keyframes({ '0%, 42%': { opacity: 0 }, '50%, 92%': { opacity: 1 }, '100%': { opacity: 0 } });
 

@@ -40,7 +40,7 @@ interface PlayingCardProps {
   shadow?: string;
   /** Colour of a border around the card. */
   ring?: string;
-  /** False leaves out the upside-down rank in the lower corner. */
+  /** Whether the lower corner shows the rank too, upside down. */
   both?: boolean;
 }
 

@@ -14,7 +14,10 @@ export const LOOP = 6000;
 
 const pops = new Map<number, Keyframes>();
 
-/** Pops in at `p` percent and disappears with the others near the end. */
+/**
+ * Returns keyframes of a piece that pops in at `p` percent of the loop. All these pieces disappear together near the
+ * end.
+ */
 export function kfPopAt(p: number): Keyframes {
   const set =
     pops.get(p) ??
@@ -161,7 +164,7 @@ function kfDraw(len: number, [start, drawn, holdEnd, fade]: Reveal): object {
 
 interface DrawPathProps {
   d: string;
-  /** At least as long as the longest part of the stroke. */
+  /** Length of the dash that draws the stroke. It has to be at least as long as the longest part of the path. */
   len: number;
   kf: Reveal;
   dur: number;

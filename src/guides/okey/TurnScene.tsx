@@ -24,8 +24,8 @@ const kfTakeLeft = keyframes({
 });
 
 /**
- * Arrows from the left neighbour's discards and the stock to the rack, and from there to the right. The last one passes
- * behind the right neighbour's name, so its head is above the name.
+ * Arrows from the left neighbour's discards and the stock to the rack, and from the rack to the right. The arrow to the
+ * right passes behind a name, so its head is above the name.
  */
 const ARROWS = (
   <Svg style={fill} width={358} height={330} fill="none" strokeWidth={2} strokeLinecap="round" strokeLinejoin="round">

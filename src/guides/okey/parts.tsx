@@ -80,7 +80,7 @@ interface GroupFrameProps {
   y: number;
   w: number;
   kf: Keyframes;
-  /** For a finished hand. */
+  /** Whether the hand is finished. */
   green?: boolean;
 }
 

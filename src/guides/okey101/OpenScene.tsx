@@ -44,7 +44,7 @@ const Num = ({ kf, text, green = false }: { kf: Keyframes; text: string; green?:
   </A>
 );
 
-/** Shows the points of the groups so far, out of the 101 that are needed. */
+/** Counts the points of the groups on the rack, out of the 101 that are needed. */
 const Counter = () => (
   <View style={[at(113, 46, 132, 46), center, s.counter]}>
     <View style={s.value}>

@@ -19,7 +19,7 @@ const PAIRS = [
 
 const LIT = bg('linear-gradient(135deg, #FF8A7A 0%, #E85D4C 55%, #C8322A 100%)');
 
-/** Five pairs open a hand as well. */
+/** Five pairs open a hand, whatever their points. */
 export const PairsScene = () => (
   <>
     {PAIRS.map(([x, y, code, kf]) => (

@@ -20,7 +20,7 @@ const kfRock = keyframes({
   '0%, 100%': { transform: [{ translateY: 0 }, { rotate: '-4deg' }] },
   '50%': { transform: [{ translateY: -6 }, { rotate: '4deg' }] },
 });
-/** The pot gives way each time a coin falls in. */
+/** Squashes the pot each time a coin falls in. */
 const kfSquash = keyframes({
   '0%': { transform: [{ scaleX: 1.07 }, { scaleY: 0.93 }] },
   '30%, 100%': { transform: [{ scaleX: 1 }, { scaleY: 1 }] },

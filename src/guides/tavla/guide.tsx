@@ -389,7 +389,7 @@ const Hero = () => (
       <DrawnText style={[type(10, 12, '#FFFFFF', 1), styles.freshText]}>YENİ</DrawnText>
     </View>
     <Twinkle x={104} y={20} size={10} color="#FCD34D" delay={0} />
-    {/* Same phase as a delay of 1,100 ms, but without showing the sparkle at full strength until then. */}
+    {/* A delay of 1,100 ms would have the same phase, but show the sparkle at full strength until then. */}
     <Twinkle x={292} y={76} size={8} color="#FFFFFF" delay={-1300} />
   </View>
 );

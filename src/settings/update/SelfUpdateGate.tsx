@@ -11,7 +11,7 @@ import { canSnooze, isWaitingForPlayer } from './updateState';
 
 const POLL_MS = 1000;
 
-/** Updates a build that doesn't come from a store. */
+/** Updates the app if it wasn't installed from a store. */
 export function SelfUpdateGate() {
   const controller = getUpdateController();
   return controller ? <UpdatePrompt controller={controller} /> : null;
@@ -50,7 +50,7 @@ export function UpdatePrompt({ controller }: { controller: UpdateController }) {
 }
 
 /**
- * Returns `isInGameNow()` and re-renders when it changes. Follows it only if `isEnabled` is true, because the focused
+ * Returns `isInGameNow()`. Re-renders when the value changes, but only if `isEnabled` is true, because the focused
  * screen has to be polled every second.
  */
 function useInGame(isEnabled: boolean): boolean {

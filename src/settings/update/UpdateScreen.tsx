@@ -27,7 +27,7 @@ interface UpdateActions {
 interface CardContent {
   kicker: string;
   title: string;
-  /** In percent. Missing if nothing is in progress. */
+  /** Length of the progress bar in percent. Without a value, there is no bar. */
   progress?: number;
   body: ReactNode;
   button?: [title: string, onPress: () => void];
@@ -67,11 +67,11 @@ export function UpdateScreen({ state, ...actions }: { state: UpdateState } & Upd
               ) : null}
             </View>
           </View>
-          {/* Scrolls with the card, because with large text the buttons need this space. */}
+          {/* The note scrolls with the card, because the buttons need its space if the text is large. */}
           <Text style={styles.footnote}>{TEST_BUILD_NOTE}</Text>
         </ScrollView>
       </AppGradient>
-      {/* The card changes under the player's finger: "TEKRAR DENE" may turn into the next phase's "Vazgeç". */}
+      {/* Blocks quick taps after a change of phase: "TEKRAR DENE" may become "Vazgeç" under the player's finger. */}
       <TapShield key={phase} />
     </Animated.View>
   );
@@ -158,7 +158,7 @@ function cardContent(
 function Notes({ text }: { text: string }) {
   const { height } = useWindowDimensions();
   return (
-    // Low enough that both buttons stay visible on a small phone.
+    // If the notes were higher, they would push the buttons off a small phone's screen.
     <ScrollView
       nestedScrollEnabled
       style={[styles.notes, { maxHeight: Math.min(132, 0.15 * height) }]}
@@ -226,7 +226,8 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     backgroundColor: 'rgba(255, 255, 255, 0.06)',
   },
-  // The image has a margin, because the system's splash screen crops it to a circle.
+  // The image has empty space around the logo, because the system's splash screen crops it to a circle. The negative
+  // margin makes up for that space.
   logo: { width: 132, height: 132, marginVertical: -22 },
   kicker: { color: GOLD, fontSize: 12, fontWeight: '800', letterSpacing: 1.6 },
   title: { color: '#FFFFFF', fontSize: 23, fontWeight: '900', textAlign: 'center', fontVariant: ['tabular-nums'] },

@@ -9,7 +9,7 @@ export interface Release {
   sha256: string;
   size: number;
   notes: string;
-  /** Whether the player can't postpone it. */
+  /** Whether the player has to install this release, and can't postpone it. */
   mandatory: boolean;
 }
 
@@ -21,7 +21,7 @@ export async function fetchLatestRelease(address = UPDATE_MANIFEST_URL, timeoutM
   const abortController = new AbortController();
   const timer = setTimeout(() => abortController.abort(), timeoutMs);
   try {
-    // Keeps caches from responding with an old release.
+    // The changing address and the headers keep caches from responding with an old release.
     const answer = await fetch(`${address}?t=${Date.now()}`, {
       headers: { 'Cache-Control': 'no-cache', Pragma: 'no-cache' },
       signal: abortController.signal,
@@ -65,7 +65,7 @@ function packageAddress(value: unknown, manifestAddress: string): string {
   return origin ? origin + address : '';
 }
 
-/** Returns a positive integer, which may also be given as a string of digits, or null for anything else. */
+/** Parses a positive integer, which may be a number or a string of digits. Returns null for anything else. */
 export function toVersionCode(value: unknown): number | null {
   const isText = typeof value === 'string' && /^\s*\d+\s*$/.test(value);
   const code = isText ? Number(value) : value;

@@ -10,7 +10,7 @@ let controller: UpdateController | null | undefined;
 
 /** Returns the app's only update controller, or null if the app doesn't update itself. */
 export function getUpdateController(): UpdateController | null {
-  // The app installs what the manifest names, so nobody may change it on the way.
+  // The app installs the package that the manifest names. HTTPS keeps others from changing the manifest on the way.
   const canUpdate = AppUpdater && UPDATE_MANIFEST_URL.startsWith('https://');
   controller ??= canUpdate
     ? createUpdateController({

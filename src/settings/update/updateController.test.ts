@@ -178,7 +178,7 @@ test('hides a cancelled download for an hour, and then waits for the player', as
   expect(update.getState().phase).toBe('available');
 });
 
-test('postpones only that release, and only while it isn’t mandatory', async () => {
+test('shows a postponed update again if there is a newer release or it has become mandatory', async () => {
   for (const change of [{ versionCode: 42 }, { mandatory: true }]) {
     const { phone, update, look } = simulatePhone();
     phone.info.metered = true;
@@ -222,7 +222,7 @@ test.each([
   expect(times('download')).toBe(2);
 });
 
-test('downloads a lost file again, and reopens an installer that didn’t open', async () => {
+test('retries an installer that didn’t open, and downloads a lost file again', async () => {
   const { phone, update, times, look } = simulatePhone();
   phone.installer = 'E_OTHER';
   await look();

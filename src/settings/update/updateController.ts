@@ -34,7 +34,7 @@ export type UpdateController = ReturnType<typeof createUpdateController>;
 
 const codeOf = (error: unknown): string => (isRecord(error) && 'code' in error ? String(error.code) : '');
 
-/** Runs something that the update can do without, and ignores any error. */
+/** Runs a step that the update can do without, and ignores its errors. */
 async function quietly(run: () => unknown): Promise<void> {
   try {
     await run();
@@ -55,8 +55,8 @@ export function createUpdateController({
   let lastCheckAt = Number.NEGATIVE_INFINITY;
   let pendingInstall: Promise<void> | null = null;
   /**
-   * The last release whose download started automatically. That happens only once, because the player may have
-   * cancelled it.
+   * Version of the last release whose download started automatically. A release gets only one such download, because
+   * the player may have cancelled it.
    */
   let autoDownloadedVersion: number | null = null;
 
@@ -78,7 +78,7 @@ export function createUpdateController({
         return;
       }
       apply({ type: 'NONE' });
-      // This build is the newest, so a package on the phone can only be its own.
+      // This build is the newest, so a package that is still on the phone is no longer needed.
       if (release) void quietly(() => native.cleanup());
     } catch {
       // Without a connection, the state stays as it is.
@@ -108,7 +108,7 @@ export function createUpdateController({
     const { release } = state;
     if (!release || !isWaitingForPlayer(state)) return;
     apply({ type: 'DOWNLOAD' });
-    // A cancelled download may still report something after another release has replaced it.
+    // A cancelled download may still report its progress or result after another release has replaced this one.
     const isCurrentRelease = () => state.release === release;
     const stopListening = subscribeProgress((received, total) => {
       if (isCurrentRelease()) apply({ type: 'PROGRESS', received, total });
@@ -151,8 +151,7 @@ export function createUpdateController({
   }
 
   /**
-   * Installs the update if the player has allowed that in the phone's settings by now. The installer never covers a
-   * game or a call.
+   * Opens the installer if the player has allowed that in the phone's settings by now, but never over a game or a call.
    */
   async function installOnceAllowed() {
     const isAllowed = await native.canInstall().catch(() => false);

@@ -8,7 +8,7 @@ export type UpdatePhase = 'idle' | 'available' | 'downloading' | 'ready' | 'perm
 
 export interface UpdateState {
   phase: UpdatePhase;
-  /** Stays set in all later phases. */
+  /** The release that was found. It stays set in all later phases. */
   release: Release | null;
   received: number;
   total: number;
@@ -45,7 +45,7 @@ export type UpdateAction =
   | { type: 'FAILED'; message: string; dropFile?: boolean }
   | { type: 'SNOOZE'; now: number };
 
-/** Whether an update is on offer or has failed. Nothing is running then, and a check may change what is offered. */
+/** Whether an update is on offer or has failed. Nothing is running then, so a check may offer another release. */
 export const isWaitingForPlayer = ({ phase }: UpdateState): boolean => phase === 'available' || phase === 'error';
 
 export const canSnooze = ({ release }: UpdateState): boolean => release !== null && !release.mandatory;
