@@ -4,9 +4,17 @@ import { delimiter, dirname, join } from 'node:path';
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core';
 
 /** Chromium without browser windows. Drawing those takes a quarter of the tests' time, and nobody sees them. */
-const WINDOWLESS = 'chromium-headless-shell';
-const NAMES = [WINDOWLESS, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome', 'msedge'];
-const APPLICATIONS = [
+const HEADLESS_SHELL = 'chromium-headless-shell';
+const BROWSER_COMMANDS = [
+  HEADLESS_SHELL,
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'chrome',
+  'msedge',
+];
+const BROWSER_FILES = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
@@ -25,8 +33,8 @@ function findBrowser(): string | undefined {
   const ending = process.platform === 'win32' ? '.exe' : '';
   const onPath = (process.env.PATH ?? '')
     .split(delimiter)
-    .flatMap((folder) => NAMES.map((name) => join(folder, name + ending)));
-  return [...onPath, ...APPLICATIONS, chromium.executablePath()].find(isProgram);
+    .flatMap((folder) => BROWSER_COMMANDS.map((name) => join(folder, name + ending)));
+  return [...onPath, ...BROWSER_FILES, chromium.executablePath()].find(isProgram);
 }
 
 function isProgram(file: string) {
@@ -47,14 +55,14 @@ const FONTS: Record<string, string[]> = {
 /** Installs a browser and the fonts that the pages need if they are missing. */
 export function ensureBrowser(): string {
   const fonts = Object.keys(FONTS).filter((family) => !hasFont(family));
-  const packages = [...(findBrowser() ? [] : [WINDOWLESS]), ...fonts.flatMap((family) => FONTS[family])];
-  const mayInstall = packages.length > 0 && aptInstall(packages);
-  if (!findBrowser() && mayInstall) aptInstall(['chromium']);
+  const packages = [...(findBrowser() ? [] : [HEADLESS_SHELL]), ...fonts.flatMap((family) => FONTS[family])];
+  const canInstall = packages.length > 0 && aptInstall(packages);
+  if (!findBrowser() && canInstall) aptInstall(['chromium']);
   if (!findBrowser()) {
     console.log('Downloading a browser for the tests …');
     playwright('install', 'chromium');
     // Playwright's browser comes without the system libraries that it needs.
-    if (mayInstall) playwright('install-deps', 'chromium');
+    if (canInstall) playwright('install-deps', 'chromium');
   }
   for (const family of fonts.filter((family) => !hasFont(family))) {
     console.warn(`The font ${family} is missing. Journeys that measure text may fail.`);
@@ -83,10 +91,10 @@ function aptInstall(packages: string[]): boolean {
   const sudo = process.stdin.isTTY ? ['sudo'] : ['sudo', '-n'];
   const asRoot = process.getuid?.() === 0 ? [] : sudo;
   // A new machine may still be installing its own packages.
-  const patience = ['-o', 'DPkg::Lock::Timeout=300'];
+  const waitForLock = ['-o', 'DPkg::Lock::Timeout=300'];
   const apt = (...args: string[]) => {
     const env = ['env', 'DEBIAN_FRONTEND=noninteractive'];
-    const [command, ...rest] = [...asRoot, ...env, 'apt-get', '-q', ...patience, ...args];
+    const [command, ...rest] = [...asRoot, ...env, 'apt-get', '-q', ...waitForLock, ...args];
     return spawnSync(command, rest, { stdio: ['ignore', 'pipe', 'pipe'], encoding: 'utf8' });
   };
   if (apt('--version').status !== 0) {

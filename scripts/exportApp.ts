@@ -42,16 +42,16 @@ const PHONE_SETTINGS = '.env.local';
 export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => void } = {}): Promise<string> {
   const { platform, dev, project, shares = [] }: Build = BUILDS[kind];
   const folder = join(cache, kind);
-  const stamp = join(folder, 'inputs.hash');
+  const hashFile = join(folder, 'inputs.hash');
   const appInputs = platform === 'web' ? INPUTS : [...INPUTS, PHONE_SETTINGS];
   const hash = hashOf(['package-lock.json', 'scripts/exportApp.ts', ...(project ? [project, ...shares] : appInputs)]);
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === hash) return folder;
+  if (existsSync(hashFile) && readFileSync(hashFile, 'utf8') === hash) return folder;
 
   onStart?.();
   // An interrupted build mustn't look complete, so build in a separate folder and swap it in at the end.
-  const building = `${folder}-${process.pid}`;
+  const buildFolder = `${folder}-${process.pid}`;
   try {
-    await run('expo', ['export', '--platform', platform, ...(dev ? ['--dev'] : []), '--output-dir', building], {
+    await run('expo', ['export', '--platform', platform, ...(dev ? ['--dev'] : []), '--output-dir', buildFolder], {
       folder: join(root, project ?? ''),
       env: {
         CI: '1',
@@ -63,17 +63,17 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
       },
     });
     if (platform === 'web') {
-      deferSharedCode(join(building, 'index.html'));
+      deferSharedCode(join(buildFolder, 'index.html'));
       // The empty app remains as Expo builds it.
-      if (!project && !dev) compileAhead(building);
-      compress(building);
+      if (!project && !dev) compileAhead(buildFolder);
+      compress(buildFolder);
     }
-    writeFileSync(join(building, 'inputs.hash'), hash);
+    writeFileSync(join(buildFolder, 'inputs.hash'), hash);
     if (kind === 'web') keepForOpenPages(folder);
     rmSync(folder, { recursive: true, force: true });
-    renameSync(building, folder);
+    renameSync(buildFolder, folder);
   } finally {
-    rmSync(building, { recursive: true, force: true });
+    rmSync(buildFolder, { recursive: true, force: true });
   }
   return folder;
 }
@@ -86,11 +86,11 @@ const DAY_MS = 24 * 3_600_000;
  */
 function keepForOpenPages(folder: string) {
   if (!existsSync(folder)) return;
-  const earlier = earlierBuilds(folder);
-  cpSync(folder, earlier, { recursive: true });
-  for (const name of readdirSync(earlier, { recursive: true, encoding: 'utf8' })) {
-    const file = statSync(join(earlier, name));
-    if (file.isFile() && Date.now() - file.ctimeMs > DAY_MS) rmSync(join(earlier, name));
+  const earlierFolder = earlierBuilds(folder);
+  cpSync(folder, earlierFolder, { recursive: true });
+  for (const name of readdirSync(earlierFolder, { recursive: true, encoding: 'utf8' })) {
+    const stats = statSync(join(earlierFolder, name));
+    if (stats.isFile() && Date.now() - stats.ctimeMs > DAY_MS) rmSync(join(earlierFolder, name));
   }
 }
 

@@ -23,8 +23,8 @@ const { values, positionals } = parseArgs({
 
 async function main() {
   const [game = 'okey101', step] = positionals;
-  const out = values.out ?? join(tmpdir(), 'pavra-guides');
-  mkdirSync(out, { recursive: true });
+  const folder = values.out ?? join(tmpdir(), 'pavra-guides');
+  mkdirSync(folder, { recursive: true });
   const service = await startService({ webFolder: await exportApp('webDev'), port: 0 });
   const browser = await launchBrowser();
   const context = await browser.newContext({ viewport: { width: 1640, height: 1200 } });
@@ -34,14 +34,14 @@ async function main() {
     if (message.type() === 'error') console.log(`console error: ${message.text()}`);
   });
   page.on('pageerror', (error) => console.log(`page error: ${error.message}`));
-  for (const one of step ? [step] : ['0', '1', '2', '3', '4', '5', '6', '7', 'puan']) {
-    const asked = new URLSearchParams({ game, step: one, ...(values.at && { at: values.at }) });
-    if (values.scale) asked.set('scale', values.scale);
-    await page.goto(`${service.address}/?${one}#gallery&${asked}`);
+  for (const shownStep of step ? [step] : ['0', '1', '2', '3', '4', '5', '6', '7', 'puan']) {
+    const query = new URLSearchParams({ game, step: shownStep, ...(values.at && { at: values.at }) });
+    if (values.scale) query.set('scale', values.scale);
+    await page.goto(`${service.address}/?${shownStep}#gallery&${query}`);
     const sheet = page.getByTestId('guide-sheet');
     await sheet.waitFor();
     await page.waitForTimeout(500);
-    const path = join(out, `${game}-${one}.png`);
+    const path = join(folder, `${game}-${shownStep}.png`);
     await sheet.screenshot({ path });
     console.log(path);
   }

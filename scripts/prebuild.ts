@@ -13,7 +13,7 @@ import { join } from 'node:path';
 import { root, run } from './run';
 
 /** Fake settings in the right format. They enable the plugins that are added only if these exist. */
-const OUTSIDE_SIGN_IN = { EXPO_PUBLIC_FACEBOOK_APP_ID: '1', EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN: 'token' };
+const FACEBOOK_SETTINGS = { EXPO_PUBLIC_FACEBOOK_APP_ID: '1', EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN: 'token' };
 const GOOGLE_SERVICES = {
   project_info: { project_number: '1', project_id: 'test', storage_bucket: 'test' },
   client: [
@@ -27,7 +27,7 @@ const GOOGLE_SERVICES = {
   configuration_version: '1',
 };
 
-const ANDROID = 'android.permission.';
+const PERMISSION_PREFIX = 'android.permission.';
 
 /** Every permission that the app may request. */
 const PERMISSIONS = [
@@ -48,23 +48,23 @@ const PERMISSIONS = [
   'VIBRATE',
   'WAKE_LOCK',
   'WRITE_EXTERNAL_STORAGE',
-].map((name) => ANDROID + name);
+].map((name) => PERMISSION_PREFIX + name);
 
 /**
  * Permissions that the compiled libraries for voice and sign-in add when Gradle builds. Their manifests can't be read
  * here.
  */
-const FROM_COMPILED_LIBRARIES = [
+const COMPILED_LIBRARY_PERMISSIONS = [
   'FOREGROUND_SERVICE',
   'FOREGROUND_SERVICE_MEDIA_PROJECTION',
   'ACCESS_ADSERVICES_AD_ID',
   'ACCESS_ADSERVICES_ATTRIBUTION',
   'ACCESS_ADSERVICES_CUSTOM_AUDIENCE',
   'ACCESS_ADSERVICES_TOPICS',
-].map((name) => ANDROID + name);
+].map((name) => PERMISSION_PREFIX + name);
 
 /** Hardware that a device may lack. The app requests a permission for each, which the store treats as a requirement. */
-const DISPENSABLE = ['bluetooth', 'camera', 'camera.autofocus', 'microphone', 'wifi'];
+const OPTIONAL_HARDWARE = ['bluetooth', 'camera', 'camera.autofocus', 'microphone', 'wifi'];
 
 const MANIFEST = 'src/main/AndroidManifest.xml';
 
@@ -82,30 +82,31 @@ function libraryManifests(): string[] {
  * Throws if the manifest's permissions, hardware features or settings are wrong. The store rejects an app that requests
  * more permissions than it uses, and most of them come from libraries.
  */
-function checkManifest(own: string) {
+function checkManifest(ownManifest: string) {
   const manifests = libraryManifests();
-  manifests.push(own);
+  manifests.push(ownManifest);
   const merged = manifests.join('\n').replace(/<!--.*?-->/gs, '');
-  const asked = new Set([...FROM_COMPILED_LIBRARIES, 'com.google.android.gms.permission.AD_ID']);
+  const requested = new Set([...COMPILED_LIBRARY_PERMISSIONS, 'com.google.android.gms.permission.AD_ID']);
   const removed = new Set<string>();
   for (const [tag, name] of merged.matchAll(/<uses-permission[^>]*?android:name="([^"]+)"[^>]*>/g)) {
-    (tag.includes('tools:node="remove"') ? removed : asked).add(name);
+    (tag.includes('tools:node="remove"') ? removed : requested).add(name);
   }
-  const insisted = /<application[^>]*tools:replace="([^"]+)"/.exec(own)?.[1].split(',') ?? [];
-  const left = [...asked].filter((name) => !removed.has(name));
-  const wrong = [
-    ...left.filter((name) => !PERMISSIONS.includes(name)).map((name) => `requests ${name}`),
-    ...PERMISSIONS.filter((name) => !left.includes(name)).map((name) => `lacks ${name}`),
-    ...DISPENSABLE.filter(
-      (name) => !own.includes(`"android.hardware.${name}" android:required="false" tools:replace="android:required"`),
+  const overridden = /<application[^>]*tools:replace="([^"]+)"/.exec(ownManifest)?.[1].split(',') ?? [];
+  const permissions = [...requested].filter((name) => !removed.has(name));
+  const problems = [
+    ...permissions.filter((name) => !PERMISSIONS.includes(name)).map((name) => `requests ${name}`),
+    ...PERMISSIONS.filter((name) => !permissions.includes(name)).map((name) => `lacks ${name}`),
+    ...OPTIONAL_HARDWARE.filter(
+      (name) =>
+        !ownManifest.includes(`"android.hardware.${name}" android:required="false" tools:replace="android:required"`),
     ).map((name) => `is hidden from devices without ${name}`),
     // If a compiled library sets another value, Gradle stops unless the app overrides it.
     ...['resizeableActivity', 'supportsRtl']
-      .filter((name) => !own.includes(`android:${name}="false"`) || !insisted.includes(`android:${name}`))
+      .filter((name) => !ownManifest.includes(`android:${name}="false"`) || !overridden.includes(`android:${name}`))
       .map((name) => `doesn't override ${name}`),
     ...[...merged.matchAll(/foregroundServiceType="([\w|]+)"/g)].map(([, type]) => `runs in the background: ${type}`),
   ];
-  if (wrong.length > 0) throw new Error(`The Android app ${wrong.join(', ')}`);
+  if (problems.length > 0) throw new Error(`The Android app ${problems.join(', ')}`);
 }
 
 /** Generates the Android project in a temporary folder and checks it. Only this reveals a config plugin that fails. */
@@ -119,7 +120,7 @@ export async function checkPrebuild({ withAccounts }: { withAccounts: boolean })
     if (withAccounts) writeFileSync(join(folder, 'google-services.json'), JSON.stringify(GOOGLE_SERVICES));
     await run('expo', ['prebuild', '--platform', 'android', '--no-install'], {
       folder,
-      env: { CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...(withAccounts && OUTSIDE_SIGN_IN) },
+      env: { CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...(withAccounts && FACEBOOK_SETTINGS) },
     });
     const project = join(folder, 'android/app');
     checkManifest(readFileSync(join(project, MANIFEST), 'utf8'));

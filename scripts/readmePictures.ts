@@ -12,7 +12,7 @@ const FOLDER = join(root, 'docs');
 const SCALE = 2;
 const QUALITY = 82;
 /** Time for other players to join, and for a social game to end. */
-const EVENING_MS = 300_000;
+const TIMEOUT_MS = 300_000;
 
 async function main() {
   mkdirSync(FOLDER, { recursive: true });
@@ -26,31 +26,31 @@ async function main() {
     const openTable = async (...choices: string[]) => {
       for (const label of ['Masalar', 'Yeni Masa Aç', ...choices, 'Masa Aç', 'Hazırım']) await player.tap(label);
     };
-    await take(player, 'stage');
+    await takeScreenshot(player, 'stage');
 
     await openTable('Gece Köyü', '6 kişi');
     for (let isWon = false; !isWon; ) {
-      await player.see(/^3\/\d kişi oy verdi/, EVENING_MS);
-      await take(player, 'village');
-      await player.see('Tekrar oyna', EVENING_MS);
+      await player.see(/^3\/\d kişi oy verdi/, TIMEOUT_MS);
+      await takeScreenshot(player, 'village');
+      await player.see('Tekrar oyna', TIMEOUT_MS);
       isWon = await player.find('Kazandın!').isVisible();
       if (!isWon) for (const label of ['Tekrar oyna', 'Hazırım']) await player.tap(label);
     }
-    await take(player, 'end');
+    await takeScreenshot(player, 'end');
     await player.tap('Çık');
 
     await openTable('Okey');
     await page.setViewportSize({ width: PHONE.viewport.height, height: PHONE.viewport.width });
-    await player.see('SIRA SENDE', EVENING_MS);
+    await player.see('SIRA SENDE', TIMEOUT_MS);
     await player.tap('SIRALI DİZ');
-    await take(player, 'okey');
+    await takeScreenshot(player, 'okey');
   } finally {
     await world.close();
     await browser.close();
   }
 }
 
-async function take(player: Player, name: string) {
+async function takeScreenshot(player: Player, name: string) {
   const { page } = player;
   // Let entering animations and notices finish.
   await page.waitForTimeout(3000);

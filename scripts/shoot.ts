@@ -40,9 +40,9 @@ const sizes = values.size.split(',').map((size) => {
 });
 
 function findApp() {
-  const live = 'http://localhost:8081';
-  return fetch(live).then(
-    () => live,
+  const devServer = 'http://localhost:8081';
+  return fetch(devServer).then(
+    () => devServer,
     () => `http://localhost:${readSettings([], process.env).port}`,
   );
 }
@@ -54,7 +54,7 @@ async function main() {
   const context = await openBrowserProfile(profile, { ...PHONE, viewport: sizes[0] });
   await preparePages(context);
   const steps = positionals.some((step) => step.startsWith('shot:')) ? positionals : [...positionals, 'shot:screen'];
-  const first = steps[0].startsWith('open:') ? steps.shift()!.slice('open:'.length) : '/';
+  const startPath = steps[0].startsWith('open:') ? steps.shift()!.slice('open:'.length) : '/';
   const player = new Player(await context.newPage());
   player.page.setDefaultTimeout(15_000);
   if (values.bars) {
@@ -63,7 +63,7 @@ async function main() {
     await devTools.send('Emulation.setSafeAreaInsetsOverride', { insets: { top, bottom, left: 0, right: 0 } });
   }
   try {
-    await player.page.goto(new URL(first, values.base).href);
+    await player.page.goto(new URL(startPath, values.base).href);
     await player.page.waitForLoadState('networkidle').catch(() => {});
     for (const step of steps) await doStep(player, step);
   } catch (error) {
@@ -84,8 +84,8 @@ async function doStep(player: Player, step: string) {
     case 'tap':
       return player.tap(placeOf(value));
     case 'type': {
-      const [field, ...words] = value.split('=');
-      return player.type(field, words.join('='));
+      const [field, ...rest] = value.split('=');
+      return player.type(field, rest.join('='));
     }
     case 'press':
       return player.page.keyboard.press(value);

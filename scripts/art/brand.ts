@@ -5,18 +5,18 @@ import { shopAtlas } from './shop';
 import { tileWith } from './tiles';
 
 /** Draws three tiles held like a hand of cards, in a box of 512 by 300. */
-const fan = () => `<defs>${blur('dim', 9)}</defs>
+const tileFan = () => `<defs>${blur('dim', 9)}</defs>
     <g transform="translate(62 52) rotate(-15 93 124) scale(1.55)">${tileWith('red', 1, 'a')}</g>
     <g transform="translate(264 52) rotate(15 93 124) scale(1.55)">${tileWith('blue', 13, 'b')}</g>
     <rect x="164" y="16" width="184" height="250" rx="26" fill="#121C33" opacity="0.4" filter="url(#dim)"/>
     <g transform="translate(157 6) scale(1.65)">${tileWith('yellow', 0, 'c')}</g>`;
 
 /** Draws the logo, three tiles behind the name, in a box of 512 by 505. It must work on dark and light backgrounds. */
-function mark(): string {
+function logo(): string {
   const name = word('PAVRA', 104, 34);
   const game = word('OKEY', 42, 27);
-  const line = (d: string, x: number, y: number, look: string) =>
-    `<path d="${d}" transform="translate(${x} ${y})" fill="none" stroke-linecap="round" stroke-linejoin="round" ${look}/>`;
+  const line = (d: string, x: number, y: number, attributes: string) =>
+    `<path d="${d}" transform="translate(${x} ${y})" fill="none" stroke-linecap="round" stroke-linejoin="round" ${attributes}/>`;
   const nameAt = [256 - name.width / 2, 276] as const;
   const gameAt = [256 - game.width / 2, 433] as const;
   return `<defs>
@@ -26,7 +26,7 @@ function mark(): string {
       ])}
       <linearGradient id="name" gradientUnits="userSpaceOnUse" x1="0" y1="-14" x2="0" y2="118">
         <stop offset="0" stop-color="#FFFFFF"/><stop offset="0.5" stop-color="#FFF4D6"/><stop offset="1" stop-color="#FFC95C"/></linearGradient></defs>
-    ${fan()}
+    ${tileFan()}
     <rect x="134" y="404" width="244" height="96" rx="48" fill="#121C33"/>
     ${line(name.d, ...nameAt, 'stroke="#121C33" stroke-width="55"')}
     <rect x="143" y="411" width="226" height="80" rx="40" fill="url(#ribbon)"/>
@@ -42,21 +42,21 @@ function iconGround(): string {
 }
 
 export const brandPictures = (): Picture[] => [
-  { file: 'brand/logo.webp', width: 512, height: 505, svg: svg(512, 505, mark()) },
+  { file: 'brand/logo.webp', width: 512, height: 505, svg: svg(512, 505, logo()) },
   // Android's launch screen shows only the circle in the middle two thirds.
-  { file: 'brand/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, mark(), -174, -177) },
+  { file: 'brand/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, logo(), -174, -177) },
   // In public/, because the web page shows this before it knows the app's other files.
-  { file: '../../public/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, mark(), -174, -177) },
-  { file: 'brand/splash_logo.png', width: 864, height: 864, svg: svg(860, 860, mark(), -174, -177) },
+  { file: '../../public/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, logo(), -174, -177) },
+  { file: 'brand/splash_logo.png', width: 864, height: 864, svg: svg(860, 860, logo(), -174, -177) },
   // Launchers cut their own shape out of the foreground, so everything important is in the middle.
-  { file: 'brand/icon_foreground.png', width: 864, height: 864, svg: svg(730, 730, fan(), -109, -214) },
+  { file: 'brand/icon_foreground.png', width: 864, height: 864, svg: svg(730, 730, tileFan(), -109, -214) },
   {
     file: 'brand/icon.png',
     width: 1024,
     height: 1024,
-    svg: svg(512, 512, `${iconGround()}<g transform="translate(-8 98) scale(1.03)">${fan()}</g>`),
+    svg: svg(512, 512, `${iconGround()}<g transform="translate(-8 98) scale(1.03)">${tileFan()}</g>`),
   },
-  { file: 'brand/favicon.png', width: 48, height: 48, svg: svg(470, 470, fan(), 21, -85) },
+  { file: 'brand/favicon.png', width: 48, height: 48, svg: svg(470, 470, tileFan(), 21, -85) },
   { file: 'brand/coin.webp', width: 192, height: 192, svg: svg(100, 100, coinFace()) },
   {
     file: 'brand/chip-products.webp',

@@ -63,12 +63,12 @@ export const COIN_DEFS = `${linear(
 
 /** Draws a coin lying flat. `y` is the centre of its upper side. */
 export function flatCoin(x: number, y: number, r: number): string {
-  const lower = r * 0.4;
-  const thick = r * 0.3;
-  return `<path d="M${x - r} ${y} v${thick} a${r} ${lower} 0 0 0 ${2 * r} 0 v${-thick} Z" fill="url(#coinEdge)" stroke="#7C4705" stroke-width="0.5"/>
-    <ellipse cx="${x}" cy="${y}" rx="${r}" ry="${lower}" fill="url(#coinTop)" stroke="#A9640A" stroke-width="0.5"/>
-    <ellipse cx="${x}" cy="${y}" rx="${r * 0.7}" ry="${lower * 0.68}" fill="none" stroke="#C47E12" stroke-width="${r * 0.07}"/>
-    <ellipse cx="${x}" cy="${y}" rx="${r * 0.24}" ry="${lower * 0.24}" fill="#D08A14"/>`;
+  const ry = r * 0.4;
+  const thickness = r * 0.3;
+  return `<path d="M${x - r} ${y} v${thickness} a${r} ${ry} 0 0 0 ${2 * r} 0 v${-thickness} Z" fill="url(#coinEdge)" stroke="#7C4705" stroke-width="0.5"/>
+    <ellipse cx="${x}" cy="${y}" rx="${r}" ry="${ry}" fill="url(#coinTop)" stroke="#A9640A" stroke-width="0.5"/>
+    <ellipse cx="${x}" cy="${y}" rx="${r * 0.7}" ry="${ry * 0.68}" fill="none" stroke="#C47E12" stroke-width="${r * 0.07}"/>
+    <ellipse cx="${x}" cy="${y}" rx="${r * 0.24}" ry="${ry * 0.24}" fill="#D08A14"/>`;
 }
 
 /** Draws a stack of `count` coins. `y` is its lower end. */
@@ -92,11 +92,14 @@ export function coinHeap(left: number, right: number, base: number, height: numb
   const rows = Math.max(2, Math.round(height / (r * 0.5)));
   let heap = '';
   for (let row = 0; row < rows; row++) {
-    const share = row / rows;
-    const half = ((right - left) / 2) * Math.sqrt(1 - share * share) - r * 0.4;
-    const count = Math.max(1, Math.round((2 * half) / (r * 1.15)));
+    const fraction = row / rows;
+    const halfWidth = ((right - left) / 2) * Math.sqrt(1 - fraction * fraction) - r * 0.4;
+    const count = Math.max(1, Math.round((2 * halfWidth) / (r * 1.15)));
     for (let i = 0; i < count; i++) {
-      const x = (left + right) / 2 + (count === 1 ? 0 : -half + (2 * half * i) / (count - 1)) + (rng() - 0.5) * r * 0.5;
+      const x =
+        (left + right) / 2 +
+        (count === 1 ? 0 : -halfWidth + (2 * halfWidth * i) / (count - 1)) +
+        (rng() - 0.5) * r * 0.5;
       const y = base - row * r * 0.5 - r * 0.3 + (rng() - 0.5) * r * 0.2;
       heap += rng() < 0.3 ? leaningCoin(x, y - r * 0.3, r * 0.86, (rng() - 0.5) * 50) : flatCoin(x, y, r);
     }

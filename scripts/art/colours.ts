@@ -1,14 +1,14 @@
-/** Returns the colour `share` of the way from one colour to another, all as "#RRGGBB". */
-export function mix(from: string, to: string, share: number): string {
-  const parts = (colour: string) => [1, 3, 5].map((at) => Number.parseInt(colour.slice(at, at + 2), 16));
-  const [a, b] = [parts(from), parts(to)];
+/** Returns the colour `fraction` of the way from one colour to another, all as "#RRGGBB". */
+export function mix(from: string, to: string, fraction: number): string {
+  const channels = (colour: string) => [1, 3, 5].map((at) => Number.parseInt(colour.slice(at, at + 2), 16));
+  const [a, b] = [channels(from), channels(to)];
   return `#${a
-    .map((part, i) =>
-      Math.round(part + (b[i] - part) * share)
+    .map((channel, i) =>
+      Math.round(channel + (b[i] - channel) * fraction)
         .toString(16)
         .padStart(2, '0'),
     )
     .join('')}`;
 }
-export const lighter = (colour: string, share: number) => mix(colour, '#FFFFFF', share);
-export const darker = (colour: string, share: number) => mix(colour, '#20100C', share);
+export const lighter = (colour: string, fraction: number) => mix(colour, '#FFFFFF', fraction);
+export const darker = (colour: string, fraction: number) => mix(colour, '#20100C', fraction);

@@ -334,11 +334,11 @@ const FACES: Record<string, Face> = {
 };
 
 /** Number of faces of each sex. Enough for the service's residents not to show the same face side by side. */
-const PEOPLE = 24;
+const FACES_PER_SEX = 24;
 
-const HAIRS = ['#2A1B17', '#4B2C1D', '#8A5630', '#1F1A20', '#6B3A22', '#B9803F', '#3A241B'];
-const SCARVES = ['#D9694F', '#2E8B7A', '#8A5FB8', '#D8A33A'];
-const DYED_CLOTHES = [
+const HAIR_COLOURS = ['#2A1B17', '#4B2C1D', '#8A5630', '#1F1A20', '#6B3A22', '#B9803F', '#3A241B'];
+const SCARF_COLOURS = ['#D9694F', '#2E8B7A', '#8A5FB8', '#D8A33A'];
+const CLOTHES_COLOURS = [
   '#E85D4C',
   '#2C5AA0',
   '#2E7D64',
@@ -351,42 +351,52 @@ const DYED_CLOTHES = [
   '#F4F1EA',
   '#8A5A34',
 ];
-const GROUNDS = ['#FFC9B3', '#B5CFF2', '#A9E5D8', '#FFD9A0', '#D9C8F5', '#FFD0E0', '#BFE0B8', '#B4DDF4', '#E4DCC4'];
-const WOMEN: Style[] = ['parted', 'bob', 'ponytail', 'long', 'scarf', 'curlyLong', 'bun'];
-const MEN: Style[] = ['quiff', 'short', 'grey', 'curly', 'thin'];
+const BACKGROUND_COLOURS = [
+  '#FFC9B3',
+  '#B5CFF2',
+  '#A9E5D8',
+  '#FFD9A0',
+  '#D9C8F5',
+  '#FFD0E0',
+  '#BFE0B8',
+  '#B4DDF4',
+  '#E4DCC4',
+];
+const WOMENS_STYLES: Style[] = ['parted', 'bob', 'ponytail', 'long', 'scarf', 'curlyLong', 'bun'];
+const MENS_STYLES: Style[] = ['quiff', 'short', 'grey', 'curly', 'thin'];
 const BEARDS = [undefined, 'stubble', 'full', undefined, 'moustache', 'stubble', undefined] as const;
 
 /**
  * Invents a face. Many of the lists have lengths without a common divisor, so they repeat at different intervals and no
  * two faces are alike.
  */
-function person(number: number, woman: boolean): Face {
-  const turn = <Value>(list: readonly Value[], step = 1): Value => list[(number * step) % list.length];
-  const style = turn(woman ? WOMEN : MEN);
-  const old = number % 6 === 5;
+function inventFace(number: number, isWoman: boolean): Face {
+  const cycle = <Value>(list: readonly Value[], step = 1): Value => list[(number * step) % list.length];
+  const style = cycle(isWoman ? WOMENS_STYLES : MENS_STYLES);
+  const isOld = number % 6 === 5;
   return {
-    woman,
+    woman: isWoman,
     style,
-    skin: turn([FAIR, WARM, TAN, WARM, FAIR, WARM, TAN, DEEP, WARM]),
-    hair: style === 'scarf' ? turn(SCARVES) : old ? '#BDB7B4' : turn(HAIRS, 3),
-    background: turn(GROUNDS, woman ? 2 : 4),
-    clothes: turn(DYED_CLOTHES, woman ? 3 : 5),
-    cut: turn(
-      woman
+    skin: cycle([FAIR, WARM, TAN, WARM, FAIR, WARM, TAN, DEEP, WARM]),
+    hair: style === 'scarf' ? cycle(SCARF_COLOURS) : isOld ? '#BDB7B4' : cycle(HAIR_COLOURS, 3),
+    background: cycle(BACKGROUND_COLOURS, isWoman ? 2 : 4),
+    clothes: cycle(CLOTHES_COLOURS, isWoman ? 3 : 5),
+    cut: cycle(
+      isWoman
         ? (['neckline', 'collar', 'round', 'hood'] as const)
         : (['round', 'collar', 'hood', 'jacket', 'round'] as const),
     ),
-    mouth: turn(['laugh', 'smile', 'half', 'smile', 'laugh'] as const),
-    lines: old,
-    ...(woman && style !== 'scarf' && number % 3 === 1 && { earrings: turn(['#F5C542', '#FFFFFF', '#E85D4C']) }),
-    ...(!woman && { beard: turn(BEARDS) }),
-    ...((old || number % 5 === 3) && { glasses: turn(['round', 'square'] as const) }),
+    mouth: cycle(['laugh', 'smile', 'half', 'smile', 'laugh'] as const),
+    lines: isOld,
+    ...(isWoman && style !== 'scarf' && number % 3 === 1 && { earrings: cycle(['#F5C542', '#FFFFFF', '#E85D4C']) }),
+    ...(!isWoman && { beard: cycle(BEARDS) }),
+    ...((isOld || number % 5 === 3) && { glasses: cycle(['round', 'square'] as const) }),
   };
 }
 
-for (let number = 8; number < PEOPLE; number++) {
-  FACES[`f${number}`] = person(number, true);
-  FACES[`m${number}`] = person(number, false);
+for (let number = 8; number < FACES_PER_SEX; number++) {
+  FACES[`f${number}`] = inventFace(number, true);
+  FACES[`m${number}`] = inventFace(number, false);
 }
 
 /** File names of the faces, by look. */
@@ -467,13 +477,13 @@ function bust(face: Face): string {
 }
 
 function eyes(woman: boolean, brow: string): string {
-  const one = (side: number) => `<g transform="scale(${side} 1)">
+  const eye = (side: number) => `<g transform="scale(${side} 1)">
     <ellipse cx="18.5" cy="-3" rx="6.6" ry="7.2" fill="#FFF"/>
     <circle cx="18.5" cy="-2.4" r="5.3" fill="#33211B"/>
     <path d="M11 -6 Q18 -13 26.5 -5.5" fill="none" stroke="#33211B" stroke-width="${woman ? 3.4 : 2.2}" stroke-linecap="round"/>
     ${woman ? '<path d="M25.5 -6.5 L30 -10" stroke="#33211B" stroke-width="2.6" stroke-linecap="round"/>' : ''}
     <path d="M9.5 ${woman ? -20 : -18} Q19 ${woman ? -26 : -23} 29 -17.5" fill="none" stroke="${brow}" stroke-width="${woman ? 3.4 : 5}" stroke-linecap="round"/></g>`;
-  return `${one(1)}${one(-1)}<circle cx="20.5" cy="-4.6" r="1.9" fill="#FFF"/><circle cx="-16.5" cy="-4.6" r="1.9" fill="#FFF"/>`;
+  return `${eye(1)}${eye(-1)}<circle cx="20.5" cy="-4.6" r="1.9" fill="#FFF"/><circle cx="-16.5" cy="-4.6" r="1.9" fill="#FFF"/>`;
 }
 
 function beard({ beard, hair, skin }: Face): string {
@@ -486,10 +496,12 @@ function beard({ beard, hair, skin }: Face): string {
 function glasses(kind: 'round' | 'square' | 'dark'): string {
   const lens =
     kind === 'round' ? '<circle cx="19" cy="-2" r="14.5"' : '<rect x="4.5" y="-14" width="30" height="24" rx="9"';
-  const look = kind === 'dark' ? 'fill="#1A2030"' : 'fill="#FFFFFF" fill-opacity="0.22"';
-  const one = (side: number) => `<g transform="scale(${side} 1)">${lens} ${look} stroke="#2A2320" stroke-width="3.2"/>
+  const attributes = kind === 'dark' ? 'fill="#1A2030"' : 'fill="#FFFFFF" fill-opacity="0.22"';
+  const half = (
+    side: number,
+  ) => `<g transform="scale(${side} 1)">${lens} ${attributes} stroke="#2A2320" stroke-width="3.2"/>
     ${kind === 'dark' ? '<path d="M10 -9 L19 -9 L11 2 Z" fill="#FFF" opacity="0.28"/>' : ''}<path d="M34 -6 L45 -5" stroke="#2A2320" stroke-width="3.2"/></g>`;
-  return `${one(1)}${one(-1)}<path d="M-5 -4 Q0 -8 5 -4" fill="none" stroke="#2A2320" stroke-width="3.2"/>`;
+  return `${half(1)}${half(-1)}<path d="M-5 -4 Q0 -8 5 -4" fill="none" stroke="#2A2320" stroke-width="3.2"/>`;
 }
 
 const HATS = {

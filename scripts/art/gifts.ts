@@ -17,12 +17,12 @@ export const giftPictures = (): Picture[] =>
       size: number;
       color: string;
     }>;
-    const drawn = renderToStaticMarkup(createElement(Drawing, { size: 1, color: looks[id].tone }));
+    const markup = renderToStaticMarkup(createElement(Drawing, { size: 1, color: looks[id].tone }));
     return {
       file: `gifts/${id}.webp`,
       width: 288,
       height: 288,
       quality: 0.9,
-      svg: drawn.replace('<svg width="1" height="1"', '<svg xmlns="http://www.w3.org/2000/svg"'),
+      svg: markup.replace('<svg width="1" height="1"', '<svg xmlns="http://www.w3.org/2000/svg"'),
     };
   });

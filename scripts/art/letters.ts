@@ -101,7 +101,7 @@ export function word(text: string, height: number, gap: number, narrow = 1): Wor
   let x = 0;
   const parts = [...text].map((letter, i) => {
     const { width, path } = GLYPHS[letter];
-    const part = place(path, x, scale, scale * narrow);
+    const part = transformPath(path, x, scale, scale * narrow);
     x += (width + (KERNING[letter + text[i + 1]] ?? 0)) * scale * narrow + gap;
     return part;
   });
@@ -109,7 +109,7 @@ export function word(text: string, height: number, gap: number, narrow = 1): Wor
 }
 
 /** Moves and scales a path that uses only absolute M, L, H, V, C and Z commands. */
-function place(path: string, dx: number, sy: number, sx: number): string {
+function transformPath(path: string, dx: number, sy: number, sx: number): string {
   return path.replace(/([MLHVCZ])([^MLHVCZ]*)/g, (_, command: string, rest: string) => {
     const numbers = rest
       .trim()
@@ -117,8 +117,8 @@ function place(path: string, dx: number, sy: number, sx: number): string {
       .filter(Boolean)
       .map(Number);
     const moved = numbers.map((n, i) => {
-      const across = command === 'H' || (command !== 'V' && i % 2 === 0);
-      return (across ? dx + n * sx : n * sy).toFixed(2);
+      const isHorizontal = command === 'H' || (command !== 'V' && i % 2 === 0);
+      return (isHorizontal ? dx + n * sx : n * sy).toFixed(2);
     });
     return command + moved.join(' ');
   });

@@ -7,16 +7,16 @@ import { allPictures } from './pictures';
  * Draws the pictures in src/assets again: all of them, or those whose file names start with one of the arguments.
  *   npx tsx scripts/art/make.ts tiles brand/logo
  */
-async function main(wanted: string[]) {
-  const chosen = allPictures().filter(
-    ({ file }) => wanted.length === 0 || wanted.some((word) => file.startsWith(word)),
+async function main(prefixes: string[]) {
+  const pictures = allPictures().filter(
+    ({ file }) => prefixes.length === 0 || prefixes.some((prefix) => file.startsWith(prefix)),
   );
   const browser = await launchBrowser();
   try {
     const page = await browser.newPage();
-    for (const picture of chosen) {
+    for (const picture of pictures) {
       const bytes = await save(page, picture);
-      if (chosen.length < 40) console.log(`${picture.file} ${(bytes / 1024).toFixed(1)} KB`);
+      if (pictures.length < 40) console.log(`${picture.file} ${(bytes / 1024).toFixed(1)} KB`);
     }
   } finally {
     await browser.close();

@@ -10,6 +10,6 @@ const LIST = `
 // Uses tsx, as `make.ts` does. There, the drawings fail if a module that they share with the app imports React Native.
 test('draws exactly the pictures of the app', async () => {
   const drawn = (await run('tsx', ['--eval', LIST])).split('\n').filter((file) => !file.startsWith('..'));
-  const there = readdirSync(join(root, 'src/assets'), { recursive: true, encoding: 'utf8' });
-  expect(drawn.sort()).toEqual(there.filter((file) => /\.(webp|png)$/.test(file)).sort());
+  const existing = readdirSync(join(root, 'src/assets'), { recursive: true, encoding: 'utf8' });
+  expect(drawn.sort()).toEqual(existing.filter((file) => /\.(webp|png)$/.test(file)).sort());
 });

@@ -4,9 +4,9 @@ import { linear, type Picture, svg } from './paint';
 
 function star(top: number, radius: number): string {
   const points = Array.from({ length: 10 }, (_, corner) => {
-    const reach = corner % 2 === 0 ? radius : radius * 0.44;
+    const distance = corner % 2 === 0 ? radius : radius * 0.44;
     const angle = (Math.PI * corner) / 5;
-    return `${(50 + reach * Math.sin(angle)).toFixed(2)} ${(top + radius - reach * Math.cos(angle)).toFixed(2)}`;
+    return `${(50 + distance * Math.sin(angle)).toFixed(2)} ${(top + radius - distance * Math.cos(angle)).toFixed(2)}`;
   });
   return `M${points.join(' L')} Z`;
 }
@@ -37,14 +37,14 @@ function shield(rank: League): string {
   const { light, mid, dark } = BUILT_IN_RANKS[rank];
   const tier = rankTier(rank);
   const metal = 'fill="url(#metal)"';
-  const thin = `stroke="${dark}" stroke-linejoin="round"`;
+  const outline = `stroke="${dark}" stroke-linejoin="round"`;
   const pair = (paths: string[]) => {
-    const left = paths.map((d) => `<path d="${d}" ${metal} ${thin}/>`).join('');
+    const left = paths.map((d) => `<path d="${d}" ${metal} ${outline}/>`).join('');
     return `${left}<g transform="${MIRRORED}">${left}</g>`;
   };
   const crown = `<path d="${CROWN}" ${metal}/><rect x="38" y="63" width="24" height="4" rx="1" ${metal}/>
     ${CROWN_POINTS.map(([x, y]) => `<circle cx="${x}" cy="${y}" r="2" fill="${light}"/>`).join('')}`;
-  const signs: Record<League, string> = {
+  const emblems: Record<League, string> = {
     BRONZ: `<path d="${star(32, 17.8)}" ${metal}/>`,
     GUMUS: `<path d="${star(30, 21)}" ${metal}/>`,
     ALTIN: crown,
@@ -66,10 +66,10 @@ function shield(rank: League): string {
     [1, '#101C35'],
   ])}</defs>
   ${tier === 4 ? pair([BLADE]) : ''}${tier >= 1 ? pair(FEATHERS) : ''}
-  ${tier === 4 ? `<path d="${CREST}" ${metal} ${thin}/>` : ''}
-  <path d="${SHIELD}" ${metal} ${thin} stroke-width="2"/>
+  ${tier === 4 ? `<path d="${CREST}" ${metal} ${outline}/>` : ''}
+  <path d="${SHIELD}" ${metal} ${outline} stroke-width="2"/>
   <path d="${FACE}" fill="url(#face)" stroke="${light}" stroke-linejoin="round"/>
-  ${signs[rank]}
+  ${emblems[rank]}
   <path d="M29 29 L47 21" stroke="#FFFFFF" stroke-opacity="0.65" stroke-width="2" stroke-linecap="round"/>
   <circle cx="50" cy="74" r="2" fill="${light}"/>`;
 }

@@ -10,9 +10,9 @@ type Stops = Parameters<typeof linear>[1];
 /** A colour, or the colours of a gradient, evenly spaced unless they have positions. */
 export type Fill = string | readonly (string | Readonly<Stops[number]>)[];
 
-let names = 0;
+let idCount = 0;
 /** Returns a new id. Every gradient needs its own. */
-const fresh = () => `slide${names++}`;
+const newId = () => `slide${idCount++}`;
 
 const stopsOf = (fill: Exclude<Fill, string>): Stops =>
   fill.map((stop, i) => (typeof stop === 'string' ? [i / (fill.length - 1), stop] : (stop as Stops[number])));
@@ -20,7 +20,7 @@ const stopsOf = (fill: Exclude<Fill, string>): Stops =>
 /** Fills a shape. `deg` is the direction of the gradient as in CSS: 180 is from top to bottom, 90 to the right. */
 export function filled(fill: Fill, deg: number, shape: (paint: string) => string): string {
   if (typeof fill === 'string') return shape(`fill="${fill}"`);
-  const id = fresh();
+  const id = newId();
   const turn = (deg * Math.PI) / 180;
   const [dx, dy] = [Math.sin(turn) / 2, -Math.cos(turn) / 2];
   return linear(id, stopsOf(fill), [0.5 - dx, 0.5 - dy, 0.5 + dx, 0.5 + dy]) + shape(`fill="url(#${id})"`);
@@ -28,7 +28,7 @@ export function filled(fill: Fill, deg: number, shape: (paint: string) => string
 
 /** Fills a shape with a radial gradient. `light` is its centre and radius. */
 export function lit(fill: Exclude<Fill, string>, light: [number, number, number], shape: (paint: string) => string) {
-  const id = fresh();
+  const id = newId();
   return radial(id, stopsOf(fill), light) + shape(`fill="url(#${id})"`);
 }
 
@@ -53,7 +53,7 @@ export const spin = ([x, y, w, h]: Box, deg: number, content: string) =>
 
 /** Hides everything outside the box. */
 export function clip([x, y, w, h]: Box, r: number, content: string) {
-  const id = fresh();
+  const id = newId();
   return `<clipPath id="${id}"><rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}"/></clipPath><g clip-path="url(#${id})">${content}</g>`;
 }
 
@@ -113,10 +113,10 @@ export function textWidth(text: string, { size, spacing = 0, weight = 0.2 }: Omi
 }
 
 /** Draws a text with its centre at x, y. */
-export function text(words: string, x: number, y: number, { size, color, spacing = 0, weight = 0.2 }: TextLook) {
+export function text(content: string, x: number, y: number, { size, color, spacing = 0, weight = 0.2 }: TextLook) {
   const capitals = size * CAPITALS;
   const pen = capitals * weight;
-  const { d, width } = word(words, capitals - pen, pen * 1.35 + spacing);
+  const { d, width } = word(content, capitals - pen, pen * 1.35 + spacing);
   return `<g transform="translate(${x - width / 2} ${y - (capitals - pen) / 2})">${line(d, color, pen)}</g>`;
 }
 
@@ -153,8 +153,8 @@ export function faceCard(at: Box, deg: number, look: CardLook) {
   const [x, y, w, h] = at;
   const { rank, suit: kind, ink, big = 28, radius = 10 } = look;
   const size = w >= 80 ? 15 : 14;
-  const mark = size >= 15 ? 10 : 9;
-  const corner = `${text(rank, x + 11, y + 5 + size / 2, { size, color: ink })}${suit(kind, x + 11 - mark / 2, y + 5 + size, mark, ink)}`;
+  const suitSize = size >= 15 ? 10 : 9;
+  const corner = `${text(rank, x + 11, y + 5 + size / 2, { size, color: ink })}${suit(kind, x + 11 - suitSize / 2, y + 5 + size, suitSize, ink)}`;
   return tilt(
     at,
     deg,
@@ -169,9 +169,9 @@ export function faceCard(at: Box, deg: number, look: CardLook) {
 
 function courtPanel([x, y, w, h]: Box, tint: string, ink: string, rank: string, kind: Suit, big: number) {
   const large = big > 28;
-  const [crownW, crownH, mark] = large ? [18, 11, 15] : [16, 10, 13];
+  const [crownW, crownH, suitSize] = large ? [18, 11, 15] : [16, 10, 13];
   const middle = x + w / 2;
-  const top = y + (h - crownH - big - mark) / 2;
+  const top = y + (h - crownH - big - suitSize) / 2;
   const wash: Fill = [
     [0, tint, 0.1],
     [1, tint, 0.02],
@@ -179,7 +179,7 @@ function courtPanel([x, y, w, h]: Box, tint: string, ink: string, rank: string, 
   return `${box([x + 15, y + 17, w - 30, h - 34], 6, wash, 180, edge(tint, 1, 0.3))}
     ${crown(middle - crownW / 2, top, crownW, crownH)}
     ${text(rank, middle, top + crownH + big / 2, { size: big, color: ink })}
-    ${suit(kind, middle - mark / 2, top + crownH + big, mark, ink)}`;
+    ${suit(kind, middle - suitSize / 2, top + crownH + big, suitSize, ink)}`;
 }
 
 /** Draws one of the app's own tiles, as large as the box allows. */
@@ -187,11 +187,11 @@ export function tile(at: Box, deg: number, color: Parameters<typeof tileWith>[0]
   const [x, y, w, h] = at;
   const scale = Math.min(w / 120, h / 160);
   const [left, top] = [x + (w - 120 * scale) / 2, y + (h - 160 * scale) / 2];
-  const place: Box = [left, top, 120 * scale, 160 * scale];
+  const frame: Box = [left, top, 120 * scale, 160 * scale];
   return tilt(
     at,
     deg,
-    `${softShadow(place, 16 * scale, 7, 0.4)}<g transform="translate(${left} ${top}) scale(${scale})">${tileWith(color, value, fresh())}</g>`,
+    `${softShadow(frame, 16 * scale, 7, 0.4)}<g transform="translate(${left} ${top}) scale(${scale})">${tileWith(color, value, newId())}</g>`,
   );
 }
 

@@ -51,7 +51,7 @@ function artOkey() {
   const rail: Box = [22, 102, 196, 34];
   const lip: Box = [14, 124, 212, 26];
   const tag = { size: 8, spacing: 0.7 };
-  const wide = textWidth('SAHTE OKEY', tag) + 14;
+  const tagWidth = textWidth('SAHTE OKEY', tag) + 14;
   return `
   ${glow([66, 30, 108, 108], '#7DB4FF', 0.5)}${softShadow([16, 104, 208, 44], 12, 8, 0.4)}
   ${clip(rail, 6, `${picture(rail, 'table/rack_wood.webp', 'slice')}${box(rail, 0, ['rgba(255,214,160,0.2)', 'rgba(60,26,8,0.4)'])}`)}
@@ -60,8 +60,8 @@ function artOkey() {
   ${tile([101, 62, 38, 53], 0, 'yellow', 0)}
   ${softShadow([18, 120, 204, 10], 4, -3, 0.5)}
   ${clip(lip, 9, `${picture(lip, 'table/rack_wood.webp', 'slice')}${box(lip, 0, ['rgba(255,220,170,0.18)', 'rgba(40,16,4,0.55)'])}${box([14, 124, 212, 2], 0, 'rgba(255,255,255,0.25)')}`)}
-  ${box([86, 38, wide, 17], 8.5, 'rgba(13,22,44,0.88)', 0, edge('#7DB4FF', 1, 0.65))}
-  ${text('SAHTE OKEY', 86 + wide / 2, 46.5, { ...tag, color: '#BFDBFE' })}
+  ${box([86, 38, tagWidth, 17], 8.5, 'rgba(13,22,44,0.88)', 0, edge('#7DB4FF', 1, 0.65))}
+  ${text('SAHTE OKEY', 86 + tagWidth / 2, 46.5, { ...tag, color: '#BFDBFE' })}
   ${sparkle(92, 62, 10)}${sparkle(140, 70, 8, 0.85)}`;
 }
 
@@ -74,7 +74,7 @@ const artRenk = () => `
 
 function artPisti() {
   const tag = { size: 12, spacing: 0.5 };
-  const wide = textWidth('PİŞTİ!', tag) + 18;
+  const tagWidth = textWidth('PİŞTİ!', tag) + 18;
   const speed = (x: number, y: number, w: number, opacity: number) =>
     box(
       [x, y, w, 3],
@@ -92,9 +92,9 @@ function artPisti() {
   ${faceCard([120, 30, 76, 106], 13, { rank: 'J', suit: 'heart', ink: '#D7263D', tint: '#D7263D', big: 30, glow: '#6EE7B7' })}
   ${speed(200, 64, 26, 0.9)}${speed(204, 76, 32, 0.75)}${speed(200, 88, 20, 0.6)}
   ${spin(
-    [148, 8, wide, 22],
+    [148, 8, tagWidth, 22],
     -8,
-    `${softShadow([148, 8, wide, 22], 8, 4, 0.3)}${box([148, 8, wide, 22], 8, ['#F5C542', '#F5A524'], 135, edge('#FFF0B8', 1, 0.7))}${text('PİŞTİ!', 148 + wide / 2, 19.5, { ...tag, color: '#3B2A06' })}`,
+    `${softShadow([148, 8, tagWidth, 22], 8, 4, 0.3)}${box([148, 8, tagWidth, 22], 8, ['#F5C542', '#F5A524'], 135, edge('#FFF0B8', 1, 0.7))}${text('PİŞTİ!', 148 + tagWidth / 2, 19.5, { ...tag, color: '#3B2A06' })}`,
   )}
   ${sparkle(112, 26, 12)}`;
 }
@@ -124,20 +124,20 @@ function artBatak() {
 
 // ---- Tavla: a board of 210 by 124, tilted backwards
 
-const LEAN = (32 * Math.PI) / 180;
+const TILT = (32 * Math.PI) / 180;
 const DISTANCE = 560;
 
 /** Returns where a point of the board appears in the picture. */
-function seen(x: number, y: number): [number, number] {
+function project(x: number, y: number): [number, number] {
   const rise = y - 124;
-  const near = DISTANCE / (DISTANCE - rise * Math.sin(LEAN));
-  return [120 + (x - 105) * near, 148 + rise * Math.cos(LEAN) * near];
+  const scale = DISTANCE / (DISTANCE - rise * Math.sin(TILT));
+  return [120 + (x - 105) * scale, 148 + rise * Math.cos(TILT) * scale];
 }
 
 const shape = (points: [number, number][]) =>
   `M${points
     .map(([x, y]) =>
-      seen(x, y)
+      project(x, y)
         .map((n) => n.toFixed(2))
         .join(' '),
     )
@@ -211,8 +211,8 @@ function artTavla() {
     }),
   );
   const checker = ([x, y]: number[], colors: [string, string], rim: string) => {
-    const [cx, cy] = seen(x, y);
-    const rx = seen(x + 6.6, y)[0] - cx;
+    const [cx, cy] = project(x, y);
+    const rx = project(x + 6.6, y)[0] - cx;
     const ry = rx * 0.86;
     return `<ellipse cx="${cx + 0.6}" cy="${cy + 2.4}" rx="${rx + 0.4}" ry="${ry}" fill="#1B0D04" opacity="0.45"/>
       <ellipse cx="${cx}" cy="${cy + 1}" rx="${rx}" ry="${ry}" fill="${rim}"/>
@@ -311,9 +311,9 @@ function artCiz() {
     ${line('M37 30 C43 37 43 47 37 54', '#0F766E', 2.6)}${line('M16 48 C19 51 22 51 25 48.500', '#0F766E', 2)}
     <circle cx="25" cy="37" r="3" fill="#0F766E"/>
     <circle cx="5" cy="27" r="3.400" fill="none" stroke="#14B8A6" stroke-width="2"/><circle cx="0" cy="16" r="2.200" fill="none" stroke="#14B8A6" stroke-width="2"/></g>`;
-  const word = { size: 13.5, spacing: 0.4 };
-  const wide = 8 + 12 + 5 + textWidth('Balık!', word) + 10;
-  const bubble: Box = [1, 16, wide, 28];
+  const guessLook = { size: 13.5, spacing: 0.4 };
+  const bubbleWidth = 8 + 12 + 5 + textWidth('Balık!', guessLook) + 10;
+  const bubble: Box = [1, 16, bubbleWidth, 28];
   return `
   ${glow([50, 20, 140, 120], '#5EEAD4', 0.4)}
   ${tilt(
@@ -333,7 +333,7 @@ function artCiz() {
     bubble,
     -6,
     `${softShadow(bubble, 14, 4, 0.3)}<rect x="21" y="37.500" width="9" height="9" rx="2" fill="#FFFFFF" transform="rotate(45 25.500 42)"/>
-    ${box(bubble, 14, '#FFFFFF', 0, edge('#5EEAD4', 2, 0.7))}${smallMic(9, 24)}${text('Balık!', 1 + 25 + textWidth('Balık!', word) / 2, 30, { ...word, color: '#0F766E' })}`,
+    ${box(bubble, 14, '#FFFFFF', 0, edge('#5EEAD4', 2, 0.7))}${smallMic(9, 24)}${text('Balık!', 1 + 25 + textWidth('Balık!', guessLook) / 2, 30, { ...guessLook, color: '#0F766E' })}`,
   )}`;
 }
 
@@ -343,27 +343,27 @@ const SPY =
   'M1 72C1 56 12 49 24 46.500V40A11 11 0 0 1 19 30V22H41V30A11 11 0 0 1 36 40V46.500C48 49 59 56 59 72Z M17 21C17 8 21 1 30 4C39 1 43 8 43 21Z';
 
 function artCasus() {
-  const place: Box = [40, 42, 74, 104];
+  const placeCard: Box = [40, 42, 74, 104];
   const map: Box = [44, 46, 66, 96];
-  const spy: Box = [98, 28, 86, 120];
+  const spyCard: Box = [98, 28, 86, 120];
   const face: Box = [102, 32, 78, 112];
   const grid = `${[13, 27, 41, 55, 69, 83].map((y) => `M44 ${46 + y}H110`).join('')}${[13, 27, 41, 55].map((x) => `M${44 + x} 46V142`).join('')}`;
   const glass = [164, 98] as const;
   return `
   ${glow([50, 20, 140, 120], '#A5B4FC', 0.42)}
   ${tilt(
-    place,
+    placeCard,
     -13,
-    `${softShadow(place, 12, 12, 0.45)}${cream(place, 12)}
+    `${softShadow(placeCard, 12, 12, 0.45)}${cream(placeCard, 12)}
     ${clip(map, 8, `${box(map, 0, ['#EEF2FF', '#C7D2FE'], 160)}${line('M40 118C60 100 76 124 114 96', '#A5B4FC', 7, 'opacity="0.55"')}${line(grid, 'rgba(67,56,202,0.14)', 1)}`)}
     <ellipse cx="77" cy="103" rx="8" ry="2.500" fill="#312E81" opacity="0.25"/>
     ${icon(62, 73, 30, `<path d="${PIN}" fill="#4338CA"/><circle cx="12" cy="9.400" r="2.800" fill="#FFFFFF"/>`)}
     ${text('KONUM', 77, 133, { size: 8, color: '#3730A3', spacing: 0.5 })}`,
   )}
   ${tilt(
-    spy,
+    spyCard,
     7,
-    `${glow([80, 10, 122, 156], '#A5B4FC', 0.45)}${softShadow(spy, 13, 14, 0.5)}${cream(spy, 13)}
+    `${glow([80, 10, 122, 156], '#A5B4FC', 0.45)}${softShadow(spyCard, 13, 14, 0.5)}${cream(spyCard, 13)}
     ${clip(
       face,
       9,

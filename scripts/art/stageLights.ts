@@ -5,7 +5,7 @@ import { type Fill, filled, glow, lit } from './slidePieces';
 // All the lights have the colour of the game on the stage, so they are drawn in white and tinted by the app.
 
 const WHITE = '#FFFFFF';
-const across = (strengths: [at: number, opacity: number][]): Fill =>
+const horizontalFade = (strengths: [at: number, opacity: number][]): Fill =>
   strengths.map(([at, opacity]) => [at, WHITE, opacity] as const);
 
 const CONE = 760;
@@ -13,17 +13,17 @@ const CONE = 760;
 /** Draws a cone of light that falls from x, y. */
 function cone(x: number, y: number, halfAngle: number, turn: number, strengths: Fill) {
   const reach = CONE * Math.tan((halfAngle * Math.PI) / 180);
-  const fall = `<path d="M${x} ${y}L${x - reach} ${y + CONE}H${x + reach}Z"`;
-  return `<g transform="rotate(${turn} ${x} ${y})">${filled(strengths, 90, (paint) => `${fall} ${paint}/>`)}</g>`;
+  const triangle = `<path d="M${x} ${y}L${x - reach} ${y + CONE}H${x + reach}Z"`;
+  return `<g transform="rotate(${turn} ${x} ${y})">${filled(strengths, 90, (paint) => `${triangle} ${paint}/>`)}</g>`;
 }
 
 function spot() {
-  const side = across([
+  const side = horizontalFade([
     [0, 0],
     [0.5, 0.16],
     [1, 0],
   ]);
-  const middle = across([
+  const middle = horizontalFade([
     [0, 0],
     [0.265, 0.24],
     [0.5, 0.38],
@@ -40,7 +40,7 @@ const beam = () =>
     21,
     9,
     0,
-    across([
+    horizontalFade([
       [0, 0],
       [0.333, 0.07],
       [0.5, 0.11],
@@ -51,7 +51,7 @@ const beam = () =>
 
 const torch = () =>
   `<defs>${blur('edge', 1.5)}</defs>${filled(
-    across([
+    horizontalFade([
       [0, 0],
       [1, 0.45],
     ]),

@@ -20,7 +20,7 @@ const rackWood = () => {
     <rect width="1024" height="256" filter="url(#pores)" opacity="0.34"/>`;
 };
 
-let drawn = 0;
+let tileCount = 0;
 /** Draws a whole tile, `width` wide, with its centre at x, y. */
 function tile(
   color: 'red' | 'black' | 'blue' | 'yellow',
@@ -31,7 +31,7 @@ function tile(
   turn = 0,
 ) {
   const scale = width / 120;
-  return `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale}) translate(-60 -80)">${tileWith(color, value, `t${drawn++}`)}</g>`;
+  return `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale}) translate(-60 -80)">${tileWith(color, value, `t${tileCount++}`)}</g>`;
 }
 
 const row = (color: 'red' | 'black' | 'blue' | 'yellow', values: number[], x: number, y: number, width: number) =>

@@ -11,7 +11,8 @@ const RATIO = 3;
 const RED = '#DC2626';
 const INK = '#121826';
 
-const circle = (x: number, y: number, r: number, look: string) => `<circle cx="${x}" cy="${y}" r="${r}" ${look}/>`;
+const circle = (x: number, y: number, r: number, attributes: string) =>
+  `<circle cx="${x}" cy="${y}" r="${r}" ${attributes}/>`;
 const at = (x: number, y: number, turn: number, content: string) =>
   `<g transform="translate(${x} ${y}) rotate(${turn})">${content}</g>`;
 
@@ -26,18 +27,20 @@ interface Card {
 
 function card(x: number, y: number, { turn = 0, fill = '#FFFFFF', rim = '#00000026', rank, kind, ink = INK }: Card) {
   const face = `<rect x="-9" y="-13" width="18" height="26" rx="3" fill="${fill}" stroke="${rim}"/>`;
-  return at(x, y, turn, face + (rank && kind ? sign(rank, kind, ink) : ''));
+  return at(x, y, turn, face + (rank && kind ? rankAndSuit(rank, kind, ink) : ''));
 }
 
 /** Draws a rank and its suit side by side, centred on a card. */
-function sign(rank: string, kind: Suit, ink: string) {
+function rankAndSuit(rank: string, kind: Suit, ink: string) {
   const look = { size: 10, weight: 0.24 };
-  const mark = 7.4;
-  const wide = textWidth(rank, look);
-  const left = -(wide + mark) / 2;
+  const suitSize = 7.4;
+  const rankWidth = textWidth(rank, look);
+  const left = -(rankWidth + suitSize) / 2;
   return (
-    text(rank, left + look.size * 0.72 * 0.12 + (wide - look.size * 0.72 * 0.24) / 2, 0.8, { ...look, color: ink }) +
-    suit(kind, left + wide, 0.8 - mark / 2, mark, ink)
+    text(rank, left + look.size * 0.72 * 0.12 + (rankWidth - look.size * 0.72 * 0.24) / 2, 0.8, {
+      ...look,
+      color: ink,
+    }) + suit(kind, left + rankWidth, 0.8 - suitSize / 2, suitSize, ink)
   );
 }
 
@@ -114,8 +117,8 @@ interface Ground {
 }
 
 /** Draws the background with its gradient, glow and edge. Tables also have a shade along the top. */
-function ground(look: FeltLook | RoomLook, place: Ground, slant: number, inside: string) {
-  const { x, y, width, height, rx } = place;
+function ground(look: FeltLook | RoomLook, frame: Ground, slant: number, content: string) {
+  const { x, y, width, height, rx } = frame;
   const glow = ('glowAt' in look && look.glowAt) || { x: 0.5, y: 0.5, rx: 0.7, ry: 0.6 };
   const isTable = look.line !== 'transparent';
   const shape = (paint: string) => `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${rx}" ${paint}/>`;
@@ -136,7 +139,7 @@ function ground(look: FeltLook | RoomLook, place: Ground, slant: number, inside:
     ])}</defs>
     ${isTable ? `<ellipse cx="${x + width / 2}" cy="${y + height}" rx="${width / 2.4}" ry="5" fill="#0B1224" opacity="0.16"/>` : ''}
     ${shape('fill="url(#base)"')}${shape('fill="url(#glow)"')}${isTable ? shape('fill="url(#shade)"') : ''}
-    ${inside}${shape(`fill="none" stroke="${look.edge}" stroke-width="${isTable ? 2 : 1.2}"`)}`;
+    ${content}${shape(`fill="none" stroke="${look.edge}" stroke-width="${isTable ? 2 : 1.2}"`)}`;
 }
 
 function cardArt(game: keyof typeof ART): string {
@@ -146,9 +149,9 @@ function cardArt(game: keyof typeof ART): string {
     return ground(felt, { x: 23, y: 17, width: 125, height: 82, rx: 26 }, 0.35, seam) + ART[game]();
   }
   if (!voice) throw new Error(`${game} has neither a table nor a room`);
-  const paper = game === 'ciz' ? `<g fill="#0D9488" opacity="0.14">${DOTS}</g>` : '';
+  const dots = game === 'ciz' ? `<g fill="#0D9488" opacity="0.14">${DOTS}</g>` : '';
   const slant = game === 'gece' ? 0 : 0.35;
-  return ground(voice, { x: 4, y: 4, width: 163, height: 108, rx: 18 }, slant, paper) + ART[game]();
+  return ground(voice, { x: 4, y: 4, width: 163, height: 108, rx: 18 }, slant, dots) + ART[game]();
 }
 
 const picture = (name: string, body: string): Picture => ({

@@ -44,7 +44,7 @@ function numberFace(color: Color, value: number, small: boolean): string {
   // The flag of a 1 is lighter than its stem, so the digit would look off-centre without this shift.
   const x = 60 - width / 2 - (value === 1 ? 3 : 0);
   const y = small ? 18 : 20;
-  const mark = small ? { y: 128, size: 0.25 } : { y: 124, size: 0.27 };
+  const symbol = small ? { y: 128, size: 0.25 } : { y: 124, size: 0.27 };
   const engraved = (attributes: string) =>
     `<path d="${d}" transform="translate(${x} ${y})" fill="none" stroke-linecap="round" stroke-linejoin="round" ${attributes}/>`;
   return body(`
@@ -52,7 +52,7 @@ function numberFace(color: Color, value: number, small: boolean): string {
       <stop offset="0" stop-color="${light}"/><stop offset="1" stop-color="${dark}"/></linearGradient></defs>
     <g transform="translate(0 1.8)">${engraved(`stroke="#FFFFFF" stroke-width="${pen}"`)}</g>
     ${engraved(`stroke="url(#ink)" stroke-width="${pen}"`)}
-    <path d="${COLOR_SHAPES[color]}" transform="translate(60 ${mark.y}) scale(${mark.size})" fill="${dark}" fill-rule="evenodd"/>`);
+    <path d="${COLOR_SHAPES[color]}" transform="translate(60 ${symbol.y}) scale(${symbol.size})" fill="${dark}" fill-rule="evenodd"/>`);
 }
 
 export function tilePictures(): Picture[] {

@@ -5,7 +5,7 @@ import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 
 const RUNS = 7;
-const SLOWER = 4;
+const CPU_SLOWDOWN = 4;
 
 interface Subject {
   name: string;
@@ -31,7 +31,8 @@ const APP: Omit<Subject, 'webFolder'> = {
     // The tabs already accept taps while the opening screen covers them, but nobody can see the effect.
     const logo = document.querySelector('[aria-label="Pavra Okey"]');
     let cover = Number(logo !== null);
-    for (let part = logo; part; part = part.parentElement) cover *= Number(getComputedStyle(part).opacity);
+    for (let element = logo; element; element = element.parentElement)
+      cover *= Number(getComputedStyle(element).opacity);
     return cover < 0.5;
   },
 };
@@ -76,7 +77,7 @@ async function open(browser: Browser, subject: Subject) {
   const slowPage = async () => {
     const page = await context.newPage();
     const session = await context.newCDPSession(page);
-    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+    await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
     return page;
   };
 
@@ -84,17 +85,17 @@ async function open(browser: Browser, subject: Subject) {
     /** Returns the milliseconds from opening the page until its first tap has a visible effect. */
     async firstAnswer() {
       const page = await slowPage();
-      await page.addInitScript(`(${noteAnswer})(${subject.answered})`);
+      await page.addInitScript(`(${recordAnswerTime})(${subject.answered})`);
       await page.goto(service.address, { waitUntil: 'commit' });
-      const { x, y } = await firstSight(page, subject.tap);
+      const { x, y } = await waitForButton(page, subject.tap);
       // Tap like an impatient player: the first taps are lost if something covers the button or it isn't ready.
-      let answer: number | undefined;
-      while (answer === undefined) {
+      let answeredAt: number | undefined;
+      while (answeredAt === undefined) {
         await page.mouse.click(x, y);
-        answer = await page.evaluate(() => (window as unknown as Timed).answeredAt);
+        answeredAt = await page.evaluate(() => (window as unknown as Timed).answeredAt);
       }
       await page.close();
-      return answer;
+      return answeredAt;
     },
     async reportDrag() {
       if (!subject.tile) return;
@@ -116,18 +117,18 @@ async function open(browser: Browser, subject: Subject) {
 }
 
 /** Returns the centre of a button from the first frame that shows it. A locator checks only every half second. */
-async function firstSight(page: Page, name: string) {
-  const seen = await page.waitForFunction(
-    (wanted) => {
+async function waitForButton(page: Page, name: string) {
+  const centre = await page.waitForFunction(
+    (label) => {
       const buttons = [...document.querySelectorAll('[role=button], [role=tab]')];
-      const button = buttons.find((one) => (one.getAttribute('aria-label') ?? one.textContent) === wanted);
+      const button = buttons.find((one) => (one.getAttribute('aria-label') ?? one.textContent) === label);
       const box = button?.getBoundingClientRect();
       return box && box.width > 0 ? { x: box.x + box.width / 2, y: box.y + box.height / 2 } : null;
     },
     name,
     { polling: 'raf' },
   );
-  return (await seen.jsonValue())!;
+  return (await centre.jsonValue())!;
 }
 
 interface Timed {
@@ -135,23 +136,23 @@ interface Timed {
 }
 
 /** Runs in the page. Checks every frame, because a tap's effect counts only once it is visible. */
-function noteAnswer(answered: () => boolean) {
-  const look = () => {
-    if (document.body && answered()) (window as unknown as Timed).answeredAt = performance.now();
-    else requestAnimationFrame(look);
+function recordAnswerTime(hasAnswered: () => boolean) {
+  const checkFrame = () => {
+    if (document.body && hasAnswered()) (window as unknown as Timed).answeredAt = performance.now();
+    else requestAnimationFrame(checkFrame);
   };
-  look();
+  checkFrame();
 }
 
 /** Counts the 60ths of a second without a new frame during `work`. */
 async function framesLost(page: Page, work: () => Promise<unknown>) {
   await page.evaluate(() => {
     const times: number[] = [];
-    const note = (time: number) => {
+    const recordFrame = (time: number) => {
       times.push(time);
-      requestAnimationFrame(note);
+      requestAnimationFrame(recordFrame);
     };
-    requestAnimationFrame(note);
+    requestAnimationFrame(recordFrame);
     (window as unknown as { frameTimes: number[] }).frameTimes = times;
   });
   await work();

@@ -40,9 +40,11 @@ async function main() {
   await benchLongChat();
 }
 
-function compare(name: string, size: number, floor: number) {
+function compare(name: string, appSize: number, emptySize: number) {
   const kilobytes = (bytes: number) => `${Math.round(bytes / 1000)} KB`;
-  console.log(`${name.padEnd(34)} ${kilobytes(size)}, empty ${kilobytes(floor)}: ${(size / floor).toFixed(2)} times`);
+  console.log(
+    `${name.padEnd(34)} ${kilobytes(appSize)}, empty ${kilobytes(emptySize)}: ${(appSize / emptySize).toFixed(2)} times`,
+  );
 }
 
 /** Returns the compressed size of the scripts that the page itself loads. All others load when a screen needs them. */

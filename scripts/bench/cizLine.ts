@@ -7,7 +7,7 @@ import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 import { frameGaps, reportGaps } from './frames';
 
-const SLOWER = 4;
+const CPU_SLOWDOWN = 4;
 const DRAWING_MS = 20_000;
 /** Corners of a house, as fractions of the canvas. */
 const HOUSE = [
@@ -31,7 +31,7 @@ export async function benchCizLine() {
   try {
     await world.startService();
     const [drawer, other] = [await world.firstStart(), await world.firstStart()];
-    await other.page.addInitScript(noteArrivals);
+    await other.page.addInitScript(measureArrivals);
     await other.page.reload();
     await Promise.all([signIn(drawer, 'Elif Yıldız'), signIn(other, 'Mert Kaya')]);
     await sitDown(drawer, other);
@@ -39,11 +39,11 @@ export async function benchCizLine() {
     await drawer.tap('kardan adam kelimesini seç, 10 harf');
     const canvas = (await drawer.find('Çizim alanı: parmağınla çiz').boundingBox())!;
     const session = await drawer.page.context().newCDPSession(drawer.page);
-    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+    await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
 
     const gaps = await frameGaps(drawer.page, () => drawHouse(drawer, canvas));
     reportGaps('Çiz Bil: late frames in a drawing', gaps);
-    const waits = await other.page.evaluate(() => (window as unknown as Noted).waits);
+    const waits = await other.page.evaluate(() => (window as unknown as Measured).waits);
     console.log(
       `${'Çiz Bil: on the other phone'.padEnd(34)} ${waits.length} pieces, each shown at most ${Math.round(Math.max(...waits))} ms after it arrived`,
     );
@@ -53,7 +53,7 @@ export async function benchCizLine() {
   }
 }
 
-interface Noted {
+interface Measured {
   waits: number[];
 }
 
@@ -61,32 +61,32 @@ interface Noted {
  * Runs in the page. Measures how long each piece of a drawing that arrives through the socket waits for the next frame
  * with a new line.
  */
-function noteArrivals() {
-  const noted = window as unknown as Noted;
-  noted.waits = [];
-  let arrived: number[] = [];
-  const Plain = window.WebSocket;
-  window.WebSocket = class extends Plain {
+function measureArrivals() {
+  const measured = window as unknown as Measured;
+  measured.waits = [];
+  let arrivalTimes: number[] = [];
+  const OriginalWebSocket = window.WebSocket;
+  window.WebSocket = class extends OriginalWebSocket {
     constructor(address: string | URL, protocols?: string | string[]) {
       super(address, protocols);
       this.addEventListener('message', ({ data }) => {
         if (typeof data === 'string' && data.includes('"og_events"') && data.includes('"stroke"')) {
-          arrived.push(performance.now());
+          arrivalTimes.push(performance.now());
         }
       });
     }
   };
   new MutationObserver((changes) => {
     if (
-      arrived.length === 0 ||
+      arrivalTimes.length === 0 ||
       !changes.some(({ target }) => (target as Element).closest?.('svg[viewBox="0 0 1000 1000"]'))
     ) {
       return;
     }
-    const shown = arrived;
-    arrived = [];
+    const shownArrivals = arrivalTimes;
+    arrivalTimes = [];
     // The lines are in the DOM now, and on the display with the next frame.
-    requestAnimationFrame(() => noted.waits.push(...shown.map((time) => performance.now() - time)));
+    requestAnimationFrame(() => measured.waits.push(...shownArrivals.map((time) => performance.now() - time)));
   }).observe(document, { subtree: true, childList: true, attributes: true, attributeFilter: ['d'] });
 }
 
@@ -97,8 +97,8 @@ async function drawHouse({ page }: Player, canvas: { x: number; y: number; width
       type,
       touchPoints: type === 'touchEnd' ? [] : [{ x: canvas.x + x * canvas.width, y: canvas.y + y * canvas.height }],
     });
-  const begun = performance.now();
-  while (performance.now() - begun < DRAWING_MS) {
+  const startedAt = performance.now();
+  while (performance.now() - startedAt < DRAWING_MS) {
     await send('touchStart', HOUSE[0]);
     for (const [i, [x, y]] of HOUSE.slice(1).entries()) {
       const [fromX, fromY] = HOUSE[i];

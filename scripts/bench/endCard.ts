@@ -5,8 +5,8 @@ import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 import { frameGaps, reportGaps } from './frames';
 
-const SLOWER = 4;
-const MATCHES = 5;
+const CPU_SLOWDOWN = 4;
+const MATCH_COUNT = 5;
 /** Time between the last card and the message that the match is over. */
 const PAUSE_MS = 3000;
 /** By then the end card has appeared and its prize has been counted up. */
@@ -27,20 +27,20 @@ export async function benchEndCard() {
     for (const label of ['Masalar', 'Yeni Masa Aç', 'Pişti', 'Masa Aç']) await player.tap(label);
 
     const gaps: number[] = [];
-    for (let count = 0; count < MATCHES; count += 1) {
+    for (let count = 0; count < MATCH_COUNT; count += 1) {
       if (count > 0) await player.tap('Tekrar oyna');
       await player.tap('Hazırım');
       await player.tap('Botlarla başla');
       await player.see('Masadan ayrıl');
       await page.waitForTimeout(2000);
       const match = [...world.state.tables.values()].find((table) => table.match && !table.match.settled)!.match!;
-      match.state = lastCardOf(match.state as unknown as PistiState) as never;
+      match.state = beforeLastCard(match.state as unknown as PistiState) as never;
       // A player who returns to a table receives its current state.
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
       await page.waitForTimeout(2000);
       // Otherwise the browser might collect garbage at any time, which takes longer than everything measured here.
       await session.send('HeapProfiler.collectGarbage');
-      await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+      await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
       // A layer above the cards receives the touches.
       await player.find(/, oyna\b/).click({ force: true });
       await page.waitForTimeout(PAUSE_MS - 500);
@@ -55,7 +55,7 @@ export async function benchEndCard() {
 }
 
 /** Returns the state with the player far ahead and about to play the last card of the match. */
-function lastCardOf(state: PistiState): PistiState {
+function beforeLastCard(state: PistiState): PistiState {
   const me = state.players.findIndex(({ isBot }) => !isBot);
   const players = state.players.map((player, seat) => ({
     ...player,

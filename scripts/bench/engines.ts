@@ -26,10 +26,13 @@ const botTable = (seats: number, match: number): MatchSetup => ({
   stake: 0,
 });
 
-function figures(name: string, times: number[], more = '') {
+function printTimes(name: string, times: number[], suffix = '') {
   const sorted = [...times].sort((a, b) => a - b);
-  const at = (fraction: number) => sorted[Math.min(sorted.length - 1, Math.floor(fraction * sorted.length))].toFixed(2);
-  console.log(`${name.padEnd(34)} median ${at(0.5)} ms   99% ${at(0.99)} ms   worst ${at(1)} ms${more}`);
+  const percentile = (fraction: number) =>
+    sorted[Math.min(sorted.length - 1, Math.floor(fraction * sorted.length))].toFixed(2);
+  console.log(
+    `${name.padEnd(34)} median ${percentile(0.5)} ms   99% ${percentile(0.99)} ms   worst ${percentile(1)} ms${suffix}`,
+  );
 }
 
 /**
@@ -53,7 +56,7 @@ function playMatches(engine: TurnEngine, seats: number, matches: number) {
   for (let match = 0; match < matches; match++) {
     const rng = seededRng(match);
     let state = engine.newMatch(botTable(seats, match), rng);
-    let thinking = 0;
+    let turnMs = 0;
     while (!state.matchOver) {
       if (state.phase === 'finished') state = engine.nextRound(state, rng);
       const { result: step, ms } = timed(() => {
@@ -61,32 +64,32 @@ function playMatches(engine: TurnEngine, seats: number, matches: number) {
         return engine.applyAction(state, state.turn, action);
       });
       if (!step.ok) throw new Error(`${engine.gameType}: ${step.reason}`);
-      thinking += ms;
+      turnMs += ms;
       if (step.state.turnSeq !== state.turnSeq || step.state.phase === 'finished') {
-        turns.push(thinking);
-        thinking = 0;
+        turns.push(turnMs);
+        turnMs = 0;
       }
       state = step.state;
     }
   }
   const perSecond = (matches / (performance.now() - started)) * 1000;
-  figures(`${engine.gameType}: bot turn`, turns, `   ${perSecond.toFixed(0)} matches a second`);
+  printTimes(`${engine.gameType}: bot turn`, turns, `   ${perSecond.toFixed(0)} matches a second`);
 }
 
 /** Returns a 101 match in which the player to move has both okeys, and other tiles from `span` neighbouring values. */
 function heavyMatch(span: number, seed: number): Okey101Match {
   const rng = seededRng(seed);
   const match = newMatch({ ...botTable(4, seed), starter: 3 }, rng);
-  const all = [...match.players.flatMap((player) => player.hand), ...match.stock];
+  const allTiles = [...match.players.flatMap((player) => player.hand), ...match.stock];
   const okey = resolveOkey(match.indicator);
-  const low = 1 + Math.floor(rng() * (14 - span));
-  const near = (tile: Tile) => tile.isFalseOkey || (tile.value >= low && tile.value < low + span);
-  const okeys = all.filter((tile) => isWild(tile, okey));
+  const lowestValue = 1 + Math.floor(rng() * (14 - span));
+  const isNear = (tile: Tile) => tile.isFalseOkey || (tile.value >= lowestValue && tile.value < lowestValue + span);
+  const okeys = allTiles.filter((tile) => isWild(tile, okey));
   const others = shuffleWith(
-    all.filter((tile) => !okeys.includes(tile)),
+    allTiles.filter((tile) => !okeys.includes(tile)),
     rng,
   );
-  const sorted = [...okeys, ...others.filter(near), ...others.filter((tile) => !near(tile))];
+  const sorted = [...okeys, ...others.filter(isNear), ...others.filter((tile) => !isNear(tile))];
   const hands = [sorted.slice(0, 21), sorted.slice(21, 42), sorted.slice(42, 63), sorted.slice(63, 84)];
   return {
     ...match,
@@ -107,19 +110,19 @@ function playTurn(match: Okey101Match) {
   }
 }
 
-function heavyRacks(name: string, span: (rng: Rng) => number, racks: number) {
+function benchHeavyRacks(name: string, span: (rng: Rng) => number, racks: number) {
   const rng = seededRng(racks);
   const times = Array.from({ length: racks }, (_, seed) => {
     const match = heavyMatch(span(rng), seed);
     return timed(() => playTurn(match)).ms;
   });
-  figures(name, times);
+  printTimes(name, times);
 }
 
 /** Prints how long bots think, and how many matches per second each engine plays. */
 export function benchEngines() {
-  heavyRacks('101, both okeys: bot turn', () => 13, 10_000);
-  heavyRacks('101, both okeys, crowded: bot turn', (rng) => 3 + Math.floor(rng() * 6), 10_000);
+  benchHeavyRacks('101, both okeys: bot turn', () => 13, 10_000);
+  benchHeavyRacks('101, both okeys, crowded: bot turn', (rng) => 3 + Math.floor(rng() * 6), 10_000);
   for (const game of Object.values(HOSTED_GAMES)) {
     if (game.engine.kind === 'turn') playMatches(game.engine, GAMES[game.engine.gameType].seats, 200);
   }

@@ -18,19 +18,19 @@ export function reportGaps(name: string, gaps: number[]) {
 
 /** Returns the milliseconds between the frames that the page rendered during `work`. */
 export async function frameGaps(page: Page, work: () => Promise<unknown>): Promise<number[]> {
-  const watch = await page.evaluateHandle(() => {
-    const seen = { times: [] as number[], request: 0 };
-    const note = (time: number) => {
-      seen.times.push(time);
-      seen.request = requestAnimationFrame(note);
+  const recording = await page.evaluateHandle(() => {
+    const recorded = { times: [] as number[], request: 0 };
+    const recordFrame = (time: number) => {
+      recorded.times.push(time);
+      recorded.request = requestAnimationFrame(recordFrame);
     };
-    seen.request = requestAnimationFrame(note);
-    return seen;
+    recorded.request = requestAnimationFrame(recordFrame);
+    return recorded;
   });
   await work();
-  const times = await watch.evaluate((seen) => {
-    cancelAnimationFrame(seen.request);
-    return seen.times;
+  const times = await recording.evaluate((recorded) => {
+    cancelAnimationFrame(recorded.request);
+    return recorded.times;
   });
   return times.slice(1).map((time, i) => time - times[i]);
 }
@@ -39,11 +39,11 @@ export async function frameGaps(page: Page, work: () => Promise<unknown>): Promi
 export async function busyMs(session: CDPSession, wait: () => Promise<unknown>): Promise<number> {
   // CPU time of the thread itself, so other programs on the machine don't count.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
-  const worked = async () => {
+  const totalBusyMs = async () => {
     const { metrics } = await session.send('Performance.getMetrics');
     return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0);
   };
-  const before = await worked();
+  const before = await totalBusyMs();
   await wait();
-  return (await worked()) - before;
+  return (await totalBusyMs()) - before;
 }

@@ -11,7 +11,7 @@ import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 import { busyMs, frameGaps, reportGaps } from './frames';
 
-const SLOWER = 4;
+const CPU_SLOWDOWN = 4;
 /** An animation renders its images for the first time when it starts. After that, they only move. */
 const SETTLE_MS = 1500;
 const PLAY_MS = 6000;
@@ -28,15 +28,15 @@ export async function benchGuides(names: readonly string[]) {
     await page.goto(service.address);
     await signIn(player);
     const session = await context.newCDPSession(page);
-    const measure = async (what: string) => {
-      await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+    const measure = async (title: string) => {
+      await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
       await page.waitForTimeout(SETTLE_MS);
       let busy = 0;
       const gaps = await frameGaps(page, async () => {
         busy = await busyMs(session, () => page.waitForTimeout(PLAY_MS));
       });
       await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
-      reportGaps(`${what}: late frames`, gaps);
+      reportGaps(`${title}: late frames`, gaps);
       console.log(`${''.padEnd(34)} ${((100 * busy) / PLAY_MS).toFixed(1)} % of the JS thread`);
     };
     for (const name of names) {

@@ -8,11 +8,11 @@ import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 import { reportSwipes } from './swipes';
 
-const SLOWER = 4;
-const MESSAGES = 1000;
-const OPENINGS = 5;
-const OLDEST = 'Bu en başta yazıldı';
-const NEWEST = 'Bu da sonuncusu';
+const CPU_SLOWDOWN = 4;
+const MESSAGE_COUNT = 1000;
+const OPENING_COUNT = 5;
+const OLDEST_TEXT = 'Bu en başta yazıldı';
+const NEWEST_TEXT = 'Bu da sonuncusu';
 
 /** Opens a chat with a thousand messages, scrolls up through it, and prints how soon it appears and what was late. */
 export async function benchLongChat() {
@@ -38,18 +38,18 @@ export async function benchLongChat() {
     // The app loads its other screens once a tab has been open for a while.
     await page.waitForTimeout(8000);
     const session = await page.context().newCDPSession(page);
-    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+    await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
 
     const times: number[] = [];
-    for (let time = 0; time < OPENINGS; time += 1) {
+    for (let opening = 0; opening < OPENING_COUNT; opening += 1) {
       times.push(await openingTime(player));
-      if (time < OPENINGS - 1) await player.tap('Geri');
+      if (opening < OPENING_COUNT - 1) await player.tap('Geri');
       await page.waitForTimeout(1500);
     }
-    const [first, ...again] = times.map(Math.round);
-    console.log(`${'1,000 messages: time to open'.padEnd(34)} ${first} ms, then ${again.join(', ')} ms`);
+    const [first, ...later] = times.map(Math.round);
+    console.log(`${'1,000 messages: time to open'.padEnd(34)} ${first} ms, then ${later.join(', ')} ms`);
 
-    const blank = await blankOf(page, () => reportSwipes('1,000 messages', page, 'up'));
+    const blank = await largestBlank(page, () => reportSwipes('1,000 messages', page, 'up'));
     console.log(`${'1,000 messages: largest blank area'.padEnd(34)} ${Math.round(blank)} points`);
   } finally {
     await browser.close();
@@ -69,11 +69,11 @@ function fillChat({ state }: Service) {
   const [mert, elif] = ['Mert Kaya', 'Elif Yıldız'].map(
     (name) => [...state.accounts.values()].find((account) => account.name === name)!.id,
   );
-  const start = Date.now() - MESSAGES * 60_000;
-  const messages = Array.from({ length: MESSAGES }, (_, i) => ({
+  const start = Date.now() - MESSAGE_COUNT * 60_000;
+  const messages = Array.from({ length: MESSAGE_COUNT }, (_, i) => ({
     id: `m${i}`,
     from: i % 3 === 0 ? mert : elif,
-    text: i === 0 ? OLDEST : i === MESSAGES - 1 ? NEWEST : TEXTS[i % TEXTS.length],
+    text: i === 0 ? OLDEST_TEXT : i === MESSAGE_COUNT - 1 ? NEWEST_TEXT : TEXTS[i % TEXTS.length],
     type: 'text' as const,
     at: start + i * 60_000,
   }));
@@ -86,20 +86,20 @@ async function openingTime(player: Player): Promise<number> {
   const { page } = player;
   const box = (await player.find('Mert Kaya').boundingBox())!;
   await page.evaluate((newest) => {
-    let from = 0;
-    addEventListener('pointerup', () => (from = performance.now()), { once: true, capture: true });
+    let liftedAt = 0;
+    addEventListener('pointerup', () => (liftedAt = performance.now()), { once: true, capture: true });
     const isInChat = (element: Element) =>
       element.childElementCount === 0 && element.textContent === newest && element.closest('[aria-label=Sohbet]');
     (window as unknown as Watched).shownAfter = new Promise((resolve) => {
-      const look = () => {
-        const seen = from > 0 && [...document.querySelectorAll('#root [dir=auto]')].some(isInChat);
+      const checkFrame = () => {
+        const isShown = liftedAt > 0 && [...document.querySelectorAll('#root [dir=auto]')].some(isInChat);
         // A change of the DOM is on the display one frame later.
-        if (seen) requestAnimationFrame(() => resolve(performance.now() - from));
-        else requestAnimationFrame(look);
+        if (isShown) requestAnimationFrame(() => resolve(performance.now() - liftedAt));
+        else requestAnimationFrame(checkFrame);
       };
-      look();
+      checkFrame();
     });
-  }, NEWEST);
+  }, NEWEST_TEXT);
   await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2);
   return page.evaluate(() => (window as unknown as Watched).shownAfter);
 }
@@ -110,21 +110,21 @@ interface Watched {
 }
 
 /** Returns the height, in points, of the largest blank area at the top of the chat where messages were missing. */
-async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number> {
+async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<number> {
   await page.evaluate((oldest) => {
     const list = document.querySelector('[aria-label=Sohbet]')!;
-    const seen = window as unknown as Watched;
-    seen.blank = 0;
-    const look = () => {
+    const watched = window as unknown as Watched;
+    watched.blank = 0;
+    const checkFrame = () => {
       const rows = list.querySelectorAll('[dir=auto]');
-      const isAll = rows[0].textContent === oldest;
+      const isAtStart = rows[0].textContent === oldest;
       // Single-line messages are this close to the edge of the next one.
-      const above = rows[0].getBoundingClientRect().top - list.getBoundingClientRect().top - 30;
-      if (!isAll) seen.blank = Math.max(seen.blank, above);
-      requestAnimationFrame(look);
+      const blankHeight = rows[0].getBoundingClientRect().top - list.getBoundingClientRect().top - 30;
+      if (!isAtStart) watched.blank = Math.max(watched.blank, blankHeight);
+      requestAnimationFrame(checkFrame);
     };
-    look();
-  }, OLDEST);
+    checkFrame();
+  }, OLDEST_TEXT);
   await work();
   const { scrolled, blank } = await page.evaluate(() => ({
     scrolled: Math.abs(document.querySelector('[aria-label=Sohbet]')!.scrollTop),

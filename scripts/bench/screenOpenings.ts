@@ -14,10 +14,10 @@ export async function benchScreenOpenings(webFolder: string) {
   const { page } = player;
 
   /** Prints the milliseconds from lifting the finger to the first frame with `text`. */
-  const time = async (name: string, button: string, text: string) => {
-    const place = player.find(button);
-    await place.scrollIntoViewIfNeeded();
-    const box = (await place.boundingBox())!;
+  const measureOpening = async (name: string, button: string, text: string) => {
+    const locator = player.find(button);
+    await locator.scrollIntoViewIfNeeded();
+    const box = (await locator.boundingBox())!;
     await page.evaluate(watchFor, text);
     await player.tap({ x: box.x + box.width / 2, y: box.y + box.height / 2 });
     const shownAfter = await page.evaluate(() => (window as unknown as Watched).shownAfter);
@@ -27,9 +27,9 @@ export async function benchScreenOpenings(webFolder: string) {
   // The app loads its other screens once a gate or a tab has been open for a while.
   await player.see('Tanıtımı atla');
   await page.waitForTimeout(4000);
-  await time('From the intro to the sign-in', 'Tanıtımı atla', 'Misafir olarak devam et');
+  await measureOpening('From the intro to the sign-in', 'Tanıtımı atla', 'Misafir olarak devam et');
   await page.waitForTimeout(1000);
-  await time('A guest signs in', 'Misafir olarak devam et', 'Doğum tarihi');
+  await measureOpening('A guest signs in', 'Misafir olarak devam et', 'Doğum tarihi');
   await passAgeGate(player);
   await player.tap('Kız');
   await player.tap('İl seç');
@@ -37,11 +37,11 @@ export async function benchScreenOpenings(webFolder: string) {
   await player.tap('Devam');
   await player.see('Masalar');
   await page.waitForTimeout(8000);
-  await time('Tables', 'Masalar', 'Yeni Masa Aç');
+  await measureOpening('Tables', 'Masalar', 'Yeni Masa Aç');
   await page.waitForTimeout(1000);
-  await time('A new table', 'Yeni Masa Aç', 'Hangi oyun?');
+  await measureOpening('A new table', 'Yeni Masa Aç', 'Hangi oyun?');
   await page.waitForTimeout(1000);
-  await time('Its lobby, including the service', 'Masa Aç', 'Hazırım');
+  await measureOpening('Its lobby, including the service', 'Masa Aç', 'Hazırım');
   await browser.close();
   await service.app.close();
 }
@@ -52,18 +52,19 @@ interface Watched {
 
 /** Runs in the page. Measures the time from the next lifted finger until `text` is visible. */
 function watchFor(text: string) {
-  let from = 0;
-  addEventListener('pointerup', () => (from = performance.now()), { once: true, capture: true });
-  const isSeen = (element: Element) =>
+  let liftedAt = 0;
+  addEventListener('pointerup', () => (liftedAt = performance.now()), { once: true, capture: true });
+  const isShown = (element: Element) =>
     element.childElementCount === 0 &&
     element.textContent === text &&
     element.checkVisibility({ opacityProperty: true }) &&
     element.getBoundingClientRect().width > 0;
   (window as unknown as Watched).shownAfter = new Promise((resolve) => {
-    const look = () => {
-      if (from > 0 && [...document.querySelectorAll('#root *')].some(isSeen)) resolve(performance.now() - from);
-      else requestAnimationFrame(look);
+    const checkFrame = () => {
+      if (liftedAt > 0 && [...document.querySelectorAll('#root *')].some(isShown))
+        resolve(performance.now() - liftedAt);
+      else requestAnimationFrame(checkFrame);
     };
-    look();
+    checkFrame();
   });
 }

@@ -4,7 +4,7 @@ import { World } from '../../e2e/journey';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 
-const SLOWER = 4;
+const CPU_SLOWDOWN = 4;
 const RUNS = 5;
 /** Time from the first frame of the next screen until it is complete. */
 const SETTLE_MS = 1500;
@@ -23,7 +23,7 @@ export async function benchScreenSwitches() {
   try {
     const costs = new Map<string, Cost[]>();
     for (let run = 0; run < RUNS; run += 1) {
-      await walk(browser, webFolder, (step, cost) => costs.set(step, [...(costs.get(step) ?? []), cost]));
+      await visitScreens(browser, webFolder, (step, cost) => costs.set(step, [...(costs.get(step) ?? []), cost]));
     }
     for (const [step, runs] of costs) {
       const [drawn, longestMs] = [median(runs.map((cost) => cost.drawn)), median(runs.map((cost) => cost.longestMs))];
@@ -37,7 +37,7 @@ export async function benchScreenSwitches() {
 const median = (values: number[]) => [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];
 
 /** Opens and closes the shop from the first tab, then goes to a table and leaves it. */
-async function walk(browser: Browser, webFolder: string, note: (step: string, cost: Cost) => void) {
+async function visitScreens(browser: Browser, webFolder: string, addCost: (step: string, cost: Cost) => void) {
   const world = new World(browser, { webFolder, residents: 60, pace: 0, turnMs: 600_000, pauseMs: 500 }, true);
   try {
     await world.startService();
@@ -47,11 +47,11 @@ async function walk(browser: Browser, webFolder: string, note: (step: string, co
     await page.reload();
     await player.see('Oyna');
     const session = await page.context().newCDPSession(page);
-    const time = async (step: string, act: () => Promise<unknown>) => {
+    const measure = async (step: string, act: () => Promise<unknown>) => {
       // Otherwise the browser might collect garbage at any time, which takes longer than everything measured here.
       await session.send('HeapProfiler.collectGarbage');
-      await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
-      note(step, await costOf(page, act));
+      await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
+      addCost(step, await costOf(page, act));
       await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
       await page.waitForTimeout(1000);
     };
@@ -59,24 +59,24 @@ async function walk(browser: Browser, webFolder: string, note: (step: string, co
 
     // The other screens render in the background now. All of them stay mounted below the ones that open.
     await page.waitForTimeout(9000);
-    await time('The shop opens', () => player.find(/ çip, çip al$/).click());
-    await time('The shop closes', back);
+    await measure('The shop opens', () => player.find(/ çip, çip al$/).click());
+    await measure('The shop closes', back);
     for (const label of ['Masalar', 'Yeni Masa Aç', 'Pişti']) await player.tap(label);
     await page.waitForTimeout(1000);
-    await time('The lobby opens', async () => {
+    await measure('The lobby opens', async () => {
       await player.tap('Masa Aç');
       await player.see('Hazırım');
     });
     await player.tap('Hazırım');
-    await time('The match opens', async () => {
+    await measure('The match opens', async () => {
       await player.tap('Botlarla başla');
       await player.see('Masadan ayrıl');
     });
     await page.waitForTimeout(3000);
-    await time('The table is minimised', back);
+    await measure('The table is minimised', back);
     // `force` is needed because the pill floats up and down.
-    await time('The table opens again', () => player.find(/Dön/).click({ force: true }));
-    await time('The table is minimised again', back);
+    await measure('The table opens again', () => player.find(/Dön/).click({ force: true }));
+    await measure('The table is minimised again', back);
   } finally {
     await world.close();
   }

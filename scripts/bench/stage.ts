@@ -7,8 +7,8 @@ import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 import { busyMs, frameGaps, reportGaps } from './frames';
 
-const SLOWER = 4;
-const SWIPES = 10;
+const CPU_SLOWDOWN = 4;
+const SWIPE_COUNT = 10;
 const SWIPE_MS = 160;
 /** Time between two swipes, in which the carousel glides on and the thumb returns to where it started. */
 const PAUSE_MS = 700;
@@ -33,19 +33,19 @@ export async function benchStage(idleMs = IDLE_MS) {
     await signIn(player);
     await player.see('Hemen Oyna');
     const session = await context.newCDPSession(page);
-    await benchFloor(context);
+    await benchEmptyPage(context);
     await page.bringToFront();
     // The other screens render in the background now.
     await page.waitForTimeout(12_000);
 
-    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+    await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
     await page.waitForTimeout(1000);
     reportGaps('Stage: late frames in ten swipes', await frameGaps(page, () => swipeThrough(page, session)));
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     await page.waitForTimeout(2000);
-    const share = (await busyMs(session, () => page.waitForTimeout(idleMs))) / idleMs;
-    console.log(`${'Idle stage, not slowed down'.padEnd(34)} ${(100 * share).toFixed(1)} % of the JS thread`);
+    const busyFraction = (await busyMs(session, () => page.waitForTimeout(idleMs))) / idleMs;
+    console.log(`${'Idle stage, not slowed down'.padEnd(34)} ${(100 * busyFraction).toFixed(1)} % of the JS thread`);
   } finally {
     await browser.close();
     await service.app.close();
@@ -56,14 +56,14 @@ export async function benchStage(idleMs = IDLE_MS) {
  * Repeats the same swipes on an empty page with one moving view, which shows how many frames the machine itself is
  * losing.
  */
-async function benchFloor(context: BrowserContext) {
+async function benchEmptyPage(context: BrowserContext) {
   const page = await context.newPage();
   await page.setContent(`<style>
     @keyframes sway { to { transform: translateX(200px) } }
     div { width: 100px; height: 100px; background: red; animation: sway 1s infinite alternate }
   </style><div></div>`);
   const session = await context.newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+  await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
   reportGaps('Empty page: late frames', await frameGaps(page, () => swipeThrough(page, session)));
   await page.close();
 }
@@ -72,12 +72,12 @@ async function benchFloor(context: BrowserContext) {
 async function swipeThrough(page: Page, session: CDPSession) {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
     void session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 240 }] });
-  for (let i = 0; i < SWIPES; i += 1) {
+  for (let i = 0; i < SWIPE_COUNT; i += 1) {
     touch('touchStart', 250);
-    const begun = performance.now();
-    for (let way = 0; way < 1; ) {
-      way = Math.min(1, (performance.now() - begun) / SWIPE_MS);
-      touch('touchMove', 250 - 160 * way);
+    const startedAt = performance.now();
+    for (let fraction = 0; fraction < 1; ) {
+      fraction = Math.min(1, (performance.now() - startedAt) / SWIPE_MS);
+      touch('touchMove', 250 - 160 * fraction);
       await new Promise((next) => setTimeout(next, 8));
     }
     touch('touchEnd');

@@ -6,7 +6,7 @@ import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 import { frameGaps, reportGaps } from './frames';
 
-const SLOWER = 4;
+const CPU_SLOWDOWN = 4;
 const DRAG_MS = 5000;
 
 interface Table {
@@ -57,7 +57,7 @@ async function benchDrag(browser: Browser, address: string, table: Table) {
   const session = await context.newCDPSession(page);
   await page.goto(address + table.address);
   await page.getByTestId(table.field).waitFor();
-  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+  await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
   // The first gifts and the first drag load what they need. In a running match, that happened long ago.
   await table.bustle?.(page);
   await dragAcross(page, session, table);
@@ -78,13 +78,13 @@ async function dragAcross(page: Page, session: CDPSession, { name, field, start,
       touchPoints: type === 'touchEnd' ? [] : [{ x: box.x + x * box.width, y: box.y + y * box.height }],
     });
 
-  const begun = performance.now();
-  const passed = () => (performance.now() - begun) / DRAG_MS;
+  const startedAt = performance.now();
+  const elapsedFraction = () => (performance.now() - startedAt) / DRAG_MS;
   await touch('touchStart', start.x, start.y);
-  while (passed() < 1) {
-    const sweep = (6 * passed()) % 2;
-    const along = sweep < 1 ? sweep : 2 - sweep;
-    await touch('touchMove', 0.04 + 0.92 * along, lanes[sweep < 1 ? 0 : 1]);
+  while (elapsedFraction() < 1) {
+    const sweep = (6 * elapsedFraction()) % 2;
+    const fractionAcross = sweep < 1 ? sweep : 2 - sweep;
+    await touch('touchMove', 0.04 + 0.92 * fractionAcross, lanes[sweep < 1 ? 0 : 1]);
     await new Promise((next) => setTimeout(next, 8));
   }
   await touch('touchEnd');

@@ -7,7 +7,7 @@ import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 import { reportSwipes } from './swipes';
 
-const SLOWER = 4;
+const CPU_SLOWDOWN = 4;
 /** Four residents share a table. */
 const RESIDENTS = 1200;
 
@@ -26,10 +26,10 @@ export async function benchTableList() {
     await player.tap('Masalar');
     await player.see(/ • \d{3} masa/);
     const session = await context.newCDPSession(page);
-    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+    await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
     await page.waitForTimeout(2000);
 
-    const blank = await blankOf(page, () => reportSwipes('300 tables', page, 'down'));
+    const blank = await largestBlank(page, () => reportSwipes('300 tables', page, 'down'));
     console.log(`${'300 tables: largest blank area'.padEnd(34)} ${Math.round(blank)} points`);
   } finally {
     await browser.close();
@@ -38,24 +38,24 @@ export async function benchTableList() {
 }
 
 /** Returns the height, in points, of the largest blank area in the list where rows were missing. */
-async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number> {
+async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<number> {
   await page.evaluate(() => {
     const list = [...document.querySelectorAll('div')].find(
       (box) => box.scrollHeight > 10_000 && getComputedStyle(box).overflowY === 'auto',
     );
     if (!list) throw new Error('The list of tables is missing');
-    const seen = window as unknown as { blank: number };
-    seen.blank = 0;
-    const look = () => {
+    const watched = window as unknown as { blank: number };
+    watched.blank = 0;
+    const checkFrame = () => {
       const { top, bottom } = list.getBoundingClientRect();
-      const joins = [...list.querySelectorAll('[aria-label*=" masasına katıl"]')];
+      const joinButtons = [...list.querySelectorAll('[aria-label*=" masasına katıl"]')];
       // A row extends about this far beyond its button.
-      const above = list.scrollTop > 600 ? joins[0].getBoundingClientRect().top - 90 - top : 0;
-      const below = bottom - joins[joins.length - 1].getBoundingClientRect().bottom - 30;
-      seen.blank = Math.max(seen.blank, above, below);
-      requestAnimationFrame(look);
+      const blankAbove = list.scrollTop > 600 ? joinButtons[0].getBoundingClientRect().top - 90 - top : 0;
+      const blankBelow = bottom - joinButtons[joinButtons.length - 1].getBoundingClientRect().bottom - 30;
+      watched.blank = Math.max(watched.blank, blankAbove, blankBelow);
+      requestAnimationFrame(checkFrame);
     };
-    look();
+    checkFrame();
   });
   await work();
   return page.evaluate(() => (window as unknown as { blank: number }).blank);

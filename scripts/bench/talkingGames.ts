@@ -19,54 +19,56 @@ import { type Rng, seededRng } from '../../src/games/random';
 type Habit = (view: SeatView, talk: Talk, rng: Rng) => Move | null;
 
 /** Seconds that a guest thinks before acting, and listens to the others before voting. */
-const THINKS = 8;
-const LISTENS = 14;
+const THINKING_SECONDS = 8;
+const LISTENING_SECONDS = 14;
 
 /** Takes part without chatting, and chooses at random. */
-const casusByChance: Habit = (seen, talk, rng) => {
-  const view = seen as CasusView;
-  const dares = view.phase === 'lastChance' ? 'guess' : 'ask';
-  const turn = casusLegal(view).filter(({ type }) => ['answered', 'vote', dares].includes(type));
-  return talk.lasted < THINKS || view.myVote !== null || turn.length === 0 ? null : { action: pick(turn, rng) };
+const casusByChance: Habit = (seatView, talk, rng) => {
+  const view = seatView as CasusView;
+  const phaseAction = view.phase === 'lastChance' ? 'guess' : 'ask';
+  const actions = casusLegal(view).filter(({ type }) => ['answered', 'vote', phaseAction].includes(type));
+  return talk.lasted < THINKING_SECONDS || view.myVote !== null || actions.length === 0
+    ? null
+    : { action: pick(actions, rng) };
 };
 /** Asks and answers as residents do, and votes in the given way. */
 const casusAnswering =
   (vote: Habit): Habit =>
   (view, talk, rng) => {
-    if (talk.lasted < THINKS) return null;
+    if (talk.lasted < THINKING_SECONDS) return null;
     return (view as CasusView).phase === 'vote'
       ? vote(view, talk, rng)
       : casusMove(view as CasusView, talk as Talk<CasusMeans>, rng);
   };
 /** Votes for a player whose answer doesn't fit, or who objects to one that does, and says so before the others vote. */
-const casusListening: Habit = (seen, talk, rng) => {
-  const view = seen as CasusView;
+const casusListening: Habit = (seatView, talk, rng) => {
+  const view = seatView as CasusView;
   if (view.myVote !== null) return null;
   const doubts = doubtsIn(casusMindOf(view, talk as Talk<CasusMeans>, rng));
-  const worst = doubts.find(({ verdict }) => verdict === 'odd') ?? doubts.find(({ verdict }) => verdict === 'fits');
-  if (worst) return { action: { type: 'vote', seat: worst.seat }, say: `Bence ${view.players[worst.seat].name}` };
-  return talk.lasted < LISTENS ? null : casusByChance(view, talk, rng);
+  const suspect = doubts.find(({ verdict }) => verdict === 'odd') ?? doubts.find(({ verdict }) => verdict === 'fits');
+  if (suspect) return { action: { type: 'vote', seat: suspect.seat }, say: `Bence ${view.players[suspect.seat].name}` };
+  return talk.lasted < LISTENING_SECONDS ? null : casusByChance(view, talk, rng);
 };
-const geceByChance: Habit = (seen, talk, rng) => {
-  const view = seen as GeceView;
+const geceByChance: Habit = (seatView, talk, rng) => {
+  const view = seatView as GeceView;
   const legal = geceLegal(view);
   const hasChosen = view.myTarget !== null || typeof view.vote?.mine === 'number';
-  if (!legal || legal.type === 'ready' || talk.lasted < THINKS || hasChosen) return null;
+  if (!legal || legal.type === 'ready' || talk.lasted < THINKING_SECONDS || hasChosen) return null;
   return { action: { type: legal.type, seat: pick(legal.seats, rng) } };
 };
 /** Once a day names the player who is most suspicious after everything that was said, and votes for them. */
-const geceListening: Habit = (seen, talk, rng) => {
-  const view = seen as GeceView;
+const geceListening: Habit = (seatView, talk, rng) => {
+  const view = seatView as GeceView;
   const type = geceLegal(view)?.type;
-  if (type === 'target' || type === 'hunt' || talk.lasted < THINKS) return geceByChance(view, talk, rng);
+  if (type === 'target' || type === 'hunt' || talk.lasted < THINKING_SECONDS) return geceByChance(view, talk, rng);
   const others = view.seats.filter(({ alive, seat }) => alive && seat !== view.mySeat);
-  const me = geceMindOf(view, talk as Talk<GeceMeans>, rng);
-  const [worst] = others.sort((a, b) => blameOf(me, b.seat) - blameOf(me, a.seat));
-  if (type === 'vote') return view.vote?.mine === null ? { action: { type, seat: worst.seat } } : null;
+  const mind = geceMindOf(view, talk as Talk<GeceMeans>, rng);
+  const [suspect] = others.sort((a, b) => blameOf(mind, b.seat) - blameOf(mind, a.seat));
+  if (type === 'vote') return view.vote?.mine === null ? { action: { type, seat: suspect.seat } } : null;
   const hasSpoken = talk.said.some(({ seat, round }) => seat === view.mySeat && round === view.round);
-  return type && !hasSpoken && talk.lasted > 2 * THINKS ? { say: `Bence ${worst.name}` } : null;
+  return type && !hasSpoken && talk.lasted > 2 * THINKING_SECONDS ? { say: `Bence ${suspect.name}` } : null;
 };
-const talking =
+const chattering =
   (habit: Habit): Habit =>
   (view, talk, rng) => ({
     ...habit(view, talk, rng),
@@ -79,7 +81,7 @@ const TABLES = {
     sides: ['spy', 'agent'],
     guests: {
       'a silent guest': casusByChance,
-      'a guest who never stops chatting': talking(casusByChance),
+      'a guest who never stops chatting': chattering(casusByChance),
       'a guest who votes at random': casusAnswering(casusByChance),
       'a guest who listens': casusAnswering(casusListening),
     },
@@ -88,7 +90,7 @@ const TABLES = {
     sides: ['vampire', 'villager'],
     guests: {
       'a silent guest': geceByChance,
-      'a guest who never stops chatting': talking(geceByChance),
+      'a guest who never stops chatting': chattering(geceByChance),
       'a guest who listens': geceListening,
     },
   },
@@ -99,17 +101,18 @@ if (name !== 'casus' && name !== 'gece') throw new Error('Name a game: casus or 
 const { sides, guests } = TABLES[name];
 const sizes = GAMES[name].options.find(({ seats }) => seats)!.choices.map(({ value }) => value);
 
-function print(who: string, role: string, guest?: ScriptedPlayer) {
-  const shares = sizes.map((players) => {
+function printWinRates(who: string, role: string, guest?: ScriptedPlayer) {
+  const winRates = sizes.map((players) => {
     const rng = seededRng(Number(seed));
-    let won = 0;
+    let wins = 0;
     for (let match = 0; match < Number(matches); match++)
-      if (simulateMatch(name as keyof typeof TABLES, players, rng, guest).hasWon(role)) won++;
-    return `${((100 * won) / Number(matches)).toFixed(0)} %`.padStart(10);
+      if (simulateMatch(name as keyof typeof TABLES, players, rng, guest).hasWon(role)) wins++;
+    return `${((100 * wins) / Number(matches)).toFixed(0)} %`.padStart(10);
   });
-  console.log(`${`${who} wins as ${role}`.padEnd(50)}${shares.join('')}`);
+  console.log(`${`${who} wins as ${role}`.padEnd(50)}${winRates.join('')}`);
 }
 
 console.log(`${matches} matches at each size`.padEnd(50) + sizes.map((size) => `${size} seats`.padStart(10)).join(''));
-for (const role of sides) print('a resident', role);
-for (const [who, moveOf] of Object.entries<Habit>(guests)) for (const role of sides) print(who, role, { role, moveOf });
+for (const role of sides) printWinRates('a resident', role);
+for (const [who, moveOf] of Object.entries<Habit>(guests))
+  for (const role of sides) printWinRates(who, role, { role, moveOf });

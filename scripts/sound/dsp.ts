@@ -70,55 +70,55 @@ export function filter(sound: Sound, kind: Kind, frequency: number | ((t: number
 export const noise = (seconds: number, envelope: (t: number) => number) =>
   wave(seconds, (t) => random(-1, 1) * envelope(t));
 
-/** Adds the reverb of a small, warm room. A `size` of 1 is a living room, and `share` is the volume of the reverb. */
-export function room(dry: Sound, share = 0.18, size = 1, tail = 0.6): Sound {
+/** Adds the reverb of a small, warm room. A `size` of 1 is a living room, and `volume` is the volume of the reverb. */
+export function room(dry: Sound, volume = 0.18, size = 1, tail = 0.6): Sound {
   const input = new Float32Array(dry.length + Math.round(tail * RATE));
   input.set(dry);
   const wet = new Float32Array(input.length);
   for (const length of [1423, 1619, 1777, 1907, 2053, 2179]) comb(input, wet, Math.round(length * size), 0.74);
   const spread = allPass(allPass(wet, 241), 577);
   const out = new Float32Array(input.length);
-  for (let i = 0; i < out.length; i++) out[i] = input[i] + (spread[i] * share) / 3;
+  for (let i = 0; i < out.length; i++) out[i] = input[i] + (spread[i] * volume) / 3;
   return out;
 }
 
 function comb(input: Sound, out: Sound, length: number, feedback: number) {
-  const line = new Float32Array(length);
-  let dull = 0;
+  const delayLine = new Float32Array(length);
+  let damped = 0;
   for (let i = 0; i < input.length; i++) {
-    const place = i % length;
-    const heard = line[place];
-    dull = heard * 0.62 + dull * 0.38;
-    line[place] = input[i] + dull * feedback;
-    out[i] += heard;
+    const index = i % length;
+    const delayed = delayLine[index];
+    damped = delayed * 0.62 + damped * 0.38;
+    delayLine[index] = input[i] + damped * feedback;
+    out[i] += delayed;
   }
 }
 
 function allPass(input: Sound, length: number): Sound {
-  const line = new Float32Array(length);
+  const delayLine = new Float32Array(length);
   const out = new Float32Array(input.length);
   for (let i = 0; i < input.length; i++) {
-    const place = i % length;
-    const held = line[place];
-    out[i] = held - 0.5 * input[i];
-    line[place] = input[i] + 0.5 * out[i];
+    const index = i % length;
+    const delayed = delayLine[index];
+    out[i] = delayed - 0.5 * input[i];
+    delayLine[index] = input[i] + 0.5 * out[i];
   }
   return out;
 }
 
 /** Cuts off the silence at the end and fades out the rest. */
-export function trim(sound: Sound, most = Number.POSITIVE_INFINITY): Sound {
+export function trim(sound: Sound, maxSeconds = Number.POSITIVE_INFINITY): Sound {
   const peak = peakOf(sound);
   let end = sound.length;
   while (end > 0 && Math.abs(sound[end - 1]) < peak * 0.0015) end--;
-  end = Math.min(end, Math.round(most * RATE));
+  end = Math.min(end, Math.round(maxSeconds * RATE));
   const cut = sound.slice(0, end);
   const fade = Math.min(cut.length, Math.round(Math.min(0.25, end / RATE / 4) * RATE));
   for (let i = 0; i < fade; i++) cut[cut.length - 1 - i] *= i / fade;
   return cut;
 }
 
-export const peakOf = (sound: Sound) => sound.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);
+export const peakOf = (sound: Sound) => sound.reduce((peak, sample) => Math.max(peak, Math.abs(sample)), 0);
 
 /**
  * Returns the loudness, in dB, of the loudest tenth of a second as heard from a phone. It is weighted as in broadcast
@@ -131,15 +131,15 @@ export function loudness(full: Sound): number {
     [1.53512485958697, -2.69169618940638, 1.19839281085285],
     [-1.69065929318241, 0.73248077421585],
   );
-  const heard = biquad(shelf, [1, -2, 1], [-1.99004745483398, 0.99007225036621]);
-  const span = Math.round(0.1 * RATE);
+  const weighted = biquad(shelf, [1, -2, 1], [-1.99004745483398, 0.99007225036621]);
+  const windowLength = Math.round(0.1 * RATE);
   let sum = 0;
-  let most = 1e-12;
-  for (let i = 0; i < heard.length; i++) {
-    sum += heard[i] ** 2 - (i >= span ? heard[i - span] ** 2 : 0);
-    most = Math.max(most, sum / span);
+  let loudest = 1e-12;
+  for (let i = 0; i < weighted.length; i++) {
+    sum += weighted[i] ** 2 - (i >= windowLength ? weighted[i - windowLength] ** 2 : 0);
+    loudest = Math.max(loudest, sum / windowLength);
   }
-  return 10 * Math.log10(most) - 0.691;
+  return 10 * Math.log10(loudest) - 0.691;
 }
 
 function biquad(input: Sound, [b0, b1, b2]: number[], [a1, a2]: number[]): Sound {
@@ -157,15 +157,15 @@ function biquad(input: Sound, [b0, b1, b2]: number[], [a1, a2]: number[]): Sound
 export function level(sound: Sound, target: number, ceiling = 0.89): Sound {
   const gain = 10 ** ((target - loudness(sound)) / 20);
   // A click can't be as loud as a chord without distortion, so it stays a little quieter.
-  const most = (ceiling * 1.6) / peakOf(sound);
-  const used = Math.min(gain, most);
-  return sound.map((sample) => bend(sample * used, ceiling));
+  const maxGain = (ceiling * 1.6) / peakOf(sound);
+  const usedGain = Math.min(gain, maxGain);
+  return sound.map((sample) => softClip(sample * usedGain, ceiling));
 }
 
-function bend(sample: number, ceiling: number): number {
+function softClip(sample: number, ceiling: number): number {
   const knee = ceiling * 0.7;
   const size = Math.abs(sample);
   if (size <= knee) return sample;
-  const room = ceiling - knee;
-  return Math.sign(sample) * (knee + room * Math.tanh((size - knee) / room));
+  const headroom = ceiling - knee;
+  return Math.sign(sample) * (knee + headroom * Math.tanh((size - knee) / headroom));
 }

@@ -12,7 +12,7 @@ const softBell = (note: string) => bell(note, 0.9);
 
 // ---- Tiles, wood and table ----
 
-const vary = (share: number) => random(1 - share, 1 + share);
+const vary = (deviation: number) => random(1 - deviation, 1 + deviation);
 
 /** Two tiles touching: hard, high and short. */
 function tileClick(): Sound {
@@ -34,7 +34,7 @@ function tileClick(): Sound {
 }
 
 /** A tile set down on the rack, whose wood resonates. */
-function onWood(): Sound {
+function tileOnWood(): Sound {
   const f = 560 * vary(0.08);
   return layer(
     {
@@ -51,7 +51,7 @@ function onWood(): Sound {
 }
 
 /** A tile thrown onto the felt: a dull sound from the table, and a hard one from the tile's edge. */
-function onTable(): Sound {
+function tileOnTable(): Sound {
   const f = 205 * vary(0.07);
   return layer(
     {
@@ -72,7 +72,7 @@ function tileShuffle(seconds: number): Sound {
   const hits = Array.from({ length: Math.round(seconds * 44) }, () => {
     const at = random(0, seconds);
     const swell = Math.sin((Math.PI * (at + 0.12)) / (seconds + 0.2)) ** 0.8;
-    return { sound: random() < 0.62 ? tileClick() : onWood(), at, gain: random(0.15, 0.7) * swell };
+    return { sound: random() < 0.62 ? tileClick() : tileOnWood(), at, gain: random(0.15, 0.7) * swell };
   });
   const drag = noise(seconds, (t) => Math.sin((Math.PI * t) / seconds) * (0.6 + 0.4 * Math.sin(t * 19)));
   return layer(...hits, { sound: filter(drag, 'band', 900, 0.5), gain: 0.1 });
@@ -129,11 +129,11 @@ function cardCollect(): Sound {
 /** Two halves of a deck riffled together, faster and faster, and then squared. */
 function cardShuffle(): Sound {
   const riffle = Array.from({ length: 46 }, (_, i) => {
-    const share = i / 46;
+    const fraction = i / 46;
     return {
       sound: hitNoise(2300 * vary(0.3), 0.008),
-      at: 0.02 + 0.56 * share ** 0.75 + random(0, 0.014),
-      gain: (0.3 + 0.5 * Math.sin(Math.PI * share)) * vary(0.5),
+      at: 0.02 + 0.56 * fraction ** 0.75 + random(0, 0.014),
+      gain: (0.3 + 0.5 * Math.sin(Math.PI * fraction)) * vary(0.5),
     };
   });
   const paper = noise(0.62, (t) => Math.sin((Math.PI * t) / 0.62));
@@ -187,10 +187,10 @@ function rush(seconds: number, low: number, high: number, peak = 0.45): Sound {
 }
 
 const bubble = (from: number, to: number, seconds = 0.09) => {
-  let turn = 0;
+  let phase = 0;
   return wave(seconds * 1.6, (t) => {
-    turn += (2 * Math.PI * (from + (to - from) * Math.min(1, t / seconds) ** 0.6)) / 48000;
-    return Math.sin(turn) * ring(t, seconds * 1.5, 0.004);
+    phase += (2 * Math.PI * (from + (to - from) * Math.min(1, t / seconds) ** 0.6)) / 48000;
+    return Math.sin(phase) * ring(t, seconds * 1.5, 0.004);
   });
 };
 
@@ -204,10 +204,10 @@ function cricket(): Sound {
 }
 
 function bird(base: number): Sound {
-  let turn = 0;
+  let phase = 0;
   return wave(0.16, (t) => {
-    turn += (2 * Math.PI * (base + 900 * Math.sin(Math.PI * 2.2 * (t / 0.16)) + 400 * (t / 0.16))) / 48000;
-    return Math.sin(turn) * Math.sin((Math.PI * t) / 0.16) ** 1.5;
+    phase += (2 * Math.PI * (base + 900 * Math.sin(Math.PI * 2.2 * (t / 0.16)) + 400 * (t / 0.16))) / 48000;
+    return Math.sin(phase) * Math.sin((Math.PI * t) / 0.16) ** 1.5;
   });
 }
 
@@ -232,19 +232,19 @@ const pad = (notes: string[], seconds: number) =>
     1400,
   );
 
-function times(name: string, count: number, make: () => Sound): Record<string, () => Sound> {
+function variants(name: string, count: number, make: () => Sound): Record<string, () => Sound> {
   return Object.fromEntries(Array.from({ length: count }, (_, i) => [`${name}${i}`, make]));
 }
 
 /** All sounds of the app, by name. */
 export const EFFECTS: Record<string, () => Sound> = {
-  ...times('click', 5, tileClick),
-  ...times('wood', 5, onWood),
-  ...times('table', 5, onTable),
-  ...times('cardSlide', 5, () => cardSlide()),
-  ...times('cardPlace', 5, cardPlace),
-  ...times('cardFlip', 3, cardFlip),
-  ...times('cardCollect', 3, cardCollect),
+  ...variants('click', 5, tileClick),
+  ...variants('wood', 5, tileOnWood),
+  ...variants('table', 5, tileOnTable),
+  ...variants('cardSlide', 5, () => cardSlide()),
+  ...variants('cardPlace', 5, cardPlace),
+  ...variants('cardFlip', 3, cardFlip),
+  ...variants('cardCollect', 3, cardCollect),
 
   tap: () =>
     layer(
@@ -353,7 +353,7 @@ export const EFFECTS: Record<string, () => Sound> = {
   ob1: () =>
     room(
       layer(
-        { sound: onTable(), gain: 0.5 },
+        { sound: tileOnTable(), gain: 0.5 },
         ...play(pluck, [
           [0.1, 'D4'],
           [0.1, 'A4', 0.7],
@@ -430,7 +430,7 @@ export const EFFECTS: Record<string, () => Sound> = {
   okey: () =>
     room(
       layer(
-        { sound: onTable(), gain: 0.7 },
+        { sound: tileOnTable(), gain: 0.7 },
         ...play(pluck, [
           [0.05, 'A4'],
           [0.13, 'D5'],
@@ -489,11 +489,11 @@ export const EFFECTS: Record<string, () => Sound> = {
       ),
       0.28,
     ),
-  countdown: () => layer({ sound: onWood(), gain: 0.35 }, { sound: bar('A4', 0.22, 0.1) }),
+  countdown: () => layer({ sound: tileOnWood(), gain: 0.35 }, { sound: bar('A4', 0.22, 0.1) }),
   countdownFinal: () => room(layer({ sound: bar('A5', 0.5, 0.4) }, { sound: bar('D5', 0.5, 0.2), gain: 0.7 }), 0.15),
   join: () =>
     layer(
-      { sound: onWood(), gain: 0.45 },
+      { sound: tileOnWood(), gain: 0.45 },
       ...play(softBar, [
         [0.02, 'G4', 0.8],
         [0.12, 'D5'],

@@ -1,6 +1,6 @@
 import { filter, layer, noise, RATE, random, ring, type Sound, silence, wave } from './dsp';
 
-const STEPS: Record<string, number> = { C: -9, D: -7, E: -5, F: -4, G: -2, A: 0, B: 2 };
+const SEMITONES: Record<string, number> = { C: -9, D: -7, E: -5, F: -4, G: -2, A: 0, B: 2 };
 
 /**
  * Returns the frequency of a note such as "D5", "F#4" or "Bb3". "Ed4" is a quarter tone below E4, as in Turkish makams.
@@ -8,7 +8,7 @@ const STEPS: Record<string, number> = { C: -9, D: -7, E: -5, F: -4, G: -2, A: 0,
 export function pitch(name: string): number {
   const [, letter, sign, octave] = /^([A-G])([#bd]?)(\d)$/.exec(name)!;
   const bend = { '#': 1, b: -1, d: -0.5, '': 0 }[sign]!;
-  return 440 * 2 ** ((STEPS[letter] + bend) / 12 + Number(octave) - 4);
+  return 440 * 2 ** ((SEMITONES[letter] + bend) / 12 + Number(octave) - 4);
 }
 
 /** One of the tones of a struck object: its frequency, the seconds until it has faded, and its strength. */
@@ -17,14 +17,14 @@ type Mode = readonly [frequency: number, decay: number, gain: number];
 /** Anything that rings when struck: wood, a tile, a coin, a bell. */
 export function struckSound(modes: readonly Mode[], attack = 0.0006): Sound {
   const seconds = Math.max(...modes.map(([, decay]) => decay)) * 1.15;
-  const turned = modes.map(([frequency, decay, gain]) => ({
+  const tones = modes.map(([frequency, decay, gain]) => ({
     turn: 2 * Math.PI * frequency,
     decay,
     gain,
     phase: random(0, 0.6),
   }));
   return wave(seconds, (t) =>
-    turned.reduce(
+    tones.reduce(
       (sum, { turn, decay, gain, phase }) => sum + gain * Math.sin(turn * t + phase) * ring(t, decay, attack),
       0,
     ),
@@ -91,31 +91,31 @@ export function pluckedString(
   const period = RATE / frequency;
   const length = Math.floor(period - 0.5);
   const fraction = period - 0.5 - length;
-  const line = new Float32Array(length + 2);
+  const delayLine = new Float32Array(length + 2);
   let smooth = 0;
   for (let i = 0; i < length; i++) {
     smooth += (random(-1, 1) - smooth) * (0.25 + 0.7 * bright);
-    line[i] = smooth;
+    delayLine[i] = smooth;
   }
   const shift = Math.max(1, Math.round(length * place));
-  const burst = line.slice(0, length);
-  for (let i = 0; i < length; i++) line[i] = burst[i] - burst[(i + shift) % length];
+  const burst = delayLine.slice(0, length);
+  for (let i = 0; i < length; i++) delayLine[i] = burst[i] - burst[(i + shift) % length];
   const loss = 10 ** (-3 / (frequency * seconds));
-  let place2 = 0;
-  let before = 0;
+  let index = 0;
+  let previous = 0;
   const tuning = (1 - fraction) / (1 + fraction);
   let passIn = 0;
   let passOut = 0;
   for (let i = 0; i < out.length; i++) {
-    const now = line[place2];
-    out[i] = now;
-    const averaged = (now + before) * 0.5 * loss;
-    before = now;
+    const sample = delayLine[index];
+    out[i] = sample;
+    const averaged = (sample + previous) * 0.5 * loss;
+    previous = sample;
     // The string is longer than the delay line by a fraction of a sample, which this all-pass filter adds.
     passOut = tuning * averaged + passIn - tuning * passOut;
     passIn = averaged;
-    line[place2] = passOut;
-    place2 = (place2 + 1) % length;
+    delayLine[index] = passOut;
+    index = (index + 1) % length;
   }
   const fade = Math.round(0.02 * RATE);
   for (let i = 0; i < fade; i++) out[out.length - 1 - i] *= i / fade;

@@ -8,23 +8,35 @@ import { composeMusic } from './music';
 const FOLDER = join(__dirname, '../../src/assets/sounds');
 
 /** Loudness of all effects in dB. The app sets the volume for each use. */
-const TARGET = -15;
+const TARGET_LOUDNESS = -15;
 /** The app plays the phrases of the welcome slides at a twentieth of the volume. */
-const LOUDER: Record<string, number> = { ob1: -12, ob2: -12, ob3: -12, ob4: -12 };
+const LOUDNESS_EXCEPTIONS: Record<string, number> = { ob1: -12, ob2: -12, ob3: -12, ob4: -12 };
 
 /** The app plays the music very softly, so this lowers its plucked peaks and raises the rest. */
-const GLUE =
+const MUSIC_FILTERS =
   'acompressor=threshold=0.12:ratio=3:attack=6:release=180:knee=4:makeup=2.4,alimiter=limit=0.66:level=false';
 
 /** Saves a sound as Opus. Unlike MP3 and M4A, it starts without a pause, and a click takes only one kilobyte. */
-function pack(file: string, channels: Sound[], bitrate: string, more: string[] = []) {
+function encode(file: string, channels: Sound[], bitrate: string, filterArgs: string[] = []) {
   const samples = new Float32Array(channels[0].length * channels.length);
   for (let i = 0; i < samples.length; i++) samples[i] = channels[i % channels.length][Math.floor(i / channels.length)];
   const input = ['-f', 'f32le', '-ar', String(RATE), '-ac', String(channels.length), '-i', 'pipe:0'];
-  const plain = ['-map_metadata', '-1', '-fflags', '+bitexact', '-flags:a', '+bitexact'];
+  const withoutMetadata = ['-map_metadata', '-1', '-fflags', '+bitexact', '-flags:a', '+bitexact'];
   const done = spawnSync(
     'ffmpeg',
-    ['-v', 'error', '-y', ...input, ...plain, ...more, '-c:a', 'libopus', '-b:a', bitrate, join(FOLDER, file)],
+    [
+      '-v',
+      'error',
+      '-y',
+      ...input,
+      ...withoutMetadata,
+      ...filterArgs,
+      '-c:a',
+      'libopus',
+      '-b:a',
+      bitrate,
+      join(FOLDER, file),
+    ],
     { input: Buffer.from(samples.buffer), encoding: 'utf8' },
   );
   if (done.status !== 0) throw new Error(`ffmpeg could not encode ${file}: ${done.stderr || 'is it installed?'}`);
@@ -52,17 +64,18 @@ export const musicFile: number = require('./music.ogg');
  * Generates the sounds in src/assets/sounds again: all of them, or only the named ones.
  *   npx tsx scripts/sound/make.ts tap coin music
  */
-function main(wanted: string[]) {
+function main(requestedNames: string[]) {
   mkdirSync(FOLDER, { recursive: true });
   for (const [name, make] of Object.entries(EFFECTS)) {
-    if (wanted.length > 0 && !wanted.includes(name)) continue;
-    const sound = level(trim(make()), LOUDER[name] ?? TARGET);
-    pack(`${name}.ogg`, [sound], '56k');
+    if (requestedNames.length > 0 && !requestedNames.includes(name)) continue;
+    const sound = level(trim(make()), LOUDNESS_EXCEPTIONS[name] ?? TARGET_LOUDNESS);
+    encode(`${name}.ogg`, [sound], '56k');
     console.log(
       `${name.padEnd(15)} ${(sound.length / RATE).toFixed(2)} s  ${loudness(sound).toFixed(1)} dB  peak ${peakOf(sound).toFixed(2)}`,
     );
   }
-  if (wanted.length === 0 || wanted.includes('music')) pack('music.ogg', composeMusic(), '32k', ['-af', GLUE]);
+  if (requestedNames.length === 0 || requestedNames.includes('music'))
+    encode('music.ogg', composeMusic(), '32k', ['-af', MUSIC_FILTERS]);
   writeIndex();
 }
 

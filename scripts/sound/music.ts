@@ -2,8 +2,8 @@ import { addTo, filter, noise, peakOf, RATE, random, room, type Sound, silence, 
 import { drum, pitch, pluckedString, zither } from './instruments';
 
 /** Length of an eighth note in seconds, for a slow walking pace. */
-const STEP = 0.352;
-const BAR = 8;
+const EIGHTH_SECONDS = 0.352;
+const EIGHTHS_PER_BAR = 8;
 
 /** Melodies. Each note is followed by its length in eighths, "-" is a rest, and "|" separates bars. */
 const SONG = {
@@ -60,93 +60,108 @@ const DUYEK = ['dum', 'tek', '', 'tek', 'dum', '', 'tek', ''] as const;
 
 export function composeMusic(): [left: Sound, right: Sound] {
   const bars = FORM.reduce((sum, { chords }) => sum + chords.split(' ').length, 0);
-  const seconds = bars * BAR * STEP + 1.4;
+  const seconds = bars * EIGHTHS_PER_BAR * EIGHTH_SECONDS + 1.4;
   const dry = [silence(seconds), silence(seconds)];
-  const strings = new Map<string, Sound[]>();
+  const versionsByKey = new Map<string, Sound[]>();
 
   /** `side` ranges from -1 (left) to 1 (right). */
-  function put(sound: Sound, at: number, gain: number, side: number) {
-    const turn = ((side + 1) * Math.PI) / 4;
-    addTo(dry[0], { sound, at, gain: gain * Math.cos(turn) });
-    addTo(dry[1], { sound, at, gain: gain * Math.sin(turn) });
+  function addSound(sound: Sound, at: number, gain: number, side: number) {
+    const angle = ((side + 1) * Math.PI) / 4;
+    addTo(dry[0], { sound, at, gain: gain * Math.cos(angle) });
+    addTo(dry[1], { sound, at, gain: gain * Math.sin(angle) });
   }
   /** Returns one of three versions of a note, because no two strokes by hand sound the same. */
-  function take(key: string, make: () => Sound) {
-    const takes = strings.get(key) ?? Array.from({ length: 3 }, make);
-    strings.set(key, takes);
-    return takes[Math.floor(random(0, 3))];
+  function versionOf(key: string, make: () => Sound) {
+    const versions = versionsByKey.get(key) ?? Array.from({ length: 3 }, make);
+    versionsByKey.set(key, versions);
+    return versions[Math.floor(random(0, 3))];
   }
-  const hand = () => random(-0.007, 0.007);
+  const jitter = () => random(-0.007, 0.007);
 
-  function accompany(chord: readonly string[], at: number, last: boolean) {
-    const pattern = last ? [0, 1, 2, 3, 4] : PICKING[Math.floor(random(0, PICKING.length))];
-    pattern.forEach((place, step) => {
-      const note = chord[place];
-      const sound = take(`low ${note}`, () => pluckedString(pitch(note), { seconds: 2.2, bright: 0.22, place: 0.3 }));
-      put(
+  function accompany(chord: readonly string[], at: number, isLast: boolean) {
+    const pattern = isLast ? [0, 1, 2, 3, 4] : PICKING[Math.floor(random(0, PICKING.length))];
+    pattern.forEach((stringIndex, step) => {
+      const note = chord[stringIndex];
+      const sound = versionOf(`low ${note}`, () =>
+        pluckedString(pitch(note), { seconds: 2.2, bright: 0.22, place: 0.3 }),
+      );
+      addSound(
         sound,
-        at + step * STEP * (last ? 1.25 : 1) + hand() + 0.01,
+        at + step * EIGHTH_SECONDS * (isLast ? 1.25 : 1) + jitter() + 0.01,
         (step === 0 ? 0.3 : 0.2) * random(0.75, 1.05),
         0.35,
       );
     });
-    for (const [step, gain] of last
+    for (const [step, gain] of isLast
       ? [[0, 0.8]]
       : [
           [0, 0.6],
           [4, 0.4],
         ]) {
-      const sound = take(`bass ${chord[0]}`, () => bass(chord[0]));
-      put(sound, at + step * STEP + hand() + 0.01, gain, 0);
+      const sound = versionOf(`bass ${chord[0]}`, () => bass(chord[0]));
+      addSound(sound, at + step * EIGHTH_SECONDS + jitter() + 0.01, gain, 0);
     }
   }
 
-  function beat(at: number, full: boolean, turn: boolean) {
+  function playRhythm(at: number, hasAllStrokes: boolean, hasFill: boolean) {
     DUYEK.forEach((stroke, step) => {
-      if (stroke === 'dum') put(take('dum', drum.dum), at + step * STEP + hand() + 0.01, 0.3, -0.1);
-      if (stroke === 'tek' && full)
-        put(take('tek', drum.tek), at + step * STEP + hand() + 0.01, 0.34 * random(0.7, 1.1), -0.25);
-      if (step % 2 === 1) put(take('shake', shake), at + step * STEP + hand() + 0.01, 0.055 * random(0.6, 1.1), 0.5);
+      if (stroke === 'dum')
+        addSound(versionOf('dum', drum.dum), at + step * EIGHTH_SECONDS + jitter() + 0.01, 0.3, -0.1);
+      if (stroke === 'tek' && hasAllStrokes)
+        addSound(
+          versionOf('tek', drum.tek),
+          at + step * EIGHTH_SECONDS + jitter() + 0.01,
+          0.34 * random(0.7, 1.1),
+          -0.25,
+        );
+      if (step % 2 === 1)
+        addSound(
+          versionOf('shake', shake),
+          at + step * EIGHTH_SECONDS + jitter() + 0.01,
+          0.055 * random(0.6, 1.1),
+          0.5,
+        );
     });
-    if (turn && full) {
-      for (const step of [7, 7.5]) put(take('tek', drum.tek), at + step * STEP + hand(), 0.22, -0.25);
+    if (hasFill && hasAllStrokes) {
+      for (const step of [7, 7.5])
+        addSound(versionOf('tek', drum.tek), at + step * EIGHTH_SECONDS + jitter(), 0.22, -0.25);
     }
   }
 
-  function sing(melody: string, from: number, voice: Section['voice']) {
+  function playMelody(melody: string, from: number, voice: Section['voice']) {
     let step = 0;
     for (const [, note, length] of melody.matchAll(/(-|[A-G][#b]?\d )\s*(\d)/g)) {
       const eighths = Number(length);
-      const at = from + step * STEP + 0.01;
+      const at = from + step * EIGHTH_SECONDS + 0.01;
       step += eighths;
-      if (note !== '-') VOICES[voice](note.trim(), eighths * STEP, at);
+      if (note !== '-') VOICES[voice](note.trim(), eighths * EIGHTH_SECONDS, at);
     }
   }
 
   const VOICES = {
-    zither(note: string, held: number, at: number) {
-      const sound = () => take(`zither ${note}`, () => zither(note, { seconds: 1.9, bright: 0.6 }));
-      put(sound(), at + hand(), 0.85 * random(0.85, 1.05), -0.3);
+    zither(note: string, heldSeconds: number, at: number) {
+      const sound = () => versionOf(`zither ${note}`, () => zither(note, { seconds: 1.9, bright: 0.6 }));
+      addSound(sound(), at + jitter(), 0.85 * random(0.85, 1.05), -0.3);
       // The instrument can't hold long notes, so an octave and a soft repeat sustain them.
-      if (held > STEP * 2.5) {
-        put(
-          take(`octave ${note}`, () => zither(pitch(note) / 2, { seconds: 2 })),
-          at + STEP + hand(),
+      if (heldSeconds > EIGHTH_SECONDS * 2.5) {
+        addSound(
+          versionOf(`octave ${note}`, () => zither(pitch(note) / 2, { seconds: 2 })),
+          at + EIGHTH_SECONDS + jitter(),
           0.17,
           -0.3,
         );
-        put(sound(), at + STEP * 2 + hand(), 0.34, -0.3);
+        addSound(sound(), at + EIGHTH_SECONDS * 2 + jitter(), 0.34, -0.3);
       }
     },
-    lute(note: string, held: number, at: number) {
-      const sound = take(`lute ${note}`, () =>
+    lute(note: string, heldSeconds: number, at: number) {
+      const sound = versionOf(`lute ${note}`, () =>
         pluckedString(pitch(note) / 2, { seconds: 1.7, bright: 0.5, place: 0.22 }),
       );
-      put(sound, at + hand(), 0.55 * random(0.85, 1.05), -0.15);
-      if (held > STEP * 2.5) put(sound, at + STEP * 1.5, 0.2, -0.15);
+      addSound(sound, at + jitter(), 0.55 * random(0.85, 1.05), -0.15);
+      if (heldSeconds > EIGHTH_SECONDS * 2.5) addSound(sound, at + EIGHTH_SECONDS * 1.5, 0.2, -0.15);
     },
-    reed(note: string, held: number, at: number) {
-      put(reed(pitch(note), held + 0.08), at, 0.11, -0.1);
+    reed(note: string, heldSeconds: number, at: number) {
+      addSound(reed(pitch(note), heldSeconds + 0.08), at, 0.11, -0.1);
     },
   };
 
@@ -154,14 +169,14 @@ export function composeMusic(): [left: Sound, right: Sound] {
   for (const { melody, chords, voice, rhythm, pad } of FORM) {
     const names = chords.split(' ');
     names.forEach((name, bar) => {
-      const at = start + bar * BAR * STEP;
-      const last = melody === 'farewell' && bar === names.length - 1;
-      accompany(CHORDS[name], at, last);
-      if (pad) put(strokeChord(CHORDS[name].slice(1), BAR * STEP * 1.15), at, 0.016, -0.2);
-      if (rhythm > 0) beat(at, rhythm === 2, bar % 4 === 3);
+      const at = start + bar * EIGHTHS_PER_BAR * EIGHTH_SECONDS;
+      const isLast = melody === 'farewell' && bar === names.length - 1;
+      accompany(CHORDS[name], at, isLast);
+      if (pad) addSound(strokeChord(CHORDS[name].slice(1), EIGHTHS_PER_BAR * EIGHTH_SECONDS * 1.15), at, 0.016, -0.2);
+      if (rhythm > 0) playRhythm(at, rhythm === 2, bar % 4 === 3);
     });
-    sing(SONG[melody], start, voice);
-    start += names.length * BAR * STEP;
+    playMelody(SONG[melody], start, voice);
+    start += names.length * EIGHTHS_PER_BAR * EIGHTH_SECONDS;
   }
 
   const wet = [room(dry[0], 0.3, 1.35, 0), room(dry[1], 0.3, 1.47, 0)] as [Sound, Sound];
@@ -191,13 +206,14 @@ const shake = () =>
 
 /** A soft reed flute: first breath, then the tone, then a slow vibrato. */
 function reed(frequency: number, seconds: number): Sound {
-  let turn = 0;
+  let phase = 0;
   const tone = wave(seconds + 0.12, (t) => {
     const swell = Math.min(1, t / 0.09) * Math.min(1, Math.max(0, (seconds + 0.12 - t) / 0.14));
     const tremble = 0.005 * Math.sin(2 * Math.PI * 4.7 * t) * Math.min(1, Math.max(0, t - 0.25) / 0.4);
-    turn += (2 * Math.PI * frequency * (1 + tremble - 0.018 * Math.exp(-t * 28))) / RATE;
+    phase += (2 * Math.PI * frequency * (1 + tremble - 0.018 * Math.exp(-t * 28))) / RATE;
     return (
-      swell * (Math.sin(turn) + 0.32 * Math.sin(2 * turn + 0.4) + 0.14 * Math.sin(3 * turn) + 0.05 * Math.sin(4 * turn))
+      swell *
+      (Math.sin(phase) + 0.32 * Math.sin(2 * phase + 0.4) + 0.14 * Math.sin(3 * phase) + 0.05 * Math.sin(4 * phase))
     );
   });
   const breath = filter(

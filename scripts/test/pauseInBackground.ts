@@ -19,33 +19,33 @@ export function pauseInBackground() {
   // biome-ignore lint/suspicious/noExplicitAny: the three have different parameters and results
   const world = globalThis as any;
   for (const [start, stop] of pairs) {
-    const [begin, end] = [world[start], world[stop]];
-    world[start] = (work: (...args: unknown[]) => void, ...terms: unknown[]) => {
-      const id = begin(
+    const [originalStart, originalStop] = [world[start], world[stop]];
+    world[start] = (callback: (...args: unknown[]) => void, ...delayAndArgs: unknown[]) => {
+      const id = originalStart(
         (...args: unknown[]) => {
-          if (isAway) due.set(`${start} ${id}`, () => work(...args));
-          else work(...args);
+          if (isAway) due.set(`${start} ${id}`, () => callback(...args));
+          else callback(...args);
         },
-        ...terms,
+        ...delayAndArgs,
       );
       return id;
     };
     world[stop] = (id: unknown) => {
       due.delete(`${start} ${id}`);
-      end(id);
+      originalStop(id);
     };
   }
 
-  const ask = world.fetch;
+  const originalFetch = world.fetch;
   world.fetch = async (...request: unknown[]) => {
     try {
-      const answer = await ask(...request);
-      if (!isAway || !world.document) return answer;
+      const response = await originalFetch(...request);
+      if (!isAway || !world.document) return response;
       // A phone delivers a response as a whole, so a timeout can't interrupt one that has already arrived.
-      const body = await answer.blob();
-      return new Response(body.size > 0 ? body : null, answer);
+      const body = await response.blob();
+      return new Response(body.size > 0 ? body : null, response);
     } finally {
-      if (isAway) await new Promise<void>((inFront) => due.set(Symbol(), inFront));
+      if (isAway) await new Promise<void>((resolve) => due.set(Symbol(), resolve));
     }
   };
 
@@ -57,11 +57,11 @@ export function pauseInBackground() {
       document.dispatchEvent(new Event('visibilitychange'));
     }
     if (away) return;
-    for (const [key, work] of due) {
+    for (const [key, callback] of due) {
       // One callback may cancel another.
       due.delete(key);
       try {
-        work();
+        callback();
       } catch (error) {
         reportError(error);
       }

@@ -21,14 +21,14 @@ function OneTile() {
     x.set(x.get() + move.changeX);
     y.set(y.get() + move.changeY);
   });
-  const place = useAnimatedStyle(() => ({ transform: [{ translateX: x.get() }, { translateY: y.get() }] }));
+  const position = useAnimatedStyle(() => ({ transform: [{ translateX: x.get() }, { translateY: y.get() }] }));
   return (
     <View style={styles.screen}>
       <Pressable accessibilityRole="button" onPress={countTap}>
         <Text>{`Taps: ${taps}`}</Text>
       </Pressable>
       <GestureDetector gesture={drag}>
-        <Animated.View accessibilityLabel="Tile" style={[styles.tile, place]}>
+        <Animated.View accessibilityLabel="Tile" style={[styles.tile, position]}>
           <Svg width={40} height={56}>
             <Rect width={40} height={56} rx={6} fill="#F5E9D0" />
           </Svg>

@@ -37,15 +37,15 @@ function cizView() {
     return { c: Math.floor(8 * rng()), w: 2, e: false, p: p.map(Math.round) };
   };
   const setup = { seats, options: {}, starter: 0, tableId: '', tableName: '', stake: 0 };
-  const begun = applyAction(newMatch(setup, rng, Date.now()), 0, { type: 'pick', index: 0 }, Date.now());
-  if (!begun.ok) throw new Error(begun.reason);
+  const picked = applyAction(newMatch(setup, rng, Date.now()), 0, { type: 'pick', index: 0 }, Date.now());
+  if (!picked.ok) throw new Error(picked.reason);
   setInterval(() => {
     const { seq } = useGameSession.getState().events;
     useGameSession.setState({
       events: { seq: seq + 1, list: [{ kind: 'stroke', s: piece() } as GameEvent], light: true },
     });
   }, 150);
-  return viewFor({ ...begun.state, strokes: Array.from({ length: 500 }, piece) }, 0);
+  return viewFor({ ...picked.state, strokes: Array.from({ length: 500 }, piece) }, 0);
 }
 
 const TABLES: Record<string, () => ReactNode> = {
