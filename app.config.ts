@@ -12,7 +12,8 @@ import {
   withMainActivity,
 } from 'expo/config-plugins';
 
-// Without their settings, Firebase and Facebook stop the Android build, so they are added only if these exist.
+// The plugins of Firebase and Facebook are added only if their settings exist, because the Android build would fail
+// without these.
 const firebase = existsSync('google-services.json');
 const facebookAppId = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID;
 const facebookToken = process.env.EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN;
@@ -23,7 +24,8 @@ if (facebookAppId && !facebookToken) {
 }
 
 /**
- * A tile with a flower. Android draws notification icons as silhouettes, so the app's own icon would be a white blob.
+ * The notification icon: a tile with a flower. Android shows only the silhouette of such an icon, and that of the app's
+ * own icon would be a white blob.
  */
 const NOTICE_ICON = `<vector xmlns:android="http://schemas.android.com/apk/res/android"
     android:width="24dp" android:height="24dp" android:viewportWidth="24" android:viewportHeight="24">
@@ -43,14 +45,17 @@ const withNoticeIcon: ConfigPlugin = (config) =>
     },
   ]);
 
-/** Tables need the whole screen, and their layout counts from its left edge, whatever language the phone uses. */
+/**
+ * Turns off split screen and mirrored layouts. Tables need the whole screen, and their layout is measured from its left
+ * edge, even if the phone's language is written from right to left.
+ */
 const withWholeScreen: ConfigPlugin = (config) =>
   withAndroidManifest(config, (made) => {
     const [application] = made.modResults.manifest.application ?? [];
     Object.assign(application.$, {
       'android:resizeableActivity': 'false',
       'android:supportsRtl': 'false',
-      // Compiled libraries set other values. Without this, the conflict would stop the build.
+      // Compiled libraries set other values for these two. Without this line, the conflict would stop the build.
       'tools:replace': 'android:resizeableActivity,android:supportsRtl',
       // Tablets respect `resizeableActivity` and a portrait orientation only in games.
       'android:appCategory': 'game',
@@ -59,8 +64,8 @@ const withWholeScreen: ConfigPlugin = (config) =>
   });
 
 /**
- * Marks hardware features as optional. The store treats a permission as a requirement, and would hide the app from
- * tablets without a rear camera and from most laptops.
+ * Marks hardware features as optional. Otherwise the store assumes that the app needs all hardware behind its
+ * permissions, and hides it from tablets without a rear camera and from most laptops.
  */
 const withModestNeeds: ConfigPlugin = (config) =>
   withAndroidManifest(config, (made) => {
@@ -91,9 +96,9 @@ const withOwnColours: ConfigPlugin = (config) =>
   });
 
 /**
- * On Android 12 and 13, an app that listens for the end of its launch screen has to remove that screen itself, and
- * expo-splash-screen sets such a listener. If the player left the app during the launch and came back, the launch
- * screen could cover it for good, or the app could be closed. Without the listener, Android removes the screen.
+ * Lets Android 12 and 13 remove the launch screen. By default, expo-splash-screen listens for the end of that screen,
+ * and an app with such a listener has to remove the screen itself. If the player left the app during the launch and
+ * came back, the launch screen could then cover the app for good, or the app could be closed.
  */
 const withPassingLaunchScreen: ConfigPlugin = (config) =>
   withMainActivity(config, (made) => {
@@ -110,8 +115,8 @@ const withPassingLaunchScreen: ConfigPlugin = (config) =>
   });
 
 /**
- * Bundles the JavaScript again in every build. Gradle reuses the previous bundle if no source file has changed, and
- * settings don't count as sources: the store's app would keep using the test service.
+ * Bundles the JavaScript again in every build. Gradle would reuse the previous bundle if only the settings have
+ * changed, and the store's app would keep using the test service.
  */
 const withFreshScript: ConfigPlugin = (config) =>
   withAppBuildGradle(config, (made) => {
@@ -121,7 +126,10 @@ tasks.withType(com.facebook.react.tasks.BundleHermesCTask).configureEach { outpu
     return made;
   });
 
-/** With this many libraries, a release build can need more memory for classes than a new project's default. */
+/**
+ * Gives Gradle more memory for classes. With this many libraries, a release build can need more than the default of a
+ * new project.
+ */
 const withRoomForClasses: ConfigPlugin = AndroidConfig.BuildProperties.createBuildGradlePropsConfigPlugin([
   { propName: 'org.gradle.jvmargs', propValueGetter: () => '-Xmx2048m -XX:MaxMetaspaceSize=1g' },
 ]);
@@ -131,7 +139,7 @@ const config: ExpoConfig = {
   slug: 'pavra-okey',
   scheme: 'pavraokey',
   version: '1.0.0',
-  // Applies to the gates before the tabs. Each route sets its own.
+  // Applies until the app shows one of its routes. Each route sets its own orientation.
   orientation: 'portrait',
   userInterfaceStyle: 'light',
   icon: './src/assets/brand/icon.png',
@@ -150,8 +158,8 @@ const config: ExpoConfig = {
       'android.permission.MODIFY_AUDIO_SETTINGS',
       'android.permission.BLUETOOTH_CONNECT',
     ],
-    // Libraries add these for features that the app doesn't use. The store demands a reason for them or rejects the
-    // app.
+    // Libraries add these permissions for features that the app doesn't use. The store demands a reason for each, or
+    // rejects the app.
     blockedPermissions: [
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.FOREGROUND_SERVICE_MEDIA_PROJECTION',
@@ -180,7 +188,7 @@ const config: ExpoConfig = {
     ...(firebase
       ? [
           '@react-native-firebase/app',
-          // Turns the icon on. The plugin always uses the drawable with this name, whatever the value.
+          // Any value turns the icon on. The plugin always uses the drawable named `notification_icon`.
           ['@react-native-firebase/messaging', { android: { notificationIcon: 'notification_icon' } }] as [
             string,
             unknown,

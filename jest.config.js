@@ -3,13 +3,13 @@ const { watchPlugins, snapshotResolver, ...app } = require('jest-expo/android/je
 const SCRIPTS = '\\.[jt]sx?$';
 const [babel, options] = app.transform[SCRIPTS];
 
-// Otherwise NODE_ENV=production from the shell would load the libraries in production mode.
+// If the shell sets NODE_ENV to production, the libraries would otherwise load in production mode.
 process.env.NODE_ENV = 'test';
 
 module.exports = {
   // Long enough for tests on a busy machine; tests that hang still end.
   testTimeout: 30_000,
-  // A test that fails halfway leaves its service open, which would keep Jest from exiting.
+  // A test that fails halfway leaves its service running, which would keep Jest from exiting.
   forceExit: true,
   projects: [
     {

@@ -1,11 +1,11 @@
 const { getDefaultConfig } = require('expo/metro-config');
 
 const config = getDefaultConfig(__dirname);
-// Only Ogg Vorbis loops music without a gap, and Metro doesn't know this extension.
+// The sounds are Ogg files, because MP3 and M4A start with a pause. Metro doesn't know this extension.
 config.resolver.assetExts.push('ogg');
 
-// Parts of libraries that nothing here uses: entering animations, which a browser would prepare anyway, and a check
-// that package versions match, which only development builds need.
+// Modules that production bundles leave out: entering animations that the app doesn't use but browsers would prepare
+// anyway, and a check that package versions match, which only development builds need.
 const UNUSED = new RegExp(
   [
     '/web_hammer/',
@@ -13,8 +13,8 @@ const UNUSED = new RegExp(
     '/validate-worklets-version$',
   ].join('|'),
 );
-// `.env.local` contains the service's address for phones, and development bundles include it as a file. Web pages have
-// their own address.
+// Whether a module is `.env.local`, which contains the service's address for phones. Development bundles include this
+// file, but web pages have another address.
 const isPhoneSetting = (name, platform) => platform === 'web' && name.endsWith('.local');
 
 config.resolver.resolveRequest = (context, name, platform) =>
@@ -31,8 +31,8 @@ config.transformer.getTransformOptions = async (...args) => {
 };
 config.transformer.asyncRequireModulePath = require.resolve('./src/platform/asyncRequire.js');
 
-// Metro writes these settings into the modules that read them, so modules cached from a build with other settings would
-// be wrong.
+// Makes Metro's cache depend on these settings. Metro writes their values into the modules that read them, so modules
+// from a build with other settings would be wrong.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
 config.cacheVersion = JSON.stringify([config.cacheVersion, settings.sort()]);
 

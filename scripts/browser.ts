@@ -46,13 +46,16 @@ function isProgram(file: string) {
   }
 }
 
-/** Without these fonts, Linux draws empty boxes for letters and emoji, and texts have other widths. */
+/**
+ * The fonts that the pages need, and the packages that contain them. Without these, Linux draws empty boxes for letters
+ * and emoji, and texts have other widths.
+ */
 const FONTS: Record<string, string[]> = {
   'Liberation Sans': ['fontconfig', 'fonts-liberation'],
   'Noto Color Emoji': ['fonts-noto-color-emoji'],
 };
 
-/** Installs a browser and the fonts that the pages need if they are missing. */
+/** Returns the path of a browser. If it or the fonts that the pages need are missing, installs them first. */
 export function ensureBrowser(): string {
   const fonts = Object.keys(FONTS).filter((family) => !hasFont(family));
   const packages = [...(findBrowser() ? [] : [HEADLESS_SHELL]), ...fonts.flatMap((family) => FONTS[family])];
@@ -83,14 +86,14 @@ function hasFont(family: string) {
   return found.status === 0 && found.stdout.trim() !== '';
 }
 
-/** Installs packages with apt-get. Returns false if that is missing or this user may not use it. */
+/** Installs packages with apt-get. Returns false if apt-get is missing or this user may not install packages. */
 function aptInstall(packages: string[]): boolean {
   if (spawnSync('apt-get', ['--version']).status !== 0) return false;
   console.log(`Installing ${packages.join(', ')} …`);
   // In a terminal, sudo asks for the password once, and the later commands reuse it.
   const sudo = process.stdin.isTTY ? ['sudo'] : ['sudo', '-n'];
   const asRoot = process.getuid?.() === 0 ? [] : sudo;
-  // A new machine may still be installing its own packages.
+  // A new machine may still be installing its own packages, so wait up to five minutes until it has finished.
   const waitForLock = ['-o', 'DPkg::Lock::Timeout=300'];
   const apt = (...args: string[]) => {
     const env = ['env', 'DEBIAN_FRONTEND=noninteractive'];
@@ -102,7 +105,8 @@ function aptInstall(packages: string[]): boolean {
     return false;
   }
   apt('update');
-  // One at a time: some systems don't have the browser under this name, and the fonts should be installed anyway.
+  // Install them one by one. Some systems don't have a browser package with this name, and apt-get would then install
+  // no fonts either.
   for (const name of packages) {
     const done = apt('install', '-y', '--no-install-recommends', name);
     if (done.status !== 0) console.warn(`apt-get could not install ${name}: ${done.stderr.trim()}`);

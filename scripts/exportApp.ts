@@ -13,7 +13,7 @@ interface Build {
   dev?: boolean;
   /** Folder of the project to build, if it isn't the app itself. */
   project?: string;
-  /** Files of the app that the other project uses. */
+  /** Files of the app that this project uses. */
   shares?: string[];
 }
 
@@ -21,7 +21,7 @@ const EMPTY_APP = 'scripts/bench/emptyApp';
 
 const BUILDS = {
   web: { platform: 'web' },
-  // Only development builds report missing keys, and text outside a text element.
+  // Only development builds report missing React keys and text outside a text element.
   webDev: { platform: 'web', dev: true },
   android: { platform: 'android' },
   webEmpty: { platform: 'web', project: EMPTY_APP },
@@ -34,7 +34,8 @@ export type BuildKind = keyof typeof BUILDS;
 const INPUTS = ['index.ts', 'src', 'public', 'app.config.ts', 'babel.config.js', 'metro.config.js', '.env'];
 
 /**
- * Contains the service's address for phones. A web page with these settings would leave the service that it came from.
+ * Contains the service's address for phones. With these settings, a web page would use that service instead of the one
+ * that it came from.
  */
 const PHONE_SETTINGS = '.env.local';
 
@@ -58,13 +59,13 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
         EXPO_NO_TELEMETRY: '1',
         EXPO_OFFLINE: '1',
         NODE_ENV: dev ? 'development' : 'production',
-        // Expo itself would also load `.env.local`.
+        // Load only `.env`, because Expo itself would also load `.env.local`.
         ...(platform === 'web' && { EXPO_NO_DOTENV: '1', ...parseEnv(readFileSync(join(root, '.env'), 'utf8')) }),
       },
     });
     if (platform === 'web') {
       deferSharedCode(join(buildFolder, 'index.html'));
-      // The empty app remains as Expo builds it.
+      // Other projects, such as the empty app, remain as Expo builds them.
       if (!project && !dev) compileAhead(buildFolder);
       compress(buildFolder);
     }
@@ -81,8 +82,8 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
 const DAY_MS = 24 * 3_600_000;
 
 /**
- * Keeps the files of earlier builds for a day after they are replaced: a page that was open during a new build still
- * requests the files of its own.
+ * Keeps the files of earlier builds for a day after they are replaced, because pages that are still open request the
+ * files of their own build.
  */
 function keepForOpenPages(folder: string) {
   if (!existsSync(folder)) return;
@@ -94,7 +95,10 @@ function keepForOpenPages(folder: string) {
   }
 }
 
-/** Removes the code that only later screens share from the first download. `src/platform/asyncRequire.js` loads it. */
+/**
+ * Takes the code that only later screens share out of the first download. `src/platform/asyncRequire.js` loads it with
+ * the first of those screens.
+ */
 function deferSharedCode(page: string) {
   const html = readFileSync(page, 'utf8');
   writeFileSync(

@@ -12,7 +12,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { root, run } from './run';
 
-/** Fake settings in the right format. They enable the plugins that are added only if these exist. */
+/** Fake settings in the right format. `app.config.ts` adds some plugins only if such settings exist. */
 const FACEBOOK_SETTINGS = { EXPO_PUBLIC_FACEBOOK_APP_ID: '1', EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN: 'token' };
 const GOOGLE_SERVICES = {
   project_info: { project_number: '1', project_id: 'test', storage_bucket: 'test' },
@@ -51,8 +51,8 @@ const PERMISSIONS = [
 ].map((name) => PERMISSION_PREFIX + name);
 
 /**
- * Permissions that the compiled libraries for voice and sign-in add when Gradle builds. Their manifests can't be read
- * here.
+ * Permissions that the compiled libraries for voice and sign-in add. Only Gradle reads the manifests of these
+ * libraries, so the permissions are listed here.
  */
 const COMPILED_LIBRARY_PERMISSIONS = [
   'FOREGROUND_SERVICE',
@@ -63,7 +63,10 @@ const COMPILED_LIBRARY_PERMISSIONS = [
   'ACCESS_ADSERVICES_TOPICS',
 ].map((name) => PERMISSION_PREFIX + name);
 
-/** Hardware that a device may lack. The app requests a permission for each, which the store treats as a requirement. */
+/**
+ * Hardware that a device may lack. The app requests permissions for it, which the store treats as a requirement unless
+ * the manifest says otherwise.
+ */
 const OPTIONAL_HARDWARE = ['bluetooth', 'camera', 'camera.autofocus', 'microphone', 'wifi'];
 
 const MANIFEST = 'src/main/AndroidManifest.xml';
@@ -109,7 +112,7 @@ function checkManifest(ownManifest: string) {
   if (problems.length > 0) throw new Error(`The Android app ${problems.join(', ')}`);
 }
 
-/** Generates the Android project in a temporary folder and checks it. Only this reveals a config plugin that fails. */
+/** Generates the Android project in a temporary folder and checks it. No other check runs all the config plugins. */
 export async function checkPrebuild({ withAccounts }: { withAccounts: boolean }) {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-prebuild-'));
   try {

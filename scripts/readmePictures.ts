@@ -8,10 +8,10 @@ import { exportApp } from './exportApp';
 import { root } from './run';
 
 const FOLDER = join(root, 'docs');
-/** Sharp on a high-resolution screen, while all the images together still load at once. */
+/** Pixels per point: sharp on a high-resolution screen, while all the images together still load at once. */
 const SCALE = 2;
 const QUALITY = 82;
-/** Time for other players to join, and for a social game to end. */
+/** Long enough for other players to join and for a whole social game. */
 const TIMEOUT_MS = 300_000;
 
 async function main() {
@@ -52,7 +52,7 @@ async function main() {
 
 async function takeScreenshot(player: Player, name: string) {
   const { page } = player;
-  // Let entering animations and notices finish.
+  // Wait until animations have finished and notices have disappeared.
   await page.waitForTimeout(3000);
   await player.seeNo('şimdi');
   const session = await page.context().newCDPSession(page);

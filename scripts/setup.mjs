@@ -17,8 +17,8 @@ if (major < 20 || (major === 20 && minor < 19)) {
 
 if (!packagesMatchLock()) {
   console.log('Installing packages (a few minutes the first time) …');
-  // Development packages build and serve the app, so install them whatever NODE_ENV says. And install them in this
-  // folder even if it is among another project's workspaces.
+  // Install development packages whatever NODE_ENV says, because they build and serve the app. Install everything in
+  // this folder, even if it is among another project's workspaces.
   const status = await npm(['ci', '--include=dev', '--no-workspaces', '--no-audit', '--no-fund', '--loglevel=error']);
   if (status !== 0) {
     console.error('The packages could not be installed. See the errors above, then run the same command again.');
@@ -67,7 +67,7 @@ function npm(args) {
     process.exit(1);
   };
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, end);
-  // A shell that is killed doesn't pass the signal on.
+  // A shell that is killed doesn't pass the signal on, but this process then gets another parent.
   const starter = process.ppid;
   setInterval(() => process.ppid !== starter && end(), 100).unref();
   return new Promise((resolve) => child.on('error', resolve).on('close', resolve));

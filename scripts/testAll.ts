@@ -25,7 +25,7 @@ const STEPS = [
   'prebuild-accounts',
 ] as const;
 
-/** If more tests than this fail, it isn't by chance. */
+/** Failed unit tests run again only if there are at most this many. More don't fail by chance. */
 const MAX_RETRIED_TESTS = 4;
 
 const chosenSteps = process.argv.slice(2);
@@ -54,8 +54,8 @@ async function main() {
 }
 
 /**
- * Runs the unit tests. The bundles are built at the same time, so tests that fail run once more alone. If they pass
- * then, the first failure is still printed, as it may be a rare bug.
+ * Runs the unit tests. Some may fail because the bundles are built at the same time, so failed tests run once more, one
+ * file after the other. If they pass then, the first failure is still printed, because it may be a rare bug.
  */
 async function unitTests(): Promise<Outcome> {
   const first = await countTests(run('jest', ['--ci', '--maxWorkers=50%']));
@@ -71,8 +71,8 @@ async function unitTests(): Promise<Outcome> {
 }
 
 /**
- * Builds the web bundles one after the other, and the Android bundle follows them: each keeps several cores busy, and
- * the unit tests run at the same time.
+ * Builds the web bundles one after the other, because each build keeps several cores busy and the unit tests run at the
+ * same time. For the same reason, the Android bundle is built after them.
  */
 async function buildWebBundles() {
   const dev = await runStep('web-dev-bundle', () => check(exportApp('webDev')));
@@ -120,7 +120,8 @@ async function countTests(work: Promise<string>): Promise<Outcome> {
   const summary = /^(?:Tests: .*|\d+ passed, \d+ failed)$/m.exec(output)?.[0] ?? '';
   const count = (word: string) => Number(new RegExp(`(\\d+) ${word}`).exec(summary)?.[1] ?? 0);
   const passed = count('passed');
-  // A suite that fails to load counts no tests, and a run without any tests proves nothing.
+  // Count at least one failure if the command failed, because a suite that doesn't load isn't in the summary. A run
+  // without any tests proves nothing, so it counts as a failure too.
   const failed = Math.max(count('failed'), hasSucceeded && passed > 0 ? 0 : 1);
   return { passed, failed, output: output.replace(/^(?:PASS .*|\d+ passed, \d+ failed)\n?/gm, '') };
 }

@@ -27,7 +27,7 @@ const WARM = '#F3C39C';
 const TAN = '#DFA878';
 const DEEP = '#B97F55';
 
-/** The skull. The front of every hairstyle covers its upper edge. */
+/** The outline of the head. Most hairstyles cover its upper edge. */
 const HEAD = 'M-45 -10 C-47 -76 47 -76 45 -10 C45 22 28 50 0 50 C-28 50 -45 22 -45 -10 Z';
 
 const curls = (places: readonly (readonly [x: number, y: number, r: number])[]) =>
@@ -333,7 +333,7 @@ const FACES: Record<string, Face> = {
   },
 };
 
-/** Number of faces of each sex. Enough for the service's residents not to show the same face side by side. */
+/** Enough for the service's residents, so that the same face doesn't appear side by side. */
 const FACES_PER_SEX = 24;
 
 const HAIR_COLOURS = ['#2A1B17', '#4B2C1D', '#8A5630', '#1F1A20', '#6B3A22', '#B9803F', '#3A241B'];

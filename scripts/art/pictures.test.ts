@@ -7,7 +7,8 @@ const LIST = `
   for (const { file } of allPictures()) console.log(file);
 `;
 
-// Uses tsx, as `make.ts` does. There, the drawings fail if a module that they share with the app imports React Native.
+// Lists the drawings with tsx, which also runs `make.ts`. It can't load them if a module that they share with the app
+// imports React Native.
 test('draws exactly the pictures of the app', async () => {
   const drawn = (await run('tsx', ['--eval', LIST])).split('\n').filter((file) => !file.startsWith('..'));
   const existing = readdirSync(join(root, 'src/assets'), { recursive: true, encoding: 'utf8' });

@@ -58,7 +58,7 @@ export function clip([x, y, w, h]: Box, r: number, content: string) {
 }
 
 export function glow([x, y, w, h]: Box, color: string, opacity: number, mid?: [number, number]) {
-  // A light that fades evenly has a visible edge.
+  // The light fades faster near its centre, because one that fades evenly has a visible edge.
   const [at, strength] = mid ?? [0.5, opacity * 0.4];
   return lit(
     [
@@ -96,7 +96,7 @@ export const sparkle = (x: number, y: number, size: number, opacity = 1, color =
   icon(x, y, size, `<path d="${STAR}" fill="${color}" opacity="${opacity}"/>`);
 
 interface TextLook {
-  /** Font size, as on a screen. Capitals are 0.72 of it high. */
+  /** Font size. Capitals are 0.72 times as high. */
   size: number;
   color: string;
   spacing?: number;
@@ -145,7 +145,7 @@ interface CardLook {
   big?: number;
   radius?: number;
   glow?: string;
-  /** Replaces the panel with the crown. The argument is the card's place. */
+  /** Draws the middle of the card, instead of a panel with a crown. The argument is the card's box. */
   middle?: (at: Box) => string;
 }
 

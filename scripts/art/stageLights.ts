@@ -74,7 +74,7 @@ const ring =
       `<ellipse cx="155" cy="39" rx="145" ry="29" ${paint} stroke="${WHITE}" stroke-opacity="0.85" stroke-width="1.500"/>`,
   )}`;
 
-/** Leaves the upper middle clear. */
+/** Draws a light that grows towards the edges and leaves the upper middle clear. */
 const vignette =
   () => `<radialGradient id="vignette" gradientUnits="userSpaceOnUse" cx="0" cy="0" r="1" gradientTransform="translate(50 38) scale(90 70)">
     <stop offset="0.550" stop-color="${WHITE}" stop-opacity="0"/><stop offset="1" stop-color="${WHITE}" stop-opacity="0.550"/></radialGradient>
@@ -97,7 +97,7 @@ const lampPictures = () =>
     ]),
   );
 
-// Soft lights have no visible pixels, so a quarter of their size is enough. The ring has sharp edges.
+// `ratio` is the number of pixels per point. A quarter is enough for large soft lights, but the ring has sharp edges.
 const LIGHTS = {
   spot: { width: 470, height: 700, ratio: 0.25, draw: spot },
   beam: { width: 470, height: 700, ratio: 0.25, draw: beam },

@@ -63,7 +63,8 @@ const cardTable = () => `${tableDefs}
   ${row('red', [5, 6, 7], 69.5, 25, 13)}${row('blue', [10, 11, 12], 62, 64, 13)}${tile('yellow', 0, 105, 64, 13, 9)}`;
 
 /**
- * The picture next to the invitation to open a table. It is shown faintly on coral, so only its light shapes stand out.
+ * The picture next to the invitation to open a table. The app shows it faintly on coral, so only its light shapes stand
+ * out.
  */
 const bannerTable = () => `${tableDefs}
   <path d="M40 92 L28 128 H40 L50 96 M150 92 L162 128 H150 L140 96" fill="#6E3A17"/>

@@ -43,7 +43,10 @@ const EMPTY: Omit<Subject, 'webFolder'> = {
   tile: async () => 'Tile',
 };
 
-/** Measures the two apps alternately, so other load on the machine affects both. */
+/**
+ * Prints how soon the app responds after it is opened, compared with the empty app. Measures the two alternately, so
+ * that other load on the machine affects both.
+ */
 export async function benchAgainstEmptyApp(app: string, empty: string) {
   const browser = await launchBrowser();
   const subjects = [
@@ -116,7 +119,9 @@ async function open(browser: Browser, subject: Subject) {
   };
 }
 
-/** Returns the centre of a button from the first frame that shows it. A locator checks only every half second. */
+/**
+ * Waits for the first frame with a button, and returns the button's centre. A locator checks only every half second.
+ */
 async function waitForButton(page: Page, name: string) {
   const centre = await page.waitForFunction(
     (label) => {
@@ -135,7 +140,7 @@ interface Timed {
   answeredAt?: number;
 }
 
-/** Runs in the page. Checks every frame, because a tap's effect counts only once it is visible. */
+/** Runs in the page. Records the time of the first frame that shows a tap's effect. */
 function recordAnswerTime(hasAnswered: () => boolean) {
   const checkFrame = () => {
     if (document.body && hasAnswered()) (window as unknown as Timed).answeredAt = performance.now();

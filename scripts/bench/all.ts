@@ -61,6 +61,6 @@ function bytecode(folder: string) {
 
 main().catch((error: Error) => {
   console.error(error);
-  // A browser may still be running.
+  // A browser that is still running would keep this process alive.
   process.exit(1);
 });

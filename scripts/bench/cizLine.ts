@@ -21,8 +21,8 @@ const HOUSE = [
 ];
 
 /**
- * Draws a house on a slow phone for 20 seconds. Prints its late frames, and how long another phone took at most to show
- * a piece.
+ * Draws a house on a slow phone for 20 seconds. Prints the late frames on that phone, and how long another phone took
+ * at most to show a piece of the drawing.
  */
 export async function benchCizLine() {
   const webFolder = await exportApp('web');

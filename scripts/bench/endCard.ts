@@ -9,7 +9,7 @@ const CPU_SLOWDOWN = 4;
 const MATCH_COUNT = 5;
 /** Time between the last card and the message that the match is over. */
 const PAUSE_MS = 3000;
-/** By then the end card has appeared and its prize has been counted up. */
+/** Time in which the end card appears and its prize is counted up. */
 const ENTRANCE_MS = 2000;
 
 /** Wins matches of Pişti, and prints how regular the frames were while the end card appeared. */
@@ -22,7 +22,7 @@ export async function benchEndCard() {
     const player = await world.newPlayer();
     const { page } = player;
     const session = await page.context().newCDPSession(page);
-    // The other screens render in the background now. All of them stay mounted below the table.
+    // Wait until the other screens have rendered in the background. All of them stay mounted below the table.
     await page.waitForTimeout(8000);
     for (const label of ['Masalar', 'Yeni Masa Aç', 'Pişti', 'Masa Aç']) await player.tap(label);
 
@@ -35,13 +35,13 @@ export async function benchEndCard() {
       await page.waitForTimeout(2000);
       const match = [...world.state.tables.values()].find((table) => table.match && !table.match.settled)!.match!;
       match.state = beforeLastCard(match.state as unknown as PistiState) as never;
-      // A player who returns to a table receives its current state.
+      // Make the page request the changed match, as when a player returns to the table.
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
       await page.waitForTimeout(2000);
       // Otherwise the browser might collect garbage at any time, which takes longer than everything measured here.
       await session.send('HeapProfiler.collectGarbage');
       await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
-      // A layer above the cards receives the touches.
+      // `force` is needed because a layer above the cards receives the touches.
       await player.find(/, oyna\b/).click({ force: true });
       await page.waitForTimeout(PAUSE_MS - 500);
       gaps.push(...(await frameGaps(page, () => page.waitForTimeout(500 + ENTRANCE_MS))));

@@ -3,7 +3,7 @@ import type { CDPSession, Page } from 'playwright-core';
 const FRAME_MS = 1000 / 60;
 /** A frame is late if the previous one was displayed for more than one refresh. */
 const LATE_MS = 1.5 * FRAME_MS;
-/** Players notice gaps longer than this as a stop. */
+/** If the gap between two frames is longer than this, players see that the animation stops. */
 const STOP_MS = 50;
 
 /** Prints how regular the frames were. `gaps` are the milliseconds between them. */
@@ -37,7 +37,7 @@ export async function frameGaps(page: Page, work: () => Promise<unknown>): Promi
 
 /** Returns how many milliseconds the page's JS thread was busy during `wait`. */
 export async function busyMs(session: CDPSession, wait: () => Promise<unknown>): Promise<number> {
-  // CPU time of the thread itself, so other programs on the machine don't count.
+  // Counts the CPU time of the thread itself, so other programs on the machine don't affect the result.
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const totalBusyMs = async () => {
     const { metrics } = await session.send('Performance.getMetrics');

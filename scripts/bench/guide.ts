@@ -12,7 +12,7 @@ import { exportApp } from '../exportApp';
 import { busyMs, frameGaps, reportGaps } from './frames';
 
 const CPU_SLOWDOWN = 4;
-/** An animation renders its images for the first time when it starts. After that, they only move. */
+/** Time in which an animation renders its images for the first time. After that, they only move. */
 const SETTLE_MS = 1500;
 const PLAY_MS = 6000;
 
@@ -43,7 +43,7 @@ export async function benchGuides(names: readonly string[]) {
       await page.getByRole('button', { name, exact: true }).filter({ visible: true }).first().click();
       await player.tap(`${name} nasıl oynanır`);
       const steps = Number((await page.getByText(/^ADIM 1 \/ /).textContent())?.split('/')[1]);
-      // Nothing moves on this page, so any late frames here are the machine's.
+      // Nothing moves on this page, so if frames are late here, the machine is the reason.
       await player.tap('Puanlar');
       await measure(`${name}, points`);
       await player.tap('Adım adım');

@@ -14,7 +14,10 @@ const OPENING_COUNT = 5;
 const OLDEST_TEXT = 'Bu en başta yazıldı';
 const NEWEST_TEXT = 'Bu da sonuncusu';
 
-/** Opens a chat with a thousand messages, scrolls up through it, and prints how soon it appears and what was late. */
+/**
+ * Opens a chat with a thousand messages and scrolls up through it. Prints how long it took to open, how many frames
+ * were late and how large the blank area became.
+ */
 export async function benchLongChat() {
   const webFolder = await exportApp('web');
   const { app, address } = await startService({ webFolder, port: 0, seed: 1 });
@@ -35,7 +38,7 @@ export async function benchLongChat() {
     const { page } = player;
     await player.tap('Mesajlar');
     await player.see('Mert Kaya');
-    // The app loads its other screens once a tab has been open for a while.
+    // Wait until the app has loaded its other screens, which it does once a tab has been open for a while.
     await page.waitForTimeout(8000);
     const session = await page.context().newCDPSession(page);
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
@@ -93,7 +96,7 @@ async function openingTime(player: Player): Promise<number> {
     (window as unknown as Watched).shownAfter = new Promise((resolve) => {
       const checkFrame = () => {
         const isShown = liftedAt > 0 && [...document.querySelectorAll('#root [dir=auto]')].some(isInChat);
-        // A change of the DOM is on the display one frame later.
+        // A change in the DOM is on the display one frame later.
         if (isShown) requestAnimationFrame(() => resolve(performance.now() - liftedAt));
         else requestAnimationFrame(checkFrame);
       };
@@ -118,7 +121,7 @@ async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<n
     const checkFrame = () => {
       const rows = list.querySelectorAll('[dir=auto]');
       const isAtStart = rows[0].textContent === oldest;
-      // Single-line messages are this close to the edge of the next one.
+      // The last 30 points above a text aren't blank: they belong to its message and the gap to the previous one.
       const blankHeight = rows[0].getBoundingClientRect().top - list.getBoundingClientRect().top - 30;
       if (!isAtStart) watched.blank = Math.max(watched.blank, blankHeight);
       requestAnimationFrame(checkFrame);
@@ -130,7 +133,7 @@ async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<n
     scrolled: Math.abs(document.querySelector('[aria-label=Sohbet]')!.scrollTop),
     blank: (window as unknown as Watched).blank,
   }));
-  // A busy machine drops some swipes.
+  // A busy machine drops some swipes. Without most of them, the figures would mean nothing.
   if (scrolled < 3000) throw new Error(`The chat scrolled by only ${Math.round(scrolled)} points`);
   return blank;
 }

@@ -16,7 +16,7 @@ interface Cost {
   longestMs: number;
 }
 
-/** Prints how much each step from one screen to the next renders, and how long it blocks the page. */
+/** Prints how many components each step from one screen to the next renders, and how long it blocks the page. */
 export async function benchScreenSwitches() {
   const webFolder = await exportApp('web');
   const browser = await launchBrowser();
@@ -57,7 +57,7 @@ async function visitScreens(browser: Browser, webFolder: string, addCost: (step:
     };
     const back = () => page.goBack();
 
-    // The other screens render in the background now. All of them stay mounted below the ones that open.
+    // Wait until the other screens have rendered in the background. All of them stay mounted below the ones that open.
     await page.waitForTimeout(9000);
     await measure('The shop opens', () => player.find(/ çip, çip al$/).click());
     await measure('The shop closes', back);
@@ -114,11 +114,14 @@ interface Fiber {
   flags: number;
   child: Fiber | null;
   sibling: Fiber | null;
-  /** The same record before the last update. */
+  /** The record of the same component before the last update. */
   alternate: Fiber | null;
 }
 
-/** Runs in the page before the app. React reports each update to its developer tools, which this replaces. */
+/**
+ * Counts the components that React renders. Runs in the page before the app and takes the place of React's developer
+ * tools, because React reports each update to them.
+ */
 function countDrawn() {
   const PERFORMED_WORK = 1;
   /**

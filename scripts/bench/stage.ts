@@ -35,7 +35,7 @@ export async function benchStage(idleMs = IDLE_MS) {
     const session = await context.newCDPSession(page);
     await benchEmptyPage(context);
     await page.bringToFront();
-    // The other screens render in the background now.
+    // Wait until the other screens have rendered in the background.
     await page.waitForTimeout(12_000);
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
@@ -53,8 +53,8 @@ export async function benchStage(idleMs = IDLE_MS) {
 }
 
 /**
- * Repeats the same swipes on an empty page with one moving view, which shows how many frames the machine itself is
- * losing.
+ * Makes the same swipes on an empty page with one moving view. Frames that are late there are the fault of the machine,
+ * not of the app.
  */
 async function benchEmptyPage(context: BrowserContext) {
   const page = await context.newPage();
@@ -68,7 +68,7 @@ async function benchEmptyPage(context: BrowserContext) {
   await page.close();
 }
 
-/** Swipes from game to game. Like a thumb, it doesn't wait until the page has handled its touches. */
+/** Swipes from game to game. Like a real thumb, it doesn't wait until the page has handled each touch. */
 async function swipeThrough(page: Page, session: CDPSession) {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
     void session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 240 }] });

@@ -8,9 +8,9 @@ const GLIDE_MS = 250;
 const MOVES_PER_FLICK = 6;
 
 /**
- * Flicks through a long list like a thumb in a hurry, three times forward and once back, and prints how smoothly the
- * list moved. A busy page doesn't slow a list that glides or follows a finger, but a new touch has to wait for it. So
- * the longest time for which the page was busy is printed too.
+ * Flicks through a long list like a thumb in a hurry, again and again three times forward and once back. Prints how
+ * smoothly the list moved, and the longest time for which the page was busy. A busy page doesn't slow down a list that
+ * glides or follows a finger, but a new touch has to wait until the page has finished.
  */
 export async function reportSwipes(name: string, page: Page, direction: 'up' | 'down') {
   const browser = page.context().browser()!;
@@ -28,9 +28,9 @@ export async function reportSwipes(name: string, page: Page, direction: 'up' | '
 }
 
 /**
- * Swipes once. The browser delays each simulated touch until the page has rendered again, but not real ones. Sent one
- * by one, simulated touches would make the list stop under the finger whenever the page is busy. So all touches of a
- * swipe are sent at once, each with the time at which a finger would have made it.
+ * Swipes once. Unlike real touches, each simulated one waits in the browser until the page has rendered again. If they
+ * were sent one by one, the list would stop under the finger whenever the page is busy. So all touches of a swipe are
+ * sent at once, each with the time at which a finger would have made it.
  */
 async function flick(session: CDPSession, from: number, to: number) {
   const startedAt = Date.now() - TOUCH_MS;

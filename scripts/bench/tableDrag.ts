@@ -14,10 +14,9 @@ interface Table {
   address: string;
   /** Test id of the view that the finger moves across. */
   field: string;
-  /**
-   * Where the finger picks up a piece, and the two heights at which it moves back and forth, as fractions of the field.
-   */
+  /** Where the finger picks up a piece, as fractions of the field. */
   start: { x: number; y: number };
+  /** The height at which the finger moves to the right, and that at which it returns, as fractions of the field. */
   lanes: [number, number];
   /** Starts other animations at the table. */
   bustle?(page: Page): Promise<void>;
@@ -33,7 +32,7 @@ const TABLES: Table[] = [
     // Three gifts fly one after another for as long as the drag takes.
     bustle: (page) => page.getByLabel('Hediyeler').click(),
   },
-  // Starts at the top one of the five checkers on the player's 6 point.
+  // The drag starts at the top one of the five checkers on the player's 6 point.
   { name: 'Tavla', address: '/#tavla', field: 'tavla-drag', start: { x: 0.57, y: 0.53 }, lanes: [0.2, 0.8] },
   { name: 'Çiz Bil', address: '/#ciz', field: 'ciz-canvas', start: { x: 0.1, y: 0.3 }, lanes: [0.3, 0.7] },
 ];
@@ -58,7 +57,8 @@ async function benchDrag(browser: Browser, address: string, table: Table) {
   await page.goto(address + table.address);
   await page.getByTestId(table.field).waitFor();
   await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
-  // The first gifts and the first drag load what they need. In a running match, that happened long ago.
+  // Send gifts and drag once before the measurement, because the first time, both load what they need. In a running
+  // match, that happened long ago.
   await table.bustle?.(page);
   await dragAcross(page, session, table);
   await page.waitForTimeout(4000);

@@ -8,7 +8,7 @@ import { exportApp } from '../exportApp';
 import { reportSwipes } from './swipes';
 
 const CPU_SLOWDOWN = 4;
-/** Four residents share a table. */
+/** Enough for 300 tables, because four residents share one. */
 const RESIDENTS = 1200;
 
 /** Scrolls through some 300 open tables while tables open and close, and prints how regular the frames were. */

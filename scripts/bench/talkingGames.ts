@@ -18,8 +18,9 @@ import { type Rng, seededRng } from '../../src/games/random';
 
 type Habit = (view: SeatView, talk: Talk, rng: Rng) => Move | null;
 
-/** Seconds that a guest thinks before acting, and listens to the others before voting. */
+/** Time that a guest thinks before acting. */
 const THINKING_SECONDS = 8;
+/** Time that a guest listens to the others before voting at random. */
 const LISTENING_SECONDS = 14;
 
 /** Takes part without chatting, and chooses at random. */
@@ -56,7 +57,7 @@ const geceByChance: Habit = (seatView, talk, rng) => {
   if (!legal || legal.type === 'ready' || talk.lasted < THINKING_SECONDS || hasChosen) return null;
   return { action: { type: legal.type, seat: pick(legal.seats, rng) } };
 };
-/** Once a day names the player who is most suspicious after everything that was said, and votes for them. */
+/** Once a day, says who is most suspicious after everything that was said, and then votes for that player. */
 const geceListening: Habit = (seatView, talk, rng) => {
   const view = seatView as GeceView;
   const type = geceLegal(view)?.type;

@@ -55,7 +55,7 @@ export function filter(sound: Sound, kind: Kind, frequency: number | ((t: number
   let g = 0;
   const k = 1 / resonance;
   for (let i = 0; i < sound.length; i++) {
-    // The corner changes slowly compared with the samples.
+    // The corner frequency changes slowly, so every 16th sample is often enough.
     if (i % 16 === 0) g = Math.tan((Math.PI * Math.min(corner(i / RATE), RATE * 0.45)) / RATE);
     const high = (sound[i] - (k + g) * band - low) / (1 + g * (g + k));
     const nextBand = g * high + band;
@@ -106,7 +106,7 @@ function allPass(input: Sound, length: number): Sound {
   return out;
 }
 
-/** Cuts off the silence at the end and fades out the rest. */
+/** Cuts off the silence at the end and whatever comes after `maxSeconds`, and fades out the rest. */
 export function trim(sound: Sound, maxSeconds = Number.POSITIVE_INFINITY): Sound {
   const peak = peakOf(sound);
   let end = sound.length;
@@ -156,7 +156,7 @@ function biquad(input: Sound, [b0, b1, b2]: number[], [a1, a2]: number[]): Sound
 /** Brings a sound to the target loudness. Peaks near the ceiling are rounded off instead of clipped. */
 export function level(sound: Sound, target: number, ceiling = 0.89): Sound {
   const gain = 10 ** ((target - loudness(sound)) / 20);
-  // A click can't be as loud as a chord without distortion, so it stays a little quieter.
+  // Limit the gain of sounds with high peaks. A click can't be as loud as a chord without distortion.
   const maxGain = (ceiling * 1.6) / peakOf(sound);
   const usedGain = Math.min(gain, maxGain);
   return sound.map((sample) => softClip(sample * usedGain, ceiling));

@@ -9,10 +9,10 @@ const FOLDER = join(__dirname, '../../src/assets/sounds');
 
 /** Loudness of all effects in dB. The app sets the volume for each use. */
 const TARGET_LOUDNESS = -15;
-/** The app plays the phrases of the welcome slides at a twentieth of the volume. */
+/** Effects that must be louder: the app plays the phrases of the welcome slides at a twentieth of the volume. */
 const LOUDNESS_EXCEPTIONS: Record<string, number> = { ob1: -12, ob2: -12, ob3: -12, ob4: -12 };
 
-/** The app plays the music very softly, so this lowers its plucked peaks and raises the rest. */
+/** Lowers the plucked peaks of the music and raises the rest, because the app plays it very softly. */
 const MUSIC_FILTERS =
   'acompressor=threshold=0.12:ratio=3:attack=6:release=180:knee=4:makeup=2.4,alimiter=limit=0.66:level=false';
 

@@ -64,7 +64,7 @@ export function composeMusic(): [left: Sound, right: Sound] {
   const dry = [silence(seconds), silence(seconds)];
   const versionsByKey = new Map<string, Sound[]>();
 
-  /** `side` ranges from -1 (left) to 1 (right). */
+  /** Mixes a sound into the music. `side` ranges from -1 (left) to 1 (right). */
   function addSound(sound: Sound, at: number, gain: number, side: number) {
     const angle = ((side + 1) * Math.PI) / 4;
     addTo(dry[0], { sound, at, gain: gain * Math.cos(angle) });
@@ -183,7 +183,7 @@ export function composeMusic(): [left: Sound, right: Sound] {
   const loudest = Math.max(peakOf(wet[0]), peakOf(wet[1]));
   for (const channel of wet) {
     for (let i = 0; i < channel.length; i++) channel[i] *= 0.95 / loudest;
-    // The last chord has faded out before the music starts again, so no seam can be heard.
+    // Fade out the last chord, so that no seam can be heard when the music starts again.
     const fade = Math.round(1.8 * RATE);
     for (let i = 0; i < fade; i++) channel[channel.length - 1 - i] *= (i / fade) ** 1.5;
   }

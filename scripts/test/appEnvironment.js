@@ -5,8 +5,8 @@ module.exports = class AppEnvironment extends ReactNativeEnvironment {
 
   constructor(config, context) {
     super(config, context);
-    // Node's own `fetch`, which the React Native preset replaces, for tests that use the real service. Assigned here
-    // because setup files need it, and they run before the environment's `setup()`.
+    // Node's own `fetch`, for tests that use the real service. The React Native preset replaces it, and `appSetup.js`
+    // restores it from here. Assigned in the constructor because setup files run before the environment's `setup()`.
     this.global.nodeFetch = fetch;
     const { setInterval } = this.global;
     this.global.setInterval = (...call) => {

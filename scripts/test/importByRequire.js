@@ -1,4 +1,4 @@
-/** Replaces `import()`, which lazily loaded screens use, with `require`, because Jest's modules don't support it. */
+/** Replaces `import()` with `require`. Screens that load lazily use `import()`, which Jest's modules don't support. */
 module.exports = ({ template }) => ({
   visitor: {
     CallExpression(path) {

@@ -58,7 +58,7 @@ export function pauseInBackground() {
     }
     if (away) return;
     for (const [key, callback] of due) {
-      // One callback may cancel another.
+      // Loop over the map itself, because a callback may cancel others that are still waiting in it.
       due.delete(key);
       try {
         callback();
