@@ -7,9 +7,15 @@ import { DailyQuestionCard } from './DailyQuestionCard';
 
 const TODAY = 'GET /v1/events/today';
 const question = { id: 'q', text: 'Çay mı, kahve mi?', options: ['Çay', 'Kahve'] };
-const open = { enabled: true, active: true, question, myAnswer: null, totals: [3, 1], participants: 4 };
-const inTexts = { myAnswer: '0', totals: ['3', '1'] };
-const answered = { ...open, ...inTexts, same: { count: 2, preview: null }, isVip: true, picks: { used: 0, max: 1 } };
+const unanswered = { enabled: true, active: true, question, myAnswer: null, totals: [3, 1], participants: 4 };
+const numbersAsText = { myAnswer: '0', totals: ['3', '1'] };
+const answered = {
+  ...unanswered,
+  ...numbersAsText,
+  same: { count: 2, preview: null },
+  isVip: true,
+  picks: { used: 0, max: 1 },
+};
 
 const navigation = { navigate: jest.fn() };
 let card: ReactTestRenderer;
@@ -53,7 +59,7 @@ afterEach(() => {
 
 test('keeps the answer if an older request for the question responds after it', async () => {
   const sent = fakeService({
-    [TODAY]: [{ json: { sameAnswer: open } }, { json: { sameAnswer: open }, afterMs: 900 }],
+    [TODAY]: [{ json: { sameAnswer: unanswered } }, { json: { sameAnswer: unanswered }, afterMs: 900 }],
     'POST /v1/events/answer': { json: { sameAnswer: answered }, afterMs: 300 },
   });
   await show(true);
@@ -104,7 +110,7 @@ test("a late response doesn't open the shop if the player has moved on to anothe
 });
 
 test('a card left open overnight shows the new question and nothing of the old one', async () => {
-  const next = { ...open, question: { id: 'q2', text: 'Deniz mi, dağ mı?', options: ['Deniz', 'Dağ'] } };
+  const next = { ...unanswered, question: { id: 'q2', text: 'Deniz mi, dağ mı?', options: ['Deniz', 'Dağ'] } };
   fakeService({
     [TODAY]: [{ json: { sameAnswer: answered } }, { json: { sameAnswer: answered } }, { json: { sameAnswer: next } }],
     'POST /v1/events/match': { status: 409, json: { error: 'no_picks_left' } },

@@ -154,39 +154,39 @@ function useSameAnswer(navigation: QuestionNavigation) {
   const [picking, setPicking] = useState(false);
   const [match, setMatch] = useState<SameAnswerMatch | null>(null);
   const [note, setNote] = useState({ about: '', text: '' });
-  const [order] = useState(() => new ResponseGuard());
+  const [eventGuard] = useState(() => new ResponseGuard());
   const load = useCallback(async () => {
-    const isNewest = order.ask();
+    const isNewest = eventGuard.ask();
     const { sameAnswer } = await socialApi.eventsToday().catch((): EventAnswer => ({}));
     if (sameAnswer && isNewest()) setEvent((held) => (sameData(held, sameAnswer) ? held : sameAnswer));
     return sameAnswer;
-  }, [order]);
-  const take = ({ sameAnswer }: EventAnswer) => {
+  }, [eventGuard]);
+  const applyEvent = ({ sameAnswer }: EventAnswer) => {
     // A slow response to `load` must not undo what the player has done since.
-    order.changedHere();
+    eventGuard.changedHere();
     if (sameAnswer) setEvent(sameAnswer);
   };
-  const inFront = useRef(false);
+  const isFocused = useRef(false);
   useWhileFocused(() => {
-    inFront.current = true;
+    isFocused.current = true;
     // The app often stays open overnight, so poll for the next question. While a match is shown, its question must
     // stay.
-    const asking = match ? null : poll(() => lowPriority(load, { isFirst: true }), DAILY_STATUS_POLL_MS);
+    const polling = match ? null : poll(() => lowPriority(load, { isFirst: true }), DAILY_STATUS_POLL_MS);
     return () => {
-      inFront.current = false;
-      asking?.stop();
+      isFocused.current = false;
+      polling?.stop();
     };
   }, [match, load]);
 
   const questionId = event?.question?.id ?? '';
-  const tell = (text: string) => setNote({ about: questionId, text });
+  const showNote = (text: string) => setNote({ about: questionId, text });
   const joinVip = () => navigation.navigate('Shop', { section: 'subs' });
   const answer = async (option: number) => {
     if (answering !== null || !event?.question) return;
     setAnswering(option);
-    tell('');
+    showNote('');
     // If this fails, the reloaded question shows why: it may be closed, or answered on another phone.
-    await socialApi.answer(event.question.id, option).then(take, load);
+    await socialApi.answer(event.question.id, option).then(applyEvent, load);
     setAnswering(null);
   };
   const pick = async () => {
@@ -196,21 +196,23 @@ function useSameAnswer(navigation: QuestionNavigation) {
       return;
     }
     setPicking(true);
-    tell('');
+    showNote('');
     try {
       const met = await socialApi.pickMatch();
-      take(met);
+      applyEvent(met);
       setMatch(met.match ?? null);
     } catch (error) {
       const refusal = refusalOf(error);
-      const now = load();
+      const reloaded = load();
       // If only the response was lost, the match has used one of the day's picks and must be shown.
-      const known = event.matches ?? [];
-      const met = refusal ? null : (await now)?.matches?.find(({ id }) => !known.some((one) => one.id === id));
+      const knownMatches = event.matches ?? [];
+      const met = refusal
+        ? null
+        : (await reloaded)?.matches?.find(({ id }) => !knownMatches.some((one) => one.id === id));
       if (met) setMatch(met);
       else if (refusal?.text !== 'vip_required') {
-        tell(PICK_NOTES.get(refusal?.text ?? '') ?? 'Eşleşme şu an yapılamadı, tekrar dene.');
-      } else if (inFront.current) joinVip();
+        showNote(PICK_NOTES.get(refusal?.text ?? '') ?? 'Eşleşme şu an yapılamadı, tekrar dene.');
+      } else if (isFocused.current) joinVip();
     }
     setPicking(false);
   };

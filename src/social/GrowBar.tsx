@@ -27,10 +27,10 @@ export function GrowBar({ value, colors, duration = 900, delay = 0, style }: Gro
     fill.value = reduced ? to : withDelay(delay, withTiming(to, { duration, easing: Easing.out(Easing.cubic) }));
   }, [fill, to, duration, delay, reduced]);
   // Slides in from the side: animating the width would cause a layout in each frame.
-  const pushed = useAnimatedStyle(() => ({ transform: [{ translateX: `${100 * (fill.value - 1)}%` }] }));
+  const slide = useAnimatedStyle(() => ({ transform: [{ translateX: `${100 * (fill.value - 1)}%` }] }));
   return (
     <View style={[styles.track, style]}>
-      <Animated.View style={[styles.fill, styles.whole, { backgroundColor: colors[0] }, pushed]}>
+      <Animated.View style={[styles.fill, styles.whole, { backgroundColor: colors[0] }, slide]}>
         {/* The gradient spans only the part that is visible in the end. */}
         <AppGradient colors={colors} start={LEFT} end={RIGHT} style={[styles.fill, { width: `${100 * to}%` }]} />
       </Animated.View>

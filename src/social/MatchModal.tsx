@@ -69,16 +69,16 @@ export function MatchModal({ match, question, answer, onClose, onChat, onProfile
 
 function Card({ children }: { children: ReactNode }) {
   const reduced = useDecorReduced();
-  const shown = useSharedValue(reduced ? 1 : 0);
+  const progress = useSharedValue(reduced ? 1 : 0);
   useEffect(() => {
-    if (!reduced) shown.value = withSpring(1, { stiffness: 375, damping: 19 });
-  }, [shown, reduced]);
-  const coming = useAnimatedStyle(() => ({
-    opacity: Math.min(1, shown.value),
-    transform: [{ scale: 0.85 + 0.15 * shown.value }],
+    if (!reduced) progress.value = withSpring(1, { stiffness: 375, damping: 19 });
+  }, [progress, reduced]);
+  const entrance = useAnimatedStyle(() => ({
+    opacity: Math.min(1, progress.value),
+    transform: [{ scale: 0.85 + 0.15 * progress.value }],
   }));
   return (
-    <Animated.View accessibilityViewIsModal style={[styles.card, coming]}>
+    <Animated.View accessibilityViewIsModal style={[styles.card, entrance]}>
       {children}
     </Animated.View>
   );

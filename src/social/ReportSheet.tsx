@@ -21,7 +21,7 @@ import { colors } from '../ui/theme';
 import { useDraft } from '../ui/useDraft';
 import { useReadOut } from '../ui/useReadOut';
 
-const LONGEST_NOTE = 500;
+const MAX_NOTE_LENGTH = 500;
 /** Milliseconds to read that the player was blocked. */
 const BLOCKED_MS = 900;
 /** Height of the list that stays visible above the suggested category. */
@@ -37,10 +37,10 @@ export function ReportSheetHost() {
   return <ReportSheet key={`${target.id}|${context}|${refId}`} {...{ target, context, refId, suggested }} />;
 }
 
-const SHEET = { onClose: closeReport, scrim: 'rgba(12,18,32,0.55)' };
+const SHEET_PROPS = { onClose: closeReport, scrim: 'rgba(12,18,32,0.55)' };
 
 const WhoSheet = ({ people }: { people: readonly ReportTarget[] }) => (
-  <BottomSheet {...SHEET} style={styles.sheet}>
+  <BottomSheet {...SHEET_PROPS} style={styles.sheet}>
     <Text accessibilityRole="header" style={styles.title}>
       Kimi şikayet ediyorsun?
     </Text>
@@ -74,7 +74,7 @@ interface ReportSheetProps {
 type Step = 'form' | 'sent' | 'unsent';
 
 /** Whether there is space for more than the text field. While the player types in landscape, there isn't. */
-function useHasRoom() {
+function useHasSpace() {
   const { open: isTyping } = useKeyboardOverlap();
   const { width, height } = useWindowDimensions();
   return !isTyping || width < height;
@@ -83,11 +83,11 @@ function useHasRoom() {
 function ReportSheet(report: ReportSheetProps) {
   const { target } = report;
   const [step, setStep] = useState<Step>('form');
-  const hasRoom = useHasRoom();
+  const hasSpace = useHasSpace();
 
   return (
-    <BottomSheet {...SHEET} style={styles.sheet}>
-      {hasRoom ? (
+    <BottomSheet {...SHEET_PROPS} style={styles.sheet}>
+      {hasSpace ? (
         <View style={styles.who}>
           <Avatar uri={target.avatarUrl} size={40} />
           <View style={styles.grow}>
@@ -121,7 +121,7 @@ function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps
   useReadOut(error);
   const isBlocked = useIsBlocked(target);
   const list = useRef<ScrollView>(null);
-  const hasRoom = useHasRoom();
+  const hasSpace = useHasSpace();
   // The suggested category may be far down the list.
   const showSuggested = ({ nativeEvent }: LayoutChangeEvent) =>
     list.current?.scrollTo({ y: nativeEvent.layout.y - ROW_ABOVE, animated: false });
@@ -130,8 +130,8 @@ function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps
     if (!category || sending) return;
     setSending(true);
     setError(null);
-    const words = note.trim();
-    const body = { category, context, ...(words && { note: words }), ...(refId && { ref: refId }) };
+    const trimmedNote = note.trim();
+    const body = { category, context, ...(trimmedNote && { note: trimmedNote }), ...(refId && { ref: refId }) };
     const answer = await sendReport(target.id, body);
     setSending(false);
     if (!answer.ok) {
@@ -142,14 +142,14 @@ function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps
     setNote('');
     goTo('sent');
   };
-  const giveUp = () => {
+  const cancel = () => {
     setNote('');
     closeReport();
   };
 
   return (
     <>
-      {hasRoom ? (
+      {hasSpace ? (
         <Text accessibilityRole="header" style={styles.title}>
           Neden şikayet ediyorsun?
         </Text>
@@ -171,7 +171,7 @@ function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps
             disableFullscreenUI
             value={note}
             onChangeText={setNote}
-            maxLength={LONGEST_NOTE}
+            maxLength={MAX_NOTE_LENGTH}
             placeholder="İstersen ne olduğunu kısaca yaz (isteğe bağlı)"
             placeholderTextColor={colors.textLight}
             style={styles.note}
@@ -182,12 +182,12 @@ function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps
         <View style={styles.failure}>
           <Text style={styles.error}>{error}</Text>
           {/* Next to the error, to leave “Gönder” in place for another try. */}
-          {hasRoom && !isBlocked ? <SheetButton title="Engelle" look="red" onPress={() => goTo('unsent')} /> : null}
+          {hasSpace && !isBlocked ? <SheetButton title="Engelle" look="red" onPress={() => goTo('unsent')} /> : null}
         </View>
       ) : null}
-      {hasRoom ? (
+      {hasSpace ? (
         <View style={styles.buttons}>
-          <SheetButton title="Vazgeç" onPress={giveUp} />
+          <SheetButton title="Vazgeç" onPress={cancel} />
           <SheetButton title="Gönder" look="coral" disabled={!category || sending} busy={sending} onPress={submit} />
         </View>
       ) : null}
@@ -288,7 +288,7 @@ interface SheetButtonProps {
   onPress: () => void;
 }
 
-const GROUNDS = { plain: '#EEF2F8', coral: colors.primary, navy: colors.primaryDark, red: '#DC2626' };
+const BACKGROUNDS = { plain: '#EEF2F8', coral: colors.primary, navy: colors.primaryDark, red: '#DC2626' };
 
 function SheetButton({ title, look = 'plain', disabled = false, busy = false, onPress }: SheetButtonProps) {
   const ink = look === 'plain' ? colors.primaryDark : '#FFFFFF';
@@ -300,7 +300,7 @@ function SheetButton({ title, look = 'plain', disabled = false, busy = false, on
       onPress={onPress}
       style={({ pressed }) => [
         styles.button,
-        { backgroundColor: GROUNDS[look] },
+        { backgroundColor: BACKGROUNDS[look] },
         disabled && styles.disabled,
         pressed && styles.pressed,
       ]}

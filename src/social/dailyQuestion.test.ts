@@ -21,10 +21,10 @@ test.each([
   // Players whose phone has the wrong time zone set the clock by hand.
   ['if it is an hour fast', 60],
   ['if it is ten minutes slow', -10],
-])("shows the opening time by the phone's own clock %s", (_where, fast) => {
+])("shows the opening time by the phone's own clock %s", (_where, minutesFast) => {
   // 15:00 in Turkey. The response took two seconds.
   const time = Date.UTC(2025, 2, 7, 12);
-  const now = time + fast * 60_000;
+  const now = time + minutesFast * 60_000;
   jest.useFakeTimers({ now });
   noteServiceTime(new Date(time).toUTCString());
   dailyStatusReceiver(useAppStore)({ resetsIn: 9 * 3600 + 2 });

@@ -16,24 +16,24 @@ jest.mock('@react-navigation/native', () => ({
 }));
 
 type Json = ReactTestRendererJSON | string | null | Json[];
-const looksOf = (view: Json) =>
+const styleOf = (view: Json) =>
   view === null || typeof view === 'string' || Array.isArray(view) ? {} : (StyleSheet.flatten(view.props.style) ?? {});
 
 /**
  * Returns the styles of the views that overlap an earlier sibling with a higher elevation. Android draws that sibling
  * on top; a browser doesn't.
  */
-function coveredBy(view: Json): object[] {
+function coveredStyles(view: Json): object[] {
   if (view === null || typeof view === 'string') return [];
   const children = (Array.isArray(view) ? view : (view.children ?? [])) as Json[];
-  const looks = children.map(looksOf);
-  const covered = looks.filter((above, index) =>
-    looks.slice(0, index).some((below) => {
+  const styles = children.map(styleOf);
+  const covered = styles.filter((above, index) =>
+    styles.slice(0, index).some((below) => {
       const overlap = above.position === 'absolute' || below.position === 'absolute';
       return overlap && (below.elevation ?? 0) > (above.elevation ?? 0);
     }),
   );
-  return [...covered, ...children.flatMap(coveredBy)];
+  return [...covered, ...children.flatMap(coveredStyles)];
 }
 
 const player = mapUser({ id: 'a1', name: 'Ayşe', rank: 'GUMUS' });
@@ -51,6 +51,6 @@ test.each<[string, () => ReactElement]>([
   await act(async () => {
     page = create(<Drawing />);
   });
-  expect(coveredBy(page.toJSON())).toEqual([]);
+  expect(coveredStyles(page.toJSON())).toEqual([]);
   await act(async () => page.unmount());
 });

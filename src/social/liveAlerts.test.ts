@@ -240,7 +240,7 @@ test("a slow request isn't repeated while it is in flight, and is dropped when t
 
 describe('toasts', () => {
   const elif = { id: 'u2', name: 'Elif' };
-  const talk = (lastMessage: string, unread = 1, more = {}) => ({
+  const thread = (lastMessage: string, unread = 1, more = {}) => ({
     id: 'c:1',
     user: elif,
     lastMessage,
@@ -256,54 +256,54 @@ describe('toasts', () => {
     body: 'takip',
     ...more,
   });
-  const followsYou = ['Can', 'takip', { kind: 'follow', refId: 'u9', screen: '' }];
-  const gaveYou = ['Can', 'takip', { kind: 'gift', refId: 'c:1', screen: '' }];
-  const wrote = (title: string, body: string) => [title, body, { kind: 'message', refId: 'c:1' }];
+  const followToast = ['Can', 'takip', { kind: 'follow', refId: 'u9', screen: '' }];
+  const giftToast = ['Can', 'takip', { kind: 'gift', refId: 'c:1', screen: '' }];
+  const messageToast = (title: string, body: string) => [title, body, { kind: 'message', refId: 'c:1' }];
 
   /** Polls once for each entry, with its chats and notices, and returns the texts and targets of the toasts. */
-  async function watch(passes: { chats?: object[]; notices?: object[] }[], before = () => {}) {
+  async function collectToasts(polls: { chats?: object[]; notices?: object[] }[], before = () => {}) {
     const answers = (list: (object | undefined)[], name: string) =>
       list.map((one): FakeAnswer => (one ? { json: { [name]: one } } : 'offline'));
     fakeService({
       'GET /v1/chats': answers(
-        passes.map(({ chats }) => chats),
+        polls.map(({ chats }) => chats),
         'threads',
       ),
       'GET /v1/notifications': answers(
-        passes.map(({ notices }) => notices),
+        polls.map(({ notices }) => notices),
         'notifications',
       ),
     });
-    const told: unknown[] = [];
-    const stopWatching = useToast.subscribe(({ toast }) => toast && told.push([toast.title, toast.body, toast.to]));
+    const toasts: unknown[] = [];
+    const stopWatching = useToast.subscribe(({ toast }) => toast && toasts.push([toast.title, toast.body, toast.to]));
     before();
     stop = startLiveAlerts();
-    await wait((passes.length - 1) * LIVE_POLL_MS + 10);
+    await wait((polls.length - 1) * LIVE_POLL_MS + 10);
     stopWatching();
-    return told;
+    return toasts;
   }
 
   beforeEach(() => jest.mocked(navigationRef.getCurrentRoute).mockReturnValue({ key: 'k', name: 'Welcome' }));
 
-  test.each<[string, Parameters<typeof watch>[0], unknown[]]>([
-    ['none for what was already there at the start', [{ chats: [talk('selam')], notices: [notice(1)] }], []],
+  test.each<[string, Parameters<typeof collectToasts>[0], unknown[]]>([
+    ['none for what was already there at the start', [{ chats: [thread('selam')], notices: [notice(1)] }], []],
     [
       'one each for a message and a notice',
       [
-        { chats: [talk('selam')], notices: [] },
-        { chats: [talk('orada mısın?', 2)], notices: [notice(1)] },
-        { chats: [talk('orada mısın?', 2)], notices: [notice(1)] },
+        { chats: [thread('selam')], notices: [] },
+        { chats: [thread('orada mısın?', 2)], notices: [notice(1)] },
+        { chats: [thread('orada mısın?', 2)], notices: [notice(1)] },
       ],
-      [followsYou, wrote('Elif yazdı', 'orada mısın?')],
+      [followToast, messageToast('Elif yazdı', 'orada mısın?')],
     ],
     [
       'a gift toast only if the message is a gift',
       [
-        { chats: [talk('selam')] },
-        { chats: [talk('hediye ister misin?', 2)] },
-        { chats: [talk('Gül hediyesi gönderildi', 3)] },
+        { chats: [thread('selam')] },
+        { chats: [thread('hediye ister misin?', 2)] },
+        { chats: [thread('Gül hediyesi gönderildi', 3)] },
       ],
-      [wrote('Elif yazdı', 'hediye ister misin?'), wrote('Elif hediye gönderdi', '🎁 Gül hediyesi')],
+      [messageToast('Elif yazdı', 'hediye ister misin?'), messageToast('Elif hediye gönderdi', '🎁 Gül hediyesi')],
     ],
     [
       'several notices that arrive together, the newest last',
@@ -311,51 +311,51 @@ describe('toasts', () => {
         { chats: [], notices: [] },
         { chats: [], notices: [notice(2, { body: 'yeni' }), notice(1)] },
       ],
-      [followsYou, ['Can', 'yeni', { kind: 'follow', refId: 'u9', screen: '' }]],
+      [followToast, ['Can', 'yeni', { kind: 'follow', refId: 'u9', screen: '' }]],
     ],
     [
       '“Birisi” for a player without a name',
-      [{ chats: [talk('selam')] }, { chats: [talk('kimim ben?', 2, { user: { id: 'u2' } })] }],
-      [wrote('Birisi yazdı', 'kimim ben?')],
+      [{ chats: [thread('selam')] }, { chats: [thread('kimim ben?', 2, { user: { id: 'u2' } })] }],
+      [messageToast('Birisi yazdı', 'kimim ben?')],
     ],
     [
       'none for what the player has written, or read elsewhere',
-      [{ chats: [talk('selam')] }, { chats: [talk('sana da', 0, { mine: true })] }],
+      [{ chats: [thread('selam')] }, { chats: [thread('sana da', 0, { mine: true })] }],
       [],
     ],
     [
       "none for the player's own message that arrives late, after the other player's",
-      [{ chats: [talk('neredesin?')] }, { chats: [talk('/media/foto.gif', 1, { mine: true })] }],
+      [{ chats: [thread('neredesin?')] }, { chats: [thread('/media/foto.gif', 1, { mine: true })] }],
       [],
     ],
     [
       'none for old notices after a start without a network',
-      [{}, { chats: [talk('selam')], notices: [notice(1)] }, { chats: [], notices: [notice(2), notice(1)] }],
-      [followsYou],
+      [{}, { chats: [thread('selam')], notices: [notice(1)] }, { chats: [], notices: [notice(2), notice(1)] }],
+      [followToast],
     ],
     [
       'no second one for a message that a notice has announced',
       [
-        { chats: [talk('selam')], notices: [] },
-        { chats: [talk('selam')], notices: [notice(1, { kind: 'gift', refId: 'c:1' })] },
-        { chats: [talk('Gül hediyesi gönderildi', 2)], notices: [] },
+        { chats: [thread('selam')], notices: [] },
+        { chats: [thread('selam')], notices: [notice(1, { kind: 'gift', refId: 'c:1' })] },
+        { chats: [thread('Gül hediyesi gönderildi', 2)], notices: [] },
       ],
-      [gaveYou],
+      [giftToast],
     ],
     [
       'another one for a message right after a gift',
       [
-        { chats: [talk('selam')], notices: [] },
-        { chats: [talk('Gül hediyesi gönderildi', 2)], notices: [notice(1, { kind: 'gift', refId: 'c:1' })] },
-        { chats: [talk('beğendin mi?', 3)], notices: [] },
+        { chats: [thread('selam')], notices: [] },
+        { chats: [thread('Gül hediyesi gönderildi', 2)], notices: [notice(1, { kind: 'gift', refId: 'c:1' })] },
+        { chats: [thread('beğendin mi?', 3)], notices: [] },
       ],
-      [gaveYou, wrote('Elif yazdı', 'beğendin mi?')],
+      [giftToast, messageToast('Elif yazdı', 'beğendin mi?')],
     ],
-  ])('shows %s', async (_rule, passes, told) => {
-    expect(await watch(passes)).toEqual(told);
+  ])('shows %s', async (_rule, polls, toasts) => {
+    expect(await collectToasts(polls)).toEqual(toasts);
   });
 
-  const news = [{ chats: [talk('selam')] }, { chats: [talk('orada mısın?', 2)] }];
+  const newMessagePolls = [{ chats: [thread('selam')] }, { chats: [thread('orada mısın?', 2)] }];
   test.each<[string, () => void]>([
     [
       'while the chat with the new message is open',
@@ -372,7 +372,7 @@ describe('toasts', () => {
     ],
   ])('shows none %s', async (_where, before) => {
     const { prefs } = state();
-    expect(await watch(news, before)).toEqual([]);
+    expect(await collectToasts(newMessagePolls, before)).toEqual([]);
     useAppStore.setState({ prefs, blockedUserIds: [] });
     jest.mocked(navigationRef.isReady).mockReturnValue(true);
   });

@@ -29,87 +29,87 @@ const OTHER_PHONES_MS = 30_000;
  * function that stops it.
  */
 export function startLiveAlerts(): () => void {
-  let player = '';
-  let endLoop = () => {};
-  const follow = () => {
+  let followedId = '';
+  let stopPolling = () => {};
+  const followCurrentPlayer = () => {
     const { isAuthenticated, user } = useAppStore.getState();
-    const now = isAuthenticated ? user.id : '';
-    if (now === player) return;
-    player = now;
-    endLoop();
-    endLoop = now ? followPlayer() : () => {};
+    const playerId = isAuthenticated ? user.id : '';
+    if (playerId === followedId) return;
+    followedId = playerId;
+    stopPolling();
+    stopPolling = playerId ? followPlayer() : () => {};
   };
-  const unfollow = useAppStore.subscribe(follow);
-  follow();
+  const unsubscribe = useAppStore.subscribe(followCurrentPlayer);
+  followCurrentPlayer();
   return () => {
-    unfollow();
-    endLoop();
+    unsubscribe();
+    stopPolling();
   };
 }
 
 /** Polls for one player and returns a function that stops it. Late responses then have no effect. */
 function followPlayer(): () => void {
-  const watch = new NewItemTracker();
+  const tracker = new NewItemTracker();
   // Signing in has just loaded everything.
-  let sinceLook = stopwatch();
+  let sinceSync = stopwatch();
 
-  const pass = async (isWanted: () => boolean) => {
+  const pollOnce = async (isWanted: () => boolean) => {
     if (!getAccessToken()) return;
     let isRefused = false;
-    const noAnswer = (error: unknown) => {
+    const handleError = (error: unknown) => {
       if (refusalOf(error)?.status === 401) isRefused = true;
       return null;
     };
-    const takeChats = chatsReceiver(useAppStore);
-    const takeNotices = noticesReceiver(useAppStore);
+    const receiveChats = chatsReceiver(useAppStore);
+    const receiveNotices = noticesReceiver(useAppStore);
     const [chats, notices] = await Promise.all([
-      lowPriority(api.chats, { isFirst: true }).catch(noAnswer),
-      lowPriority(api.notifications, { isFirst: true }).catch(noAnswer),
+      lowPriority(api.chats, { isFirst: true }).catch(handleError),
+      lowPriority(api.notifications, { isFirst: true }).catch(handleError),
     ]);
     if (!isWanted() || !getAccessToken()) return;
     if (chats || notices || isRefused) void catchUp(useAppStore, isRefused);
-    const threads = takeChats(chats?.threads);
-    const news = watch.look(
-      takeNotices(notices?.notifications),
+    const threads = receiveChats(chats?.threads);
+    const news = tracker.look(
+      receiveNotices(notices?.notifications),
       threads && { listed: recordsOf(chats?.threads) ?? [], threads },
     );
     if (news.changesPlayer) refreshOwnUser(useAppStore);
     if (!isAppActive()) return;
-    if (news.isChatGone || sinceLook() > OTHER_PHONES_MS) {
-      sinceLook = stopwatch();
+    if (news.isChatGone || sinceSync() > OTHER_PHONES_MS) {
+      sinceSync = stopwatch();
       void syncFromOtherPhones(useAppStore);
     }
     // The lists start with the newest item, but of several toasts the last one stays.
-    for (const notice of [...news.notices].reverse()) tellOfNotice(notice);
-    for (const thread of [...news.chats].reverse()) tellOfMessage(thread);
+    for (const notice of [...news.notices].reverse()) showNoticeToast(notice);
+    for (const thread of [...news.chats].reverse()) showMessageToast(thread);
     // Loading messages shows the other player that they were read, so only the open chat is loaded.
-    const open = threads?.find(({ id, user }) => isChatInFront(id, user.id));
-    if (open) void useAppStore.getState().loadThreadMessages(open.id);
+    const openThread = threads?.find(({ id, user }) => isChatInFront(id, user.id));
+    if (openThread) void useAppStore.getState().loadThreadMessages(openThread.id);
     if (threads) void useAppStore.getState().sendWaiting();
   };
 
   let stop = () => {};
   // Signing in has just loaded the same lists, and the first screen is still rendering.
-  const cancelFirst = whenIdle(() => {
+  const cancelStart = whenIdle(() => {
     // Registered before the polls, which run again as soon as the player returns to the app.
-    const forget = onAppActive(() => watch.comeBack());
-    const loops = [pollAlways(pass, LIVE_POLL_MS), poll(countTown, LIVE_POLL_MS)];
+    const unsubscribe = onAppActive(() => tracker.comeBack());
+    const polls = [pollAlways(pollOnce, LIVE_POLL_MS), poll(refreshOnlineAndTables, LIVE_POLL_MS)];
     stop = () => {
-      forget();
-      for (const loop of loops) loop.stop();
+      unsubscribe();
+      for (const loop of polls) loop.stop();
     };
   });
   return () => {
-    cancelFirst();
+    cancelStart();
     stop();
     useToast.setState({ toast: null });
   };
 }
 
-const wantsMessages = () => useAppStore.getState().prefs.msgNotif !== false;
+const wantsMessageToasts = () => useAppStore.getState().prefs.msgNotif !== false;
 
-function tellOfNotice({ id, kind = '', refId, screen, title, body, actorName, actorAvatar }: Notice): void {
-  if (isChatInFront(refId) || (subjectOf(kind) === 'chat' && !wantsMessages())) return;
+function showNoticeToast({ id, kind = '', refId, screen, title, body, actorName, actorAvatar }: Notice): void {
+  if (isChatInFront(refId) || (subjectOf(kind) === 'chat' && !wantsMessageToasts())) return;
   raiseToast({
     avatar: actorAvatar,
     title: actorName || title || 'Bildirim',
@@ -120,8 +120,8 @@ function tellOfNotice({ id, kind = '', refId, screen, title, body, actorName, ac
   });
 }
 
-function tellOfMessage({ id, user, lastMessage }: ChatThread): void {
-  if (isChatInFront(id, user.id) || !wantsMessages()) return;
+function showMessageToast({ id, user, lastMessage }: ChatThread): void {
+  if (isChatInFront(id, user.id) || !wantsMessageToasts()) return;
   raiseToast({
     avatar: user.avatarUrl,
     title: `${user.name} ${giftLabelOf(lastMessage) ? 'hediye gönderdi' : 'yazdı'}`,
@@ -133,7 +133,7 @@ function tellOfMessage({ id, user, lastMessage }: ChatThread): void {
 }
 
 /** Updates the number of players online and the open tables. */
-async function countTown(isWanted: () => boolean): Promise<void> {
+async function refreshOnlineAndTables(isWanted: () => boolean): Promise<void> {
   // The first poll runs even if the app is in the background.
   if (isAppAway()) return;
   const [answer] = await Promise.all([

@@ -41,8 +41,8 @@ export class NewItemTracker {
 
   /** Returns the news in both lists. Null stands for a list that failed to load. */
   look(notices: Notice[] | null, chats: ChatAnswer | null): LiveNews {
-    const fresh = (notices ?? []).filter(({ id }) => !this.noticeIds.has(id));
-    for (const { id } of fresh) this.noticeIds.add(id);
+    const unseenNotices = (notices ?? []).filter(({ id }) => !this.noticeIds.has(id));
+    for (const { id } of unseenNotices) this.noticeIds.add(id);
     const { changed, isGiftHere } = this.changedChats(chats);
     const listed = chats ? new Set(chats.listed.map(({ id }) => String(id))) : this.listed;
     const isChatGone = [...this.listed].some((id) => !listed.has(id));
@@ -50,27 +50,27 @@ export class NewItemTracker {
 
     // The same message can arrive as a chat and as a notice, sometimes one poll apart.
     const newNotices = this.knowsNotices
-      ? fresh.filter(({ read, kind, refId }) => !read && !this.toldByChat.has(`${kind} ${refId}`))
+      ? unseenNotices.filter(({ read, kind, refId }) => !read && !this.toldByChat.has(`${kind} ${refId}`))
       : [];
     const toldByNotice = new Set(newNotices.map(({ kind, refId }) => `${kind} ${refId}`));
-    const told = new Set([...this.toldByNotice, ...toldByNotice]);
-    const newChats = this.knowsChats ? changed.filter((chat) => chat.unread > 0 && !told.has(newsOf(chat))) : [];
+    const announced = new Set([...this.toldByNotice, ...toldByNotice]);
+    const newChats = this.knowsChats ? changed.filter((chat) => chat.unread > 0 && !announced.has(newsKey(chat))) : [];
     this.toldByNotice = toldByNotice;
-    this.toldByChat = new Set(newChats.map(newsOf));
+    this.toldByChat = new Set(newChats.map(newsKey));
 
     this.knowsNotices ||= notices !== null;
     this.knowsChats ||= chats !== null;
-    const changesPlayer = isGiftHere || fresh.some(({ kind }) => kind === 'photo' || kind === 'follow');
+    const changesPlayer = isGiftHere || unseenNotices.some(({ kind }) => kind === 'photo' || kind === 'follow');
     return { notices: newNotices, chats: newChats, changesPlayer, isChatGone };
   }
 
   private changedChats(chats: ChatAnswer | null) {
-    const shown = new Map(chats?.threads.map((thread) => [thread.id, thread]));
+    const threadsById = new Map(chats?.threads.map((thread) => [thread.id, thread]));
     const changed: ChatThread[] = [];
     let isGiftHere = false;
     for (const { id, user, updatedAt, lastMessage, unread, mine } of chats?.listed ?? []) {
       const key = String(id);
-      const thread = shown.get(key);
+      const thread = threadsById.get(key);
       // The player has read or written since the request was sent. The next response shows what is new.
       if (thread && thread.unread !== (Number(unread) || 0)) continue;
       const signature = `${updatedAt ?? ''}|${lastMessage ?? ''}|${unread || 0}`;
@@ -80,13 +80,13 @@ export class NewItemTracker {
       // The player's own last message may arrive late, after the other player has written.
       if (mine) continue;
       if (lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
-      if (thread) changed.push(isRecord(user) && textOf(user.name) ? thread : byNobody(thread));
+      if (thread) changed.push(isRecord(user) && textOf(user.name) ? thread : fromSomebody(thread));
     }
     return { changed, isGiftHere };
   }
 }
 
-const newsOf = ({ id, lastMessage }: ChatThread) => `${giftLabelOf(lastMessage) ? 'gift' : 'message'} ${id}`;
+const newsKey = ({ id, lastMessage }: ChatThread) => `${giftLabelOf(lastMessage) ? 'gift' : 'message'} ${id}`;
 
 /** In the chat list, a player without a name has a placeholder. In a toast, “somebody” has written. */
-const byNobody = (thread: ChatThread): ChatThread => ({ ...thread, user: { ...thread.user, name: 'Birisi' } });
+const fromSomebody = (thread: ChatThread): ChatThread => ({ ...thread, user: { ...thread.user, name: 'Birisi' } });

@@ -13,21 +13,21 @@ jest.mock('@react-navigation/native', () => ({
 }));
 
 let touch = () => {};
-function Shows({ isLongList = false }) {
+function AutomaticRefresh({ isLongList = false }) {
   touch = usePlayerListRefresh({ isLongList }).onTouchStart;
   return null;
 }
-let met: string[] = [];
-function Meets() {
-  met = usePlayersToMeet().map(({ id }) => id);
+let metIds: string[] = [];
+function PlayersToMeet() {
+  metIds = usePlayersToMeet().map(({ id }) => id);
   return null;
 }
 let refreshing: ReturnType<typeof useDiscoverRefresh>;
-function Refreshes() {
+function ManualRefresh() {
   refreshing = useDiscoverRefresh();
   return null;
 }
-const here = () => useAppStore.getState().users.map(({ id }) => id);
+const listedIds = () => useAppStore.getState().users.map(({ id }) => id);
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -40,11 +40,11 @@ test('leaves out the player and guests, and a blocked player from the moment of 
   useAppStore.setState({ users: [{ id: 'u1' }, { id: 'u2', isGuest: true }, { id: 'u3' }, { id: 'u4' }].map(mapUser) });
   let screen: ReactTestRenderer;
   await act(async () => {
-    screen = create(<Meets />);
+    screen = create(<PlayersToMeet />);
   });
-  expect(met).toEqual(['u3', 'u4']);
+  expect(metIds).toEqual(['u3', 'u4']);
   await act(async () => useAppStore.getState().blockUser('u3'));
-  expect(met).toEqual(['u4']);
+  expect(metIds).toEqual(['u4']);
   act(() => screen.unmount());
 });
 
@@ -52,7 +52,7 @@ test('the error of a failed refresh stays until a list has loaded, whatever requ
   fakeService({});
   let screen: ReactTestRenderer;
   await act(async () => {
-    screen = create(<Refreshes />);
+    screen = create(<ManualRefresh />);
   });
   await act(async () => refreshing.refresh());
   expect(refreshing.error).toMatch(/^Yenilenemedi/);
@@ -67,14 +67,14 @@ test('an open first tab reloads the players every minute', async () => {
   });
   let feed: ReactTestRenderer;
   await act(async () => {
-    feed = create(<Shows />);
+    feed = create(<AutomaticRefresh />);
   });
   // The start of the app has just loaded the list.
   expect(sent).toEqual([]);
   await act(() => jest.advanceTimersByTimeAsync(61_000));
-  expect(here()).toEqual(['u2']);
+  expect(listedIds()).toEqual(['u2']);
   await act(() => jest.advanceTimersByTimeAsync(60_000));
-  expect(here()).toEqual(['u3']);
+  expect(listedIds()).toEqual(['u3']);
   act(() => feed.unmount());
 });
 
@@ -83,15 +83,15 @@ test('a long list reloads only when the player returns to the app, and not under
   fakeService({ 'GET /v1/discover': { json: { users: [{ id: 'u4' }] } } });
   let list: ReactTestRenderer;
   await act(async () => {
-    list = create(<Shows isLongList />);
+    list = create(<AutomaticRefresh isLongList />);
   });
   await act(() => jest.advanceTimersByTimeAsync(600_000));
-  expect(here()).toEqual([]);
+  expect(listedIds()).toEqual([]);
   await act(async () => {
     for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
     await jest.advanceTimersByTimeAsync(100);
   });
-  expect(here()).toEqual(['u4']);
+  expect(listedIds()).toEqual(['u4']);
 
   // On a slow connection, the player touches the list before the new one has loaded.
   fakeService({ 'GET /v1/discover': { json: { users: [{ id: 'u5' }] }, afterMs: 2000 } });
@@ -102,6 +102,6 @@ test('a long list reloads only when the player returns to the app, and not under
     touch();
     await jest.advanceTimersByTimeAsync(5000);
   });
-  expect(here()).toEqual(['u4']);
+  expect(listedIds()).toEqual(['u4']);
   act(() => list.unmount());
 });

@@ -11,8 +11,8 @@ import { sessionGuard } from '../core/store/staleResponses';
 import { onAppActive } from '../platform/appState';
 import { useWhileFocused } from '../ui/useScreenFocus';
 
-const SHORTEST_MS = 650;
-const FAILED = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.';
+const MIN_BUSY_MS = 650;
+const FAILED_TEXT = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.';
 
 /** Converts the service's list to the one that the app stores: each player once, and nobody who can't be met. */
 export function listedPlayers(records: readonly unknown[], me: string): User[] {
@@ -37,24 +37,24 @@ type IsWanted = () => boolean;
 
 /** Loads the current list of players. Rejects if the request fails. */
 async function refreshPlayers(isWanted: IsWanted): Promise<void> {
-  sinceAsked = stopwatch();
+  sinceRequest = stopwatch();
   const isStillSignedIn = sessionGuard();
   const users = recordsOf((await api.discover()).users);
   if (!users) throw new Error('no list in the response');
   if (!isWanted() || !isStillSignedIn()) return;
-  const held = useAppStore.getState();
-  const players = reuseUnchanged(listedPlayers(users, held.user.id), held.users);
-  if (players !== held.users) useAppStore.setState({ users: players });
+  const current = useAppStore.getState();
+  const players = reuseUnchanged(listedPlayers(users, current.user.id), current.users);
+  if (players !== current.users) useAppStore.setState({ users: players });
 }
 
-const LOOK_MS = 60_000;
-/** Must be less than `LOOK_MS`, or every second poll would find the last list still fresh. */
+const POLL_MS = 60_000;
+/** Must be less than `POLL_MS`, or every second poll would find the last list still fresh. */
 const FRESH_MS = 45_000;
 /** The start of the app has just loaded the list. */
-let sinceAsked = stopwatch();
+let sinceRequest = stopwatch();
 
-const lookAgain = async (isWanted: IsWanted) => {
-  if (sinceAsked() > FRESH_MS) await refreshPlayers(isWanted);
+const refreshIfStale = async (isWanted: IsWanted) => {
+  if (sinceRequest() > FRESH_MS) await refreshPlayers(isWanted);
 };
 
 /**
@@ -67,10 +67,10 @@ export function usePlayerListRefresh({ isLongList = false } = {}): { onTouchStar
   const signedIn = useAppStore((state) => state.isAuthenticated);
   useWhileFocused(() => {
     if (!signedIn) return;
-    if (!isLongList) return poll(lookAgain, LOOK_MS).stop;
+    if (!isLongList) return poll(refreshIfStale, POLL_MS).stop;
     return onAppActive(() => {
       isTouched.current = false;
-      void lookAgain(() => !isTouched.current).catch(() => undefined);
+      void refreshIfStale(() => !isTouched.current).catch(() => undefined);
     });
   }, [signedIn, isLongList]);
   const [touches] = useState(() => ({
@@ -84,39 +84,39 @@ export function usePlayerListRefresh({ isLongList = false } = {}): { onTouchStar
 /** Lets the player reload the list of players. */
 export function useDiscoverRefresh() {
   const [requesting, setRequesting] = useState(false);
-  /** Stays true for at least `SHORTEST_MS`. A refresh that ends at once would look as if nothing had happened. */
+  /** Stays true for at least `MIN_BUSY_MS`. A refresh that ends at once would look as if nothing had happened. */
   const [busy, setBusy] = useState(false);
   /** The list that was on the screen when a refresh failed. The error disappears once another list has loaded. */
-  const [kept, setKept] = useState<User[] | null>(null);
+  const [listAtFailure, setListAtFailure] = useState<User[] | null>(null);
   const users = useAppStore((state) => state.users);
-  const running = useRef(false);
-  const end = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isRunning = useRef(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const mounted = useRef(true);
   useEffect(() => {
     mounted.current = true;
     return () => {
       mounted.current = false;
-      clearTimeout(end.current);
+      clearTimeout(timer.current);
     };
   }, []);
 
   const refresh = useCallback(async () => {
-    if (running.current) return;
-    running.current = true;
-    clearTimeout(end.current);
-    const began = Date.now();
+    if (isRunning.current) return;
+    isRunning.current = true;
+    clearTimeout(timer.current);
+    const startedAt = Date.now();
     setBusy(true);
     setRequesting(true);
-    setKept(null);
+    setListAtFailure(null);
     try {
       await refreshPlayers(() => mounted.current);
     } catch {
-      if (mounted.current) setKept(useAppStore.getState().users);
+      if (mounted.current) setListAtFailure(useAppStore.getState().users);
     }
-    running.current = false;
+    isRunning.current = false;
     if (!mounted.current) return;
     setRequesting(false);
-    end.current = setTimeout(() => setBusy(false), Math.max(0, SHORTEST_MS - (Date.now() - began)));
+    timer.current = setTimeout(() => setBusy(false), Math.max(0, MIN_BUSY_MS - (Date.now() - startedAt)));
   }, []);
-  return { requesting, busy, error: kept === users ? FAILED : '', refresh };
+  return { requesting, busy, error: listAtFailure === users ? FAILED_TEXT : '', refresh };
 }

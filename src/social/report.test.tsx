@@ -131,23 +131,23 @@ test('nobody can be reported without an id', async () => {
 });
 
 test('a note is restored after a match has closed the sheet, but not after the player has cancelled the report', async () => {
-  const noteOn = async (refId: string) => {
+  const reopenReport = async (refId: string) => {
     await act(async () => closeReport());
     await open(ALI, 'message', { refId });
     return sheet.root.findByType(TextInput).props.value;
   };
-  await noteOn('m1');
+  await reopenReport('m1');
   await write('küfür etti');
-  expect(await noteOn('m2')).toBe('');
-  expect(await noteOn('m1')).toBe('küfür etti');
+  expect(await reopenReport('m2')).toBe('');
+  expect(await reopenReport('m1')).toBe('küfür etti');
   await press('Vazgeç');
-  expect(await noteOn('m1')).toBe('');
+  expect(await reopenReport('m1')).toBe('');
 });
 
 test('in landscape, the keyboard leaves space only for the note, and the rest returns when it closes', async () => {
-  const upright = Dimensions.get('window');
-  const turn = (window: typeof upright) => act(async () => Dimensions.set({ window, screen: window }));
-  await turn({ ...upright, width: 640, height: 360 });
+  const portrait = Dimensions.get('window');
+  const turn = (window: typeof portrait) => act(async () => Dimensions.set({ window, screen: window }));
+  await turn({ ...portrait, width: 640, height: 360 });
   await open(ALI, 'table');
   await act(async () => DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { screenY: 180, height: 180 } }));
   expect(texts()).not.toContain('Gönder');
@@ -155,5 +155,5 @@ test('in landscape, the keyboard leaves space only for the note, and the rest re
   await act(async () => DeviceEventEmitter.emit('keyboardDidHide'));
   expect(texts()).toContain('Gönder');
   expect(sheet.root.findByType(TextInput).props.value).toBe('küfür etti');
-  await turn(upright);
+  await turn(portrait);
 });

@@ -18,7 +18,7 @@ interface BlockUserSheetProps {
 }
 
 /** Milliseconds to read the outcome. */
-const DONE_MS = 700;
+const OUTCOME_MS = 700;
 
 /** Asks for confirmation before blocking or unblocking a player. */
 export function BlockUserSheet({ visible, user, onClose, onDone }: BlockUserSheetProps) {
@@ -49,7 +49,7 @@ export function BlockUserSheet({ visible, user, onClose, onDone }: BlockUserShee
     timer.current = setTimeout(() => {
       calls.current.onClose();
       calls.current.onDone?.(!isBlocked);
-    }, DONE_MS);
+    }, OUTCOME_MS);
   };
   return (
     <BottomSheet onClose={onClose} scrim={colors.overlay} style={styles.sheet}>

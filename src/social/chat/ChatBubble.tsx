@@ -58,27 +58,27 @@ type Mode = 'send' | 'receive' | 'gift';
 function MovingBubble(props: ChatBubbleProps & { mode: Mode }) {
   const { mode, mine, inverted, held = false, onEntered, onLayout, style, children } = props;
   const reduced = useDecorReduced();
-  const p = useSharedValue(0);
+  const progress = useSharedValue(0);
   const flash = useSharedValue(0);
 
   useEntered(onEntered);
   useEffect(() => {
-    if (mode !== 'gift') p.value = withSpring(1, mode === 'send' ? SEND : RECEIVE);
-    return () => cancelAnimation(p);
-  }, [mode, p]);
+    if (mode !== 'gift') progress.value = withSpring(1, mode === 'send' ? SEND : RECEIVE);
+    return () => cancelAnimation(progress);
+  }, [mode, progress]);
   useEffect(() => {
     if (mode !== 'gift' || held) return;
-    p.value = reduced ? 1 : withSpring(1, POP);
+    progress.value = reduced ? 1 : withSpring(1, POP);
     if (reduced) return;
     flash.value = withSequence(
       withTiming(0.85, { duration: 70 }),
       withTiming(0, { duration: 420, easing: Easing.out(Easing.quad) }),
     );
-  }, [mode, held, reduced, p, flash]);
+  }, [mode, held, reduced, progress, flash]);
 
   const dir = inverted ? -1 : 1;
   const moving = useAnimatedStyle(() => {
-    const v = p.value;
+    const v = progress.value;
     const left = 1 - v;
     if (mode === 'gift') {
       return {

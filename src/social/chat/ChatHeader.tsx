@@ -25,16 +25,16 @@ interface ChatHeaderProps {
   onBlock: () => void;
 }
 
-const OFF = '#C5CEDB';
+const OFF_COLOR = '#C5CEDB';
 
 export function ChatHeader(props: ChatHeaderProps) {
   const { peer, isBlocked, hasGifts, hasMenu, onBack, onProfile, onCall, onGifts, onReport, onBlock } = props;
   const insets = useAppSafeArea();
   /** Space on each side of the page's column in a wide window. */
-  const beside = (useWindowDimensions().width - useColumnWidth()) / 2;
-  const [left, right] = [beside + insets.left, beside + insets.right];
+  const sideSpace = (useWindowDimensions().width - useColumnWidth()) / 2;
+  const [left, right] = [sideSpace + insets.left, sideSpace + insets.right];
   const [isMenuOpen, setMenuOpen] = useState(false);
-  const color = isBlocked ? OFF : colors.primaryDark;
+  const color = isBlocked ? OFF_COLOR : colors.primaryDark;
   const choose = (action: () => void) => () => {
     setMenuOpen(false);
     action();
@@ -69,7 +69,7 @@ export function ChatHeader(props: ChatHeaderProps) {
           <Svg width={21} height={21} viewBox="0 0 24 24">
             <Path
               d="M12 20.3 4.4 12.8a4.9 4.9 0 0 1 0-6.9 4.8 4.8 0 0 1 6.9 0l.7.8.7-.8a4.8 4.8 0 0 1 6.9 0 4.9 4.9 0 0 1 0 6.9Z"
-              fill={isBlocked ? OFF : colors.primary}
+              fill={isBlocked ? OFF_COLOR : colors.primary}
             />
           </Svg>
         </HeaderButton>

@@ -31,7 +31,7 @@ export function ChatPhoto({ from, uri, localUri, uploading, onOpen, onLongPress 
     const timer = setTimeout(() => setFailures((count) => -Math.abs(count)), RETRY_MS);
     return () => clearTimeout(timer);
   }, [failures]);
-  const note = () => {
+  const markLoaded = () => {
     loadedBefore.add(uri);
     setLoaded(uri);
   };
@@ -52,7 +52,7 @@ export function ChatPhoto({ from, uri, localUri, uploading, onOpen, onLongPress 
           source={{ uri }}
           resizeMethod="resize"
           fadeDuration={0}
-          onLoad={note}
+          onLoad={markLoaded}
           onError={() => setFailures((count) => Math.abs(count) + 1)}
           style={styles.picture}
         />

@@ -78,8 +78,13 @@ beforeEach(() => {
   jest.clearAllMocks();
   signInAs({ id: 'u1', chips: 5000 });
   useAppStore.setState({ threads: [thread('c:2', 'u2', 'Ayşe'), thread('c:3', 'u3', 'Fatma')] });
-  const taken = { json: { ok: true } };
-  sent = fakeService({ ...answers, [READ('3')]: { json: { messages: [] } }, [SEND('2')]: taken, [SEND('3')]: taken });
+  const accepted = { json: { ok: true } };
+  sent = fakeService({
+    ...answers,
+    [READ('3')]: { json: { messages: [] } },
+    [SEND('2')]: accepted,
+    [SEND('3')]: accepted,
+  });
 });
 afterEach(() => act(async () => chat.unmount()));
 
@@ -225,11 +230,11 @@ test('sends a gift only if the player can afford it, and leaves the draft alone'
 });
 
 test('an expensive gift needs a confirmation in this chat, and enough chips at that moment', async () => {
-  const hold = (chips: number) => act(() => useAppStore.setState(({ user }) => ({ user: { ...user, chips } })));
-  hold(60_000);
+  const setChips = (chips: number) => act(() => useAppStore.setState(({ user }) => ({ user: { ...user, chips } })));
+  setChips(60_000);
   await open({ threadId: 'c:2' });
   const letter = { id: 'letter', label: 'Aşk Mektubu', cost: 50_000, tone: '#000', soft: '#fff' };
-  const ask = async () => {
+  const pickLetter = async () => {
     await press('Hediye gönder');
     const { onPick } = chat.root.findByType(GiftPicker).props;
     await act(async () => expect(onPick(letter)).toBe(false));
@@ -238,21 +243,21 @@ test('an expensive gift needs a confirmation in this chat, and enough chips at t
   };
   const chips = () => useAppStore.getState().user.chips;
 
-  const left = await ask();
+  const left = await pickLetter();
   expect([left.text, chips(), lastPosted()]).toEqual(['Aşk Mektubu, 50.000 çip. Gönderilsin mi?', 60_000, undefined]);
   act(() => screen.setFocused(false));
   expect(left.options!.signal!.aborted).toBe(true);
   act(() => screen.setFocused(true));
 
-  const { yes, options } = await ask();
+  const { yes, options } = await pickLetter();
   expect(options!.signal!.aborted).toBe(false);
   await yes();
   await settle();
   expect([chips(), lastPosted()]).toMatchObject([10_000, { body: { giftId: 'letter' } }]);
 
-  hold(60_000);
-  const late = await ask();
-  hold(40_000);
+  setChips(60_000);
+  const late = await pickLetter();
+  setChips(40_000);
   await late.yes();
   expect([alerts.mock.lastCall![0], chips()]).toEqual(['Yetersiz çip', 40_000]);
 });

@@ -56,11 +56,11 @@ const POLL_MS = 2500;
 const SCROLL_MS = 80;
 const MENU_OUT_MS = 200;
 /** With less height than this above the keyboard, the header is hidden to make space for the messages. */
-const LEAST_ROOM = 280;
+const MIN_HEIGHT_WITH_HEADER = 280;
 /** Leaves space at the end of the list for the floating button that returns to a running match. */
-const OVER_PILL = { ...BUBBLE_GEOMETRY, below: BUBBLE_GEOMETRY.below + 60 };
+const GEOMETRY_WITH_PILL = { ...BUBBLE_GEOMETRY, below: BUBBLE_GEOMETRY.below + 60 };
 
-const FOOTER = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true };
+const FOOTER_SPRING = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true };
 
 const NO_MESSAGES: ChatMessage[] = [];
 
@@ -82,7 +82,7 @@ export function ChatScreen({ navigation, route }: ChatScreenProps) {
 }
 
 /** Whether the chat has messages, none of which has loaded yet. */
-const isUnseen = ({ messages, lastMessage }: ChatThread) => messages.length === 0 && lastMessage !== '';
+const hasOnlyUnloaded = ({ messages, lastMessage }: ChatThread) => messages.length === 0 && lastMessage !== '';
 
 /**
  * Returns the chat that the route names. A chat that leaves the store while it is open, as one with a blocked player
@@ -90,7 +90,7 @@ const isUnseen = ({ messages, lastMessage }: ChatThread) => messages.length === 
  * disappears instead, because there is nothing to show.
  */
 function useThread(threadId: string, userId: string): [thread: ChatThread | undefined, isSearching: boolean] {
-  const isMeant = useCallback(
+  const matchesRoute = useCallback(
     (thread: ChatThread) => thread.id === threadId || thread.user.id === userId,
     [threadId, userId],
   );
@@ -99,15 +99,17 @@ function useThread(threadId: string, userId: string): [thread: ChatThread | unde
   );
   const last = useRef<ChatThread>(undefined);
   if (found) last.current = found;
-  const held = last.current && isMeant(last.current) ? last.current : undefined;
-  const isBlocked = useAppStore(({ blockedUserIds }) => held !== undefined && blockedUserIds.includes(held.user.id));
+  const lastThread = last.current && matchesRoute(last.current) ? last.current : undefined;
+  const isBlocked = useAppStore(
+    ({ blockedUserIds }) => lastThread !== undefined && blockedUserIds.includes(lastThread.user.id),
+  );
   const isLost = found === undefined && !isBlocked;
-  const thread = found ?? (isLost && held && isUnseen(held) ? undefined : held);
+  const thread = found ?? (isLost && lastThread && hasOnlyUnloaded(lastThread) ? undefined : lastThread);
 
-  const kept = useRef('');
+  const keptId = useRef('');
   useEffect(
     () => () => {
-      if (kept.current) letGo(kept.current);
+      if (keptId.current) dropKeptThread(keptId.current);
     },
     [],
   );
@@ -116,9 +118,9 @@ function useThread(threadId: string, userId: string): [thread: ChatThread | unde
   useEffect(() => {
     const { isAuthenticated, ensureThread } = useAppStore.getState();
     if (!isLost || !isAuthenticated) return;
-    const before = last.current && isMeant(last.current) ? last.current : undefined;
-    if (before && !isUnseen(before)) {
-      kept.current = before.id;
+    const before = last.current && matchesRoute(last.current) ? last.current : undefined;
+    if (before && !hasOnlyUnloaded(before)) {
+      keptId.current = before.id;
       keepThread(before);
       return;
     }
@@ -131,7 +133,7 @@ function useThread(threadId: string, userId: string): [thread: ChatThread | unde
     return () => {
       isWanted = false;
     };
-  }, [isLost, threadId, userId, search, isMeant]);
+  }, [isLost, threadId, userId, search, matchesRoute]);
   return [thread, missing !== search];
 }
 
@@ -174,9 +176,9 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
     setTimeout(() => list.current?.scrollToNewest(), SCROLL_MS);
   }, []);
   const { lift, isOpen, room, onRootHeight } = useKeyboardLift(scrollToNewest);
-  const geometry = useHasPill() && !isOpen ? OVER_PILL : BUBBLE_GEOMETRY;
+  const geometry = useHasPill() && !isOpen ? GEOMETRY_WITH_PILL : BUBBLE_GEOMETRY;
 
-  const { isReady, isLoaded } = useReading(thread);
+  const { isReady, isLoaded } = useMessagePolling(thread);
   const reduced = useDecorReduced();
   const fx = useChatFx({
     messages: messages.length > 0 ? messages : NO_MESSAGES,
@@ -224,7 +226,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
       onLayout={({ nativeEvent }) => onRootHeight(nativeEvent.layout.height)}
       style={styles.screen}
     >
-      {isOpen && room < LEAST_ROOM ? (
+      {isOpen && room < MIN_HEIGHT_WITH_HEADER ? (
         <View style={{ height: insets.top }} />
       ) : (
         <ChatHeader
@@ -310,7 +312,7 @@ function keepThread(thread: ChatThread) {
  * Removes a chat that `keepThread` has put back, unless a message in it is still being sent. The service lists it again
  * if the player hasn't deleted it on another phone.
  */
-function letGo(threadId: string) {
+function dropKeptThread(threadId: string) {
   useAppStore.setState(({ threads }) => ({
     threads: threads.filter(
       ({ id, keepLocal, messages }) => id !== threadId || !keepLocal || messages.some(isLocalMessage),
@@ -319,16 +321,16 @@ function letGo(threadId: string) {
 }
 
 /** Polls for messages, but only while the chat is focused: loading them shows the other player that they were read. */
-function useReading({ id, messages }: ChatThread) {
+function useMessagePolling({ id, messages }: ChatThread) {
   const [loadedId, setLoadedId] = useState(messages.length > 0 ? id : '');
   const [isReady, setReady] = useState(messages.length > 0);
   useWhileFocused(() => {
     const { stop } = poll(async (isWanted) => {
       if (!isAppActive()) return;
-      const isThere = await useAppStore.getState().loadThreadMessages(id);
+      const hasLoaded = await useAppStore.getState().loadThreadMessages(id);
       if (!isWanted()) return;
       setReady(true);
-      if (isThere) setLoadedId(id);
+      if (hasLoaded) setLoadedId(id);
     }, POLL_MS);
     return stop;
   }, [id]);
@@ -401,16 +403,16 @@ function Footer({ lift, isOpen, children }: { lift: number; isOpen: boolean; chi
   const margin = useSharedValue(lift);
   const padding = useSharedValue(below);
   useEffect(() => {
-    margin.value = reduced ? lift : withSpring(lift, FOOTER);
-    padding.value = reduced ? below : withSpring(below, FOOTER);
+    margin.value = reduced ? lift : withSpring(lift, FOOTER_SPRING);
+    padding.value = reduced ? below : withSpring(below, FOOTER_SPRING);
     return () => {
       cancelAnimation(margin);
       cancelAnimation(padding);
     };
   }, [lift, below, reduced, margin, padding]);
-  const place = useAnimatedStyle(() => ({ marginBottom: margin.value, paddingBottom: padding.value }));
+  const footerStyle = useAnimatedStyle(() => ({ marginBottom: margin.value, paddingBottom: padding.value }));
   return (
-    <Animated.View style={[styles.footer, place]}>
+    <Animated.View style={[styles.footer, footerStyle]}>
       <View style={[styles.line, { paddingLeft: insets.left + spacing.md, paddingRight: insets.right + spacing.md }]}>
         {children}
       </View>

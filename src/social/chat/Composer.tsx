@@ -27,11 +27,11 @@ interface ComposerProps {
 
 const PLACEHOLDER = 'Mesaj yaz…';
 const FIRST_PLACEHOLDER = 'Ya da kendi mesajını yaz…';
-const LONGEST_TEXT = 1000;
-const LARGEST_FONT = 1.3;
-const NARROW = 380;
+const MAX_TEXT_LENGTH = 1000;
+const MAX_FONT_SCALE = 1.3;
+const NARROW_WIDTH = 380;
 /** The field's own padding, plus space for the cursor. */
-const FIELD_ROOM = 28 + 4;
+const FIELD_PADDING = 28 + 4;
 
 export function Composer(props: ComposerProps) {
   const { playerId, peerId, draft, isUntouched, photoFee, messageFee, hasGifts, onPhoto, onGifts, onSend } = props;
@@ -39,7 +39,8 @@ export function Composer(props: ComposerProps) {
   const [shot, setShot] = useState(0);
   const [widths, setWidths] = useState({ field: 0, placeholder: 0 });
   const { width, fontScale } = useWindowDimensions();
-  const fits = widths.field > 0 && widths.placeholder > 0 && widths.placeholder + FIELD_ROOM <= widths.field;
+  const fitsFirstPlaceholder =
+    widths.field > 0 && widths.placeholder > 0 && widths.placeholder + FIELD_PADDING <= widths.field;
 
   const submit = () => {
     if (typed.current.trim()) setShot(shot + 1);
@@ -70,9 +71,9 @@ export function Composer(props: ComposerProps) {
           const field = Math.floor(nativeEvent.layout.width);
           setWidths((before) => ({ ...before, field }));
         }}
-        maxLength={LONGEST_TEXT}
-        maxFontSizeMultiplier={LARGEST_FONT}
-        placeholder={isUntouched && fits ? FIRST_PLACEHOLDER : PLACEHOLDER}
+        maxLength={MAX_TEXT_LENGTH}
+        maxFontSizeMultiplier={MAX_FONT_SCALE}
+        placeholder={isUntouched && fitsFirstPlaceholder ? FIRST_PLACEHOLDER : PLACEHOLDER}
         placeholderTextColor={colors.textLight}
         returnKeyType="send"
         disableFullscreenUI
@@ -82,7 +83,7 @@ export function Composer(props: ComposerProps) {
         <SendButton
           disabled={!text.trim()}
           shot={shot}
-          compact={width / Math.min(fontScale, LARGEST_FONT) < NARROW}
+          compact={width / Math.min(fontScale, MAX_FONT_SCALE) < NARROW_WIDTH}
           onPress={submit}
         />
         <Fee chips={messageFee} label={`Mesaj başına ${formatChips(messageFee)} çip`} />
@@ -92,7 +93,7 @@ export function Composer(props: ComposerProps) {
           <Text
             aria-hidden
             numberOfLines={1}
-            maxFontSizeMultiplier={LARGEST_FONT}
+            maxFontSizeMultiplier={MAX_FONT_SCALE}
             onLayout={({ nativeEvent }) => {
               const placeholder = Math.ceil(nativeEvent.layout.width);
               setWidths((before) => ({ ...before, placeholder }));

@@ -34,7 +34,7 @@ interface GiftCardProps {
 }
 
 const APPEAR = { damping: 12, stiffness: 200, mass: 0.8 };
-const HOLD = { damping: 22, stiffness: 520, mass: 0.55 };
+const PRESS_IN = { damping: 22, stiffness: 520, mass: 0.55 };
 const RELEASE = { damping: 10, stiffness: 280, mass: 0.6 };
 const LIFT = { damping: 11, stiffness: 260 };
 const SHAKE: readonly (readonly [to: number, ms: number])[] = [
@@ -46,17 +46,17 @@ const SHAKE: readonly (readonly [to: number, ms: number])[] = [
   [0, 50],
 ];
 /** Milliseconds to wait for the icon's position, which some phones never report. */
-const MEASURED_MS = 80;
+const MEASURE_TIMEOUT_MS = 80;
 /** Milliseconds until the card has stopped shaking and the player is told why. */
 const REFUSED_MS = 360;
-const PICTURE = 54;
-const HALO = 72;
+const PICTURE_SIZE = 54;
+const HALO_SIZE = 72;
 
 export const GiftCard = memo(function GiftCard(props: GiftCardProps) {
   const { gift, index, short, launched, reduced, width, onPick } = props;
   const picture = useRef<View>(null);
-  const pending = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const isGone = useRef(false);
+  const refusalTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isUnmounted = useRef(false);
   const appear = useSharedValue(reduced ? 1 : 0);
   const press = useSharedValue(0);
   const lift = useSharedValue(0);
@@ -65,11 +65,11 @@ export const GiftCard = memo(function GiftCard(props: GiftCardProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: appears only once
   useEffect(() => {
-    isGone.current = false;
+    isUnmounted.current = false;
     if (!reduced) appear.value = withDelay(70 + 55 * index, withSpring(1, APPEAR));
     return () => {
-      isGone.current = true;
-      clearTimeout(pending.current);
+      isUnmounted.current = true;
+      clearTimeout(refusalTimer.current);
     };
   }, []);
   useEffect(() => {
@@ -84,12 +84,12 @@ export const GiftCard = memo(function GiftCard(props: GiftCardProps) {
     }
     buzz(30);
     playUiSfx('error');
-    clearTimeout(pending.current);
-    pending.current = setTimeout(() => onPick(gift, true), reduced ? 0 : REFUSED_MS);
+    clearTimeout(refusalTimer.current);
+    refusalTimer.current = setTimeout(() => onPick(gift, true), reduced ? 0 : REFUSED_MS);
   };
   const pick = async () => {
-    const point = await middleOf(picture.current, MEASURED_MS);
-    if (!isGone.current) onPick(gift, false, point ?? undefined);
+    const point = await middleOf(picture.current, MEASURE_TIMEOUT_MS);
+    if (!isUnmounted.current) onPick(gift, false, point ?? undefined);
   };
 
   const card = useAnimatedStyle(() => ({
@@ -109,9 +109,9 @@ export const GiftCard = memo(function GiftCard(props: GiftCardProps) {
     opacity: 1 - lift.value,
     transform: [{ translateY: -8 * lift.value }, { scale: 1 + 0.4 * lift.value }],
   }));
-  const ground = short ? '#F1F5F9' : gift.soft;
+  const background = short ? '#F1F5F9' : gift.soft;
   const price = useAnimatedStyle(() => ({
-    backgroundColor: interpolateColor(alarm.value, [0, 1], [ground, '#FFD9D3']),
+    backgroundColor: interpolateColor(alarm.value, [0, 1], [background, '#FFD9D3']),
     transform: [{ translateX: 7 * shake.value }, { rotate: `${8 * shake.value}deg` }],
   }));
   const name = gift.name || gift.label;
@@ -122,7 +122,7 @@ export const GiftCard = memo(function GiftCard(props: GiftCardProps) {
         accessibilityRole="button"
         accessibilityLabel={`${name}, ${groupDigits(gift.cost)} çip`}
         onPressIn={() => {
-          if (!reduced) press.value = withSpring(1, HOLD);
+          if (!reduced) press.value = withSpring(1, PRESS_IN);
         }}
         onPressOut={() => {
           press.value = withSpring(0, RELEASE);
@@ -181,16 +181,22 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFFFFF',
     ...shadows.soft,
   },
-  picture: { width: PICTURE, height: PICTURE },
+  picture: { width: PICTURE_SIZE, height: PICTURE_SIZE },
   halo: {
     position: 'absolute',
-    left: (PICTURE - HALO) / 2,
-    top: (PICTURE - HALO) / 2,
-    width: HALO,
-    height: HALO,
-    borderRadius: HALO / 2,
+    left: (PICTURE_SIZE - HALO_SIZE) / 2,
+    top: (PICTURE_SIZE - HALO_SIZE) / 2,
+    width: HALO_SIZE,
+    height: HALO_SIZE,
+    borderRadius: HALO_SIZE / 2,
   },
-  disc: { width: PICTURE, height: PICTURE, alignItems: 'center', justifyContent: 'center', borderRadius: PICTURE / 2 },
+  disc: {
+    width: PICTURE_SIZE,
+    height: PICTURE_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: PICTURE_SIZE / 2,
+  },
   tag: {
     position: 'absolute',
     top: 6,

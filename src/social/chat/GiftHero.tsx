@@ -31,12 +31,12 @@ interface GiftHeroProps {
   onDone: (key: number) => void;
 }
 
-const BOX = 320;
-const ORB = 148;
-const LIGHT = 300;
-const RING = 170;
+const BOX_SIZE = 320;
+const ORB_SIZE = 148;
+const LIGHT_SIZE = 300;
+const RING_SIZE = 170;
 /** Scales the gift to the size of the icon in its bubble. */
-const FINAL_SCALE = GIFT_ORB / ORB;
+const FINAL_SCALE = GIFT_ORB / ORB_SIZE;
 const GOLD = '#FFD35E';
 const WHITE = '#FFFFFF';
 
@@ -52,7 +52,7 @@ export const GiftHero = (props: GiftHeroProps) =>
 function HeroRun({ shot, target, onLand, onDone }: GiftHeroProps & { shot: HeroShot }) {
   const { gift, incoming, title, sub } = shot;
   const window = useWindowDimensions();
-  const [path] = useState(() => wayOf(shot, window));
+  const [path] = useState(() => flightPath(shot, window));
   const [isCelebrated, setCelebrated] = useState(false);
   const values = useHeroValues(incoming, path.center);
   const { fly, grow, tilt, land, tx, ty, glow, spin, ring, burst, dim, fade } = values;
@@ -61,7 +61,7 @@ function HeroRun({ shot, target, onLand, onDone }: GiftHeroProps & { shot: HeroS
 
   useEffect(() => {
     const { peak, landing } = TIMES[incoming ? 'incoming' : 'outgoing'];
-    rise(values, incoming, peak);
+    startRise(values, incoming, peak);
     if (!incoming) playUiSfx('whoosh', { volume: 0.4, vary: true });
     const shine = () => {
       buzz(incoming ? 22 : 30);
@@ -72,7 +72,7 @@ function HeroRun({ shot, target, onLand, onDone }: GiftHeroProps & { shot: HeroS
     };
     const timers = [
       setTimeout(shine, peak),
-      setTimeout(() => setOff(values, calls.current.target(incoming)), landing),
+      setTimeout(() => flyToBubble(values, calls.current.target(incoming)), landing),
       setTimeout(() => {
         calls.current.onLand(shot.key);
         values.fade.value = withTiming(0, { duration: 110 });
@@ -90,7 +90,7 @@ function HeroRun({ shot, target, onLand, onDone }: GiftHeroProps & { shot: HeroS
     const l = land.value;
     const x = mix(quad(start.x, control.x, center.x, fly.value), tx.value, l);
     const y = mix(quad(start.y, control.y, center.y, fly.value), ty.value, l) - Math.sin(l * Math.PI) * 50;
-    return { opacity: fade.value, transform: [{ translateX: x - BOX / 2 }, { translateY: y - BOX / 2 }] };
+    return { opacity: fade.value, transform: [{ translateX: x - BOX_SIZE / 2 }, { translateY: y - BOX_SIZE / 2 }] };
   });
   const scrim = useAnimatedStyle(() => ({ opacity: dim.value }));
   const rays = useAnimatedStyle(() => ({
@@ -120,7 +120,7 @@ function HeroRun({ shot, target, onLand, onDone }: GiftHeroProps & { shot: HeroS
     opacity: glow.value,
     transform: [{ translateY: 14 * (1 - glow.value) }, { scale: 0.85 + 0.15 * glow.value }],
   }));
-  const captionTop = center.y + (ORB / 2) * (incoming ? 0.8 : 1) + 20;
+  const captionTop = center.y + (ORB_SIZE / 2) * (incoming ? 0.8 : 1) + 20;
 
   return (
     <View style={styles.layer}>
@@ -137,7 +137,7 @@ function HeroRun({ shot, target, onLand, onDone }: GiftHeroProps & { shot: HeroS
           <SparkView key={spark.angle} spark={spark} burst={burst} tone={gift.tone} />
         ))}
         <Animated.View style={[styles.orb, { backgroundColor: gift.soft }, orb]}>
-          <GiftMark id={gift.id} color={gift.tone} size={0.7 * ORB} />
+          <GiftMark id={gift.id} color={gift.tone} size={0.7 * ORB_SIZE} />
         </Animated.View>
       </Animated.View>
       <Animated.View style={[styles.captionRow, { top: captionTop }, caption]}>
@@ -162,7 +162,7 @@ function HeroRun({ shot, target, onLand, onDone }: GiftHeroProps & { shot: HeroS
   );
 }
 
-function wayOf({ from }: HeroShot, window: { width: number; height: number }) {
+function flightPath({ from }: HeroShot, window: { width: number; height: number }) {
   const center = { x: window.width / 2, y: 0.4 * window.height };
   const start = from ?? center;
   const side = start.x < center.x ? -1 : 1;
@@ -176,7 +176,7 @@ function wayOf({ from }: HeroShot, window: { width: number; height: number }) {
 function useHeroValues(incoming: boolean, center: WindowPoint) {
   const values = {
     fly: useSharedValue(incoming ? 1 : 0),
-    grow: useSharedValue(incoming ? 0 : 64 / ORB),
+    grow: useSharedValue(incoming ? 0 : 64 / ORB_SIZE),
     tilt: useSharedValue(0),
     land: useSharedValue(0),
     tx: useSharedValue(center.x),
@@ -193,7 +193,7 @@ function useHeroValues(incoming: boolean, center: WindowPoint) {
 
 type HeroValues = ReturnType<typeof useHeroValues>;
 
-function rise({ fly, grow, tilt, glow, spin, ring, burst, dim }: HeroValues, incoming: boolean, peak: number) {
+function startRise({ fly, grow, tilt, glow, spin, ring, burst, dim }: HeroValues, incoming: boolean, peak: number) {
   dim.value = withTiming(1, { duration: 320 });
   if (incoming) {
     grow.value = withDelay(40, withSpring(0.8, { damping: 8, stiffness: 150, mass: 0.9 }));
@@ -212,10 +212,10 @@ function rise({ fly, grow, tilt, glow, spin, ring, burst, dim }: HeroValues, inc
   burst.value = withDelay(peak - 40, withTiming(1, { duration: 1150, easing: Easing.out(Easing.quad) }));
 }
 
-function setOff({ land, tx, ty, glow, dim, fade }: HeroValues, place: WindowPoint | null) {
-  if (place) {
-    tx.value = place.x;
-    ty.value = place.y;
+function flyToBubble({ land, tx, ty, glow, dim, fade }: HeroValues, target: WindowPoint | null) {
+  if (target) {
+    tx.value = target.x;
+    ty.value = target.y;
   } else fade.value = withDelay(120, withTiming(0, { duration: 300 }));
   land.value = withTiming(1, { duration: 480, easing: Easing.bezier(0.55, 0, 0.25, 1) });
   glow.value = withTiming(0, { duration: 260 });
@@ -239,42 +239,42 @@ function SparkView({ spark, burst, tone }: { spark: Spark; burst: SharedValue<nu
   const [dx, dy] = [Math.cos(angle) * distance, Math.sin(angle) * distance];
   const flying = useAnimatedStyle(() => {
     const b = clamp01((burst.value - delay) / (1 - delay));
-    const way = 0.3 + 0.7 * b;
+    const fraction = 0.3 + 0.7 * b;
     return {
       opacity: b <= 0 ? 0 : b < 0.2 ? b / 0.2 : (1 - b) / 0.8,
       transform: [
-        { translateX: dx * way },
-        { translateY: dy * way },
+        { translateX: dx * fraction },
+        { translateY: dy * fraction },
         { rotate: `${45 + 120 * b}deg` },
         { scale: 0.4 + 0.9 * Math.sin(b * Math.PI) },
       ],
     };
   });
-  const look = {
-    left: (BOX - size) / 2,
-    top: (BOX - size) / 2,
+  const style = {
+    left: (BOX_SIZE - size) / 2,
+    top: (BOX_SIZE - size) / 2,
     width: size,
     height: size,
     borderRadius: isDot ? size / 2 : 1.5,
     backgroundColor: color,
   };
-  return <Animated.View style={[styles.spark, look, flying]} />;
+  return <Animated.View style={[styles.spark, style, flying]} />;
 }
 
 const HALF_RAY = (0.42 * Math.PI) / 12;
 const RAYS = Array.from({ length: 12 }, (_, i) => {
   const corner = (turn: number) => {
     const angle = (i * Math.PI) / 6 + turn;
-    const reach = LIGHT / 2;
+    const reach = LIGHT_SIZE / 2;
     return `${(reach + reach * Math.cos(angle)).toFixed(1)} ${(reach + reach * Math.sin(angle)).toFixed(1)}`;
   };
-  return `M${LIGHT / 2} ${LIGHT / 2}L${corner(-HALF_RAY)}L${corner(HALF_RAY)}Z`;
+  return `M${LIGHT_SIZE / 2} ${LIGHT_SIZE / 2}L${corner(-HALF_RAY)}L${corner(HALF_RAY)}Z`;
 }).join('');
 
 const Rays = ({ id, tone }: { id: string; tone: string }) => (
-  <Svg width={LIGHT} height={LIGHT}>
+  <Svg width={LIGHT_SIZE} height={LIGHT_SIZE}>
     <Defs>
-      <RadialGradient id={id} gradientUnits="userSpaceOnUse" cx={LIGHT / 2} cy={LIGHT / 2} r={LIGHT / 2}>
+      <RadialGradient id={id} gradientUnits="userSpaceOnUse" cx={LIGHT_SIZE / 2} cy={LIGHT_SIZE / 2} r={LIGHT_SIZE / 2}>
         <Stop offset="0.15" stopColor={WHITE} stopOpacity={0.85} />
         <Stop offset="0.45" stopColor={tone} stopOpacity={0.45} />
         <Stop offset="1" stopColor={tone} stopOpacity={0} />
@@ -285,33 +285,38 @@ const Rays = ({ id, tone }: { id: string; tone: string }) => (
 );
 
 const Glow = ({ id, tone }: { id: string; tone: string }) => (
-  <Svg width={LIGHT} height={LIGHT}>
+  <Svg width={LIGHT_SIZE} height={LIGHT_SIZE}>
     <Defs>
-      <RadialGradient id={id} gradientUnits="userSpaceOnUse" cx={LIGHT / 2} cy={LIGHT / 2} r={108}>
+      <RadialGradient id={id} gradientUnits="userSpaceOnUse" cx={LIGHT_SIZE / 2} cy={LIGHT_SIZE / 2} r={108}>
         <Stop offset="0" stopColor={WHITE} stopOpacity={0.95} />
         <Stop offset="0.4" stopColor="#FFE9A8" stopOpacity={0.55} />
         <Stop offset="1" stopColor={tone} stopOpacity={0} />
       </RadialGradient>
     </Defs>
-    <Circle cx={LIGHT / 2} cy={LIGHT / 2} r={108} fill={`url(#${id})`} />
+    <Circle cx={LIGHT_SIZE / 2} cy={LIGHT_SIZE / 2} r={108} fill={`url(#${id})`} />
   </Svg>
 );
 
-const middle = (size: number) => ({ left: (BOX - size) / 2, top: (BOX - size) / 2, width: size, height: size });
+const middle = (size: number) => ({
+  left: (BOX_SIZE - size) / 2,
+  top: (BOX_SIZE - size) / 2,
+  width: size,
+  height: size,
+});
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, overflow: 'hidden', pointerEvents: 'none' },
   scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(10,16,32,0.34)' },
-  box: { ...WILL_CHANGE, position: 'absolute', left: 0, top: 0, width: BOX, height: BOX },
-  light: { ...WILL_CHANGE, position: 'absolute', ...middle(LIGHT) },
-  ring: { position: 'absolute', ...middle(RING), borderRadius: RING / 2, borderWidth: 3, borderColor: GOLD },
+  box: { ...WILL_CHANGE, position: 'absolute', left: 0, top: 0, width: BOX_SIZE, height: BOX_SIZE },
+  light: { ...WILL_CHANGE, position: 'absolute', ...middle(LIGHT_SIZE) },
+  ring: { position: 'absolute', ...middle(RING_SIZE), borderRadius: RING_SIZE / 2, borderWidth: 3, borderColor: GOLD },
   spark: { position: 'absolute' },
   orb: {
     position: 'absolute',
-    ...middle(ORB),
+    ...middle(ORB_SIZE),
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: ORB / 2,
+    borderRadius: ORB_SIZE / 2,
     borderWidth: 3,
     borderColor: WHITE,
     shadowColor: '#0B1530',

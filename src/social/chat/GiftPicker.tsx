@@ -36,12 +36,12 @@ interface GiftPickerProps {
 }
 
 /** Maximum width, the same as for other sheets. */
-const SHEET_W = 560;
-const SIDE = 18;
+const MAX_SHEET_WIDTH = 560;
+const SIDE_PADDING = 18;
 const GAP = 8;
-const IN_A_ROW = 4;
+const CARDS_PER_ROW = 4;
 /** How far the sheet extends below the window, to hide its edge when the spring overshoots. */
-const BELOW = 48;
+const HIDDEN_HEIGHT = 48;
 const CARD_HEIGHT = 127;
 /** Height of the sheet without its cards. */
 const HEAD_HEIGHT = 170;
@@ -97,7 +97,7 @@ export function GiftPicker({ visible, chips, onClose, onPick, onShop }: GiftPick
           }}
           style={[styles.sheet, sheet.shifted]}
         >
-          <Pull sheet={sheet} onClose={onClose}>
+          <DragArea sheet={sheet} onClose={onClose}>
             <View style={styles.handle} />
             <View style={styles.head}>
               <View style={styles.headText}>
@@ -118,7 +118,7 @@ export function GiftPicker({ visible, chips, onClose, onPick, onShop }: GiftPick
               </Pressable>
             </View>
             <Tiers tier={tier} onTier={setTier} />
-          </Pull>
+          </DragArea>
           <Cards
             key={tier}
             tier={tier}
@@ -158,7 +158,7 @@ function useSheet(visible: boolean, onClose: () => void) {
     } else {
       shade.value = withTiming(0, { duration: 230 });
       const out = { duration: 230, easing: Easing.in(Easing.cubic) };
-      shift.value = withTiming(height.value + BELOW, out, (finished) => {
+      shift.value = withTiming(height.value + HIDDEN_HEIGHT, out, (finished) => {
         if (finished) scheduleOnRN(unmount);
       });
     }
@@ -176,10 +176,10 @@ function useSheet(visible: boolean, onClose: () => void) {
 }
 
 /** A part of the sheet that can be dragged down to close it. */
-function Pull({ sheet, onClose, children }: { sheet: Sheet; onClose: () => void; children: ReactNode }) {
+function DragArea({ sheet, onClose, children }: { sheet: Sheet; onClose: () => void; children: ReactNode }) {
   const { shift, shade, height } = sheet;
   const start = useSharedValue(0);
-  const drag = useMemo(() => pullDown(start, shift, shade, height, onClose), [start, shift, shade, height, onClose]);
+  const drag = useMemo(() => dragToClose(start, shift, shade, height, onClose), [start, shift, shade, height, onClose]);
   return (
     <GestureDetector gesture={drag}>
       <View collapsable={false} style={styles.sides}>
@@ -191,7 +191,7 @@ function Pull({ sheet, onClose, children }: { sheet: Sheet; onClose: () => void;
 
 type Value = SharedValue<number>;
 
-const pullDown = (start: Value, shift: Value, shade: Value, height: Value, onClose: () => void) =>
+const dragToClose = (start: Value, shift: Value, shade: Value, height: Value, onClose: () => void) =>
   Gesture.Pan()
     .activeOffsetY(12)
     .failOffsetX([-20, 20])
@@ -199,9 +199,9 @@ const pullDown = (start: Value, shift: Value, shade: Value, height: Value, onClo
       start.value = absoluteY;
     })
     .onUpdate(({ absoluteY }) => {
-      const way = absoluteY - start.value;
-      shift.value = way > 0 ? way : way / 5;
-      shade.value = 1 - Math.min(1, Math.max(0, way) / (1.4 * height.value));
+      const distance = absoluteY - start.value;
+      shift.value = distance > 0 ? distance : distance / 5;
+      shade.value = 1 - Math.min(1, Math.max(0, distance) / (1.4 * height.value));
     })
     .onEnd(({ absoluteY, velocityY }) => {
       if (absoluteY - start.value > 110 || velocityY > 900) {
@@ -245,9 +245,9 @@ function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) 
   const { width, height } = useWindowDimensions();
   const insets = useAppSafeArea();
   const reduced = useDecorReduced();
-  const sheetWidth = Math.min(width - insets.left - insets.right, SHEET_W);
-  const cardWidth = Math.floor((sheetWidth - 2 * SIDE - (IN_A_ROW - 1) * GAP) / IN_A_ROW);
-  const room = height - insets.top - insets.bottom - HEAD_HEIGHT - 28;
+  const sheetWidth = Math.min(width - insets.left - insets.right, MAX_SHEET_WIDTH);
+  const cardWidth = Math.floor((sheetWidth - 2 * SIDE_PADDING - (CARDS_PER_ROW - 1) * GAP) / CARDS_PER_ROW);
+  const maxHeight = height - insets.top - insets.bottom - HEAD_HEIGHT - 28;
   const grid = (
     <View style={styles.grid}>
       {gifts.map((gift, index) => (
@@ -264,17 +264,20 @@ function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) 
       ))}
     </View>
   );
-  const below = { paddingBottom: BELOW + 28 + insets.bottom };
-  if (Math.ceil(gifts.length / IN_A_ROW) * (CARD_HEIGHT + GAP) <= room) {
+  const below = { paddingBottom: HIDDEN_HEIGHT + 28 + insets.bottom };
+  if (Math.ceil(gifts.length / CARDS_PER_ROW) * (CARD_HEIGHT + GAP) <= maxHeight) {
     return (
-      <Pull sheet={sheet} onClose={onClose}>
+      <DragArea sheet={sheet} onClose={onClose}>
         <View style={below}>{grid}</View>
-      </Pull>
+      </DragArea>
     );
   }
   // In landscape, a phone shows only a row or two, so the cards have to scroll.
   return (
-    <ScrollView showsVerticalScrollIndicator={false} style={{ maxHeight: room + BELOW + 28 + insets.bottom }}>
+    <ScrollView
+      showsVerticalScrollIndicator={false}
+      style={{ maxHeight: maxHeight + HIDDEN_HEIGHT + 28 + insets.bottom }}
+    >
       <View style={[styles.sides, below]}>{grid}</View>
     </ScrollView>
   );
@@ -287,14 +290,14 @@ const styles = StyleSheet.create({
   sheet: {
     alignSelf: 'center',
     width: '100%',
-    maxWidth: SHEET_W,
-    marginBottom: -BELOW,
+    maxWidth: MAX_SHEET_WIDTH,
+    marginBottom: -HIDDEN_HEIGHT,
     borderTopLeftRadius: 24,
     borderTopRightRadius: 24,
     backgroundColor: '#FFFFFF',
   },
   // Inside the draggable parts, which therefore extend to the edges of the sheet.
-  sides: { paddingHorizontal: SIDE },
+  sides: { paddingHorizontal: SIDE_PADDING },
   handle: {
     alignSelf: 'center',
     width: 40,

@@ -45,7 +45,7 @@ export function MessageList(props: MessageListProps) {
       windowSize={15}
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode="on-drag"
-      maintainVisibleContentPosition={KEEP_PLACE}
+      maintainVisibleContentPosition={KEEP_POSITION}
       scrollEventThrottle={50}
       onLayout={({ nativeEvent }) => onLayout(nativeEvent.layout)}
       onScroll={({ nativeEvent }) => onScroll(nativeEvent.contentOffset.y)}
@@ -62,5 +62,5 @@ export function MessageList(props: MessageListProps) {
 }
 
 /** Keeps the place of a player who reads further up when a message arrives. */
-const KEEP_PLACE = { minIndexForVisible: 1, autoscrollToTopThreshold: 24 };
+const KEEP_POSITION = { minIndexForVisible: 1, autoscrollToTopThreshold: 24 };
 const FILL = { flex: 1 };

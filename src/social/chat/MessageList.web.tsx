@@ -6,11 +6,11 @@ import type { MessageListProps } from './MessageList';
 import { keyOf } from './newMessages';
 
 /** Messages per page. A page re-renders as a whole, and must be small enough to render in one frame. */
-const PAGE = 10;
+const PAGE_SIZE = 10;
 /** Average height of a row, in points. */
-const ROW = 58;
+const ROW_HEIGHT = 58;
 /** Number of rows that fit on a tall phone. */
-const FIRST_SIGHT = 14;
+const FIRST_ROWS = 14;
 /**
  * Pages at the end that re-render with `version` and always have their true height. Only the newest messages are ever
  * held back, and a changing height below a reader would move the text.
@@ -19,7 +19,7 @@ const NEWEST_PAGES = 4;
 /**
  * Height of the chat to render above the visible part for a swipe to scroll into, as a multiple of the list's height.
  */
-const AHEAD = 8;
+const HEIGHTS_AHEAD = 8;
 const SCROLLED_AWAY = 24;
 
 /**
@@ -30,10 +30,10 @@ export function MessageList(props: MessageListProps) {
   const { handle, messages, renderMessage, version, padding, onLayout, onScroll } = props;
   const list = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const held = useRef(NO_PAGES);
-  held.current = pagesOf(messages, held.current);
-  const { pages, gone } = held.current;
-  const [count, setCount] = useState(() => 1 + Math.ceil((FIRST_SIGHT - (pages.at(-1)?.length ?? 0)) / PAGE));
+  const split = useRef(NO_PAGES);
+  split.current = pagesOf(messages, split.current);
+  const { pages, gone } = split.current;
+  const [count, setCount] = useState(() => 1 + Math.ceil((FIRST_ROWS - (pages.at(-1)?.length ?? 0)) / PAGE_SIZE));
   const total = gone + pages.length;
   const [knownTotal, setTotal] = useState(total);
   if (knownTotal !== total) {
@@ -54,7 +54,7 @@ export function MessageList(props: MessageListProps) {
       box.scrollTo({ top: 0, behavior: 'smooth' });
     },
   }));
-  const stay = () => {
+  const cancelReturn = () => {
     isReturning.current = false;
   };
 
@@ -64,49 +64,49 @@ export function MessageList(props: MessageListProps) {
     const box = list.current;
     if (!box || !hasMore) return;
     let request = 0;
-    const look = () => {
+    const addPageIfNeeded = () => {
       request = 0;
       const above = box.scrollHeight - box.clientHeight + box.scrollTop;
-      if (above < AHEAD * box.clientHeight) setCount(count + 1);
+      if (above < HEIGHTS_AHEAD * box.clientHeight) setCount(count + 1);
     };
-    const ask = () => {
-      request ||= requestAnimationFrame(look);
+    const scheduleCheck = () => {
+      request ||= requestAnimationFrame(addPageIfNeeded);
     };
-    ask();
-    box.addEventListener('scroll', ask, { passive: true });
+    scheduleCheck();
+    box.addEventListener('scroll', scheduleCheck, { passive: true });
     return () => {
       cancelAnimationFrame(request);
-      box.removeEventListener('scroll', ask);
+      box.removeEventListener('scroll', scheduleCheck);
     };
   }, [hasMore, count]);
 
   useEffect(() => {
     const box = list.current!;
-    const tellLayout = () => {
+    const reportLayout = () => {
       const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = box;
       calls.current.onLayout({ x, y, width, height });
     };
-    const tellScroll = () => {
+    const reportScroll = () => {
       if (box.scrollTop > -1) isReturning.current = false;
       calls.current.onScroll(-box.scrollTop);
     };
     // Messages that become visible on a long way down get their true heights, so the scroll ends short of the newest
     // one.
-    const goOn = () => {
+    const continueReturn = () => {
       if (isReturning.current) box.scrollTo({ top: 0, behavior: 'smooth' });
     };
-    const watch = new ResizeObserver(tellLayout);
-    watch.observe(box);
-    box.addEventListener('scroll', tellScroll, { passive: true });
-    box.addEventListener('scrollend', goOn);
+    const resizeObserver = new ResizeObserver(reportLayout);
+    resizeObserver.observe(box);
+    box.addEventListener('scroll', reportScroll, { passive: true });
+    box.addEventListener('scrollend', continueReturn);
     return () => {
-      watch.disconnect();
-      box.removeEventListener('scroll', tellScroll);
-      box.removeEventListener('scrollend', goOn);
+      resizeObserver.disconnect();
+      box.removeEventListener('scroll', reportScroll);
+      box.removeEventListener('scrollend', continueReturn);
     };
   }, []);
 
-  useSamePlace(list, content, messages, isReturning);
+  useStablePosition(list, content, messages, isReturning);
 
   const first = Math.max(0, pages.length - count);
   const { top, right, bottom, left } = padding;
@@ -115,8 +115,8 @@ export function MessageList(props: MessageListProps) {
       ref={list}
       role="log"
       aria-label="Sohbet"
-      onTouchStart={stay}
-      onWheel={stay}
+      onTouchStart={cancelReturn}
+      onWheel={cancelReturn}
       onTouchMove={Keyboard.dismiss}
       style={LIST}
     >
@@ -158,10 +158,10 @@ export const NO_PAGES: Pages = { messages: [], pages: [], left: 0, gone: 0 };
 export function pagesOf(messages: readonly ChatMessage[], before: Pages): Pages {
   if (before.messages === messages) return before;
   const left = before.left + Math.max(0, before.messages.indexOf(messages[0]));
-  const gone = Math.floor(left / PAGE);
-  const pages = Array.from({ length: Math.ceil((left + messages.length) / PAGE) - gone }, (_, index) => {
-    const start = (gone + index) * PAGE - left;
-    const page = messages.slice(Math.max(0, start), start + PAGE);
+  const gone = Math.floor(left / PAGE_SIZE);
+  const pages = Array.from({ length: Math.ceil((left + messages.length) / PAGE_SIZE) - gone }, (_, index) => {
+    const start = (gone + index) * PAGE_SIZE - left;
+    const page = messages.slice(Math.max(0, start), start + PAGE_SIZE);
     const old = before.pages[gone + index - before.gone];
     return old?.length === page.length && page.every((message, i) => message === old[i]) ? old : page;
   });
@@ -169,7 +169,7 @@ export function pagesOf(messages: readonly ChatMessage[], before: Pages): Pages 
 }
 
 /** Keeps the place of a player who reads further up when messages arrive below. */
-function useSamePlace(
+function useStablePosition(
   list: React.RefObject<HTMLDivElement | null>,
   content: React.RefObject<HTMLDivElement | null>,
   messages: readonly ChatMessage[],
@@ -187,10 +187,10 @@ function useSamePlace(
     }
     const last = messages.at(-1);
     const key = last ? keyOf(last) : '';
-    const now = key && inside.querySelector(`[data-key="${CSS.escape(key)}"]`);
+    const newestRow = key && inside.querySelector(`[data-key="${CSS.escape(key)}"]`);
     newest.current = {
       key,
-      below: now ? inside.getBoundingClientRect().bottom - now.getBoundingClientRect().bottom : 0,
+      below: newestRow ? inside.getBoundingClientRect().bottom - newestRow.getBoundingClientRect().bottom : 0,
     };
   }, [list, content, messages, isReturning]);
 }
@@ -231,6 +231,6 @@ const CONTENT: CSSProperties = {
 };
 const COLUMN: CSSProperties = { display: 'flex', flexDirection: 'column' };
 /** `auto` makes the browser remember the height that the page had when it was visible. */
-const NEW_PAGE: CSSProperties = { ...COLUMN, containIntrinsicHeight: `auto ${PAGE * ROW}px` };
+const NEW_PAGE: CSSProperties = { ...COLUMN, containIntrinsicHeight: `auto ${PAGE_SIZE * ROW_HEIGHT}px` };
 /** Off-screen, the page costs no layout. The margin keeps the shadows of gifts from being cut off at its edges. */
 const OLD_PAGE: CSSProperties = { ...NEW_PAGE, contentVisibility: 'auto', overflowClipMargin: 12 };

@@ -35,13 +35,13 @@ interface MessageRowProps {
 export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
   const { message, peerName, enter, held, onEntered, onGiftLayout, onPhoto, onReport } = props;
   const mine = message.senderId === 'me';
-  const [isNews] = useState(enter === 'receive');
-  useReadOut(isNews && `${peerName}: ${messagePreview(message.text, message.type)}`);
+  const [isNew] = useState(enter === 'receive');
+  useReadOut(isNew && `${peerName}: ${messagePreview(message.text, message.type)}`);
   const isGift = message.type === 'gift';
   const isMedia = isGift || message.type === 'image' || message.type === 'video';
   const key = keyOf(message);
   // The tick is animated only if the message was sent while the player was watching.
-  const [isFresh] = useState(message.waits === true);
+  const [isJustSent] = useState(message.waits === true);
   const report = onReport && !mine ? () => onReport(message) : undefined;
   const content = (
     <>
@@ -49,7 +49,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
       {mine ? (
         // Keeps the space for the tick until the service has the message.
         <View style={styles.ticks}>
-          {message.waits ? null : <ReadTicks seen={message.read} size={13} animate={isFresh} />}
+          {message.waits ? null : <ReadTicks seen={message.read} size={13} animate={isJustSent} />}
         </View>
       ) : null}
     </>

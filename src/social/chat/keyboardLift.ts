@@ -3,9 +3,9 @@ import { Dimensions, useWindowDimensions } from 'react-native';
 import { onKeyboard } from '../../platform/keyboard';
 
 /** Up to this size, a lift is a measurement error. */
-const LEAST_LIFT = 12;
+const MAX_MEASUREMENT_ERROR = 12;
 /** Milliseconds after which to measure again: some phones shrink the window only after showing the keyboard. */
-const LOOK_AGAIN_MS = [60, 200];
+const REMEASURE_MS = [60, 200];
 
 /**
  * Returns how far the composer has to rise for the keyboard: the keyboard's height minus what the window has already
@@ -14,7 +14,7 @@ const LOOK_AGAIN_MS = [60, 200];
 export function keyboardLift(keyboard: number, closed: number, current: number): number {
   const shrunk = closed > 0 && current > 0 ? Math.max(0, closed - current) : 0;
   const lift = Math.round(keyboard - shrunk);
-  return lift > LEAST_LIFT ? lift : 0;
+  return lift > MAX_MEASUREMENT_ERROR ? lift : 0;
 }
 
 /**
@@ -24,29 +24,29 @@ export function keyboardLift(keyboard: number, closed: number, current: number):
 export function useKeyboardLift(onShown: () => void) {
   const { height: windowHeight } = useWindowDimensions();
   const [state, setState] = useState({ lift: 0, isOpen: false, room: windowHeight });
-  const seen = useRef({ top: undefined as number | undefined, height: 0, beyond: 0 }).current;
-  const shown = useRef(onShown);
-  shown.current = onShown;
+  const measured = useRef({ top: undefined as number | undefined, height: 0, beyond: 0 }).current;
+  const latestOnShown = useRef(onShown);
+  latestOnShown.current = onShown;
 
   const apply = useCallback(() => {
     const { height: window } = Dimensions.get('window');
-    const isOpen = seen.top !== undefined;
-    if (!isOpen && seen.height > 0) seen.beyond = seen.height - window;
-    const closed = seen.height > 0 ? window + seen.beyond : 0;
-    const keyboard = Math.max(0, Math.round((closed || window) - (seen.top ?? Number.POSITIVE_INFINITY)));
-    const lift = isOpen ? keyboardLift(keyboard, closed, seen.height) : 0;
-    const room = (seen.height || window) - lift;
+    const isOpen = measured.top !== undefined;
+    if (!isOpen && measured.height > 0) measured.beyond = measured.height - window;
+    const closed = measured.height > 0 ? window + measured.beyond : 0;
+    const keyboard = Math.max(0, Math.round((closed || window) - (measured.top ?? Number.POSITIVE_INFINITY)));
+    const lift = isOpen ? keyboardLift(keyboard, closed, measured.height) : 0;
+    const room = (measured.height || window) - lift;
     setState((before) =>
       before.lift === lift && before.isOpen === isOpen && before.room === room ? before : { lift, isOpen, room },
     );
-  }, [seen]);
+  }, [measured]);
 
   const onRootHeight = useCallback(
     (height: number) => {
-      seen.height = Math.round(height);
+      measured.height = Math.round(height);
       apply();
     },
-    [seen, apply],
+    [measured, apply],
   );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new window height needs a new lift
@@ -54,24 +54,24 @@ export function useKeyboardLift(onShown: () => void) {
 
   useEffect(() => {
     let timers: ReturnType<typeof setTimeout>[] = [];
-    const forget = () => {
+    const clearTimers = () => {
       for (const timer of timers) clearTimeout(timer);
       timers = [];
     };
-    const end = onKeyboard((top) => {
-      forget();
-      seen.top = top;
+    const unsubscribe = onKeyboard((top) => {
+      clearTimers();
+      measured.top = top;
       apply();
       if (top !== undefined) {
-        timers = LOOK_AGAIN_MS.map((wait) => setTimeout(apply, wait));
-        timers.push(setTimeout(() => shown.current(), 80));
+        timers = REMEASURE_MS.map((wait) => setTimeout(apply, wait));
+        timers.push(setTimeout(() => latestOnShown.current(), 80));
       }
     });
     return () => {
-      forget();
-      end();
+      clearTimers();
+      unsubscribe();
     };
-  }, [seen, apply]);
+  }, [measured, apply]);
 
   return { ...state, onRootHeight };
 }

@@ -20,7 +20,7 @@ const theirs = (...ids: string[]) => ids.map((id) => message({ id }));
 /**
  * Shows the lists one after the other, as the service sends them, and returns the messages that slide in at each step.
  */
-function watch(...lists: { served?: ChatMessage[]; written?: ChatMessage[] }[]) {
+function collectEntering(...lists: { served?: ChatMessage[]; written?: ChatMessage[] }[]) {
   let known: ReadonlySet<string> | null = null;
   let shown: ChatMessage[] = [];
   return lists.map(({ served, written = [] }) => {
@@ -33,7 +33,7 @@ function watch(...lists: { served?: ChatMessage[]; written?: ChatMessage[] }[]) 
   });
 }
 
-test.each<[string, Parameters<typeof watch>, string[][]]>([
+test.each<[string, Parameters<typeof collectEntering>, string[][]]>([
   [
     "history doesn't slide in, but the next message does",
     [{ served: theirs('a', 'b') }, { served: theirs('a', 'b', 'c') }],
@@ -80,5 +80,5 @@ test.each<[string, Parameters<typeof watch>, string[][]]>([
     [[], []],
   ],
 ])('%s', (_situation, lists, entering) => {
-  expect(watch(...lists)).toEqual(entering);
+  expect(collectEntering(...lists)).toEqual(entering);
 });

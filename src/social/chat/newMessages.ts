@@ -2,7 +2,7 @@ import { isLocalMessage } from '../../core/localMessages';
 import type { ChatMessage } from '../../core/store/records';
 
 /** If more messages than this arrive at once, they are history, which isn't animated. */
-const MOST_ENTERING = 4;
+const MAX_ENTERING = 4;
 
 /** Returns the key of a message, which stays the same whichever id the service assigns later. */
 export const keyOf = ({ id, shownAs }: ChatMessage): string => shownAs ?? id;
@@ -19,11 +19,11 @@ export interface NewMessages {
  * new. The service's copy of a message written here isn't new, and neither is an old message that arrives late.
  */
 export function newMessagesSince(known: ReadonlySet<string> | null, messages: readonly ChatMessage[]): NewMessages {
-  const now = new Set(messages.map(keyOf));
-  if (!known) return { known: now, entering: [] };
+  const keys = new Set(messages.map(keyOf));
+  if (!known) return { known: keys, entering: [] };
   const isKnown = (message: ChatMessage) => known.has(keyOf(message));
-  const fresh = messages.filter((message) => !isKnown(message));
-  if (fresh.length === 0 || fresh.length > MOST_ENTERING) return { known: now, entering: [] };
+  const newMessages = messages.filter((message) => !isKnown(message));
+  if (newMessages.length === 0 || newMessages.length > MAX_ENTERING) return { known: keys, entering: [] };
   const newestKnown = messages.findLastIndex((message) => isKnown(message) && !isLocalMessage(message));
-  return { known: now, entering: fresh.filter((message) => messages.indexOf(message) > newestKnown) };
+  return { known: keys, entering: newMessages.filter((message) => messages.indexOf(message) > newestKnown) };
 }

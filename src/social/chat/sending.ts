@@ -17,7 +17,7 @@ import type { WindowPoint } from '../../ui/windowPoint';
 /** Fees until the service's own ones have loaded. */
 const STANDARD_FEES = { chip_fee_message: 1000, chip_fee_image: 3000 } as const;
 /** A gift that costs more than this needs a confirmation, because its chips are never refunded. */
-const ONE_TAP_GIFT = 25_000;
+const MAX_ONE_TAP_COST = 25_000;
 
 /** Returns the balance that a message needs. The service charges the fee and reports the new balance. */
 export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: keyof typeof STANDARD_FEES): number {
@@ -54,9 +54,9 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
   const isPicking = useRef(false);
   const calls = useRef({ onSent, launchGift, closeGifts });
   calls.current = { onSent, launchGift, closeGifts };
-  const question = useRef<AbortController | null>(null);
+  const confirmation = useRef<AbortController | null>(null);
   // On another screen, the player can't see whom the gift is for.
-  useWhileFocused(() => () => question.current?.abort(), []);
+  useWhileFocused(() => () => confirmation.current?.abort(), []);
 
   const offerChips = useCallback(
     (title: string, text: string, buy = 'Çip al') => {
@@ -74,12 +74,12 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
     const isShort = (fee: number) => !isSupport && fee > 0 && getState().user.chips < fee;
 
     function send(text: string): boolean {
-      const words = text.trim();
-      if (!words || isBlocked(peerId)) return false;
+      const message = text.trim();
+      if (!message || isBlocked(peerId)) return false;
       if (!isSupport && !guestGate(undefined, GUEST_MESSAGE_TEXT)) return false;
       const fee = chatFee(getState(), 'chip_fee_message');
       if (isShort(fee)) return offerChips('Çip yetmiyor', `Bu işlem ${formatChips(fee)} çip. Bakiyen yetmiyor.`);
-      getState().sendMessage(peerId, words);
+      getState().sendMessage(peerId, message);
       calls.current.onSent();
       return true;
     }
@@ -102,9 +102,9 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
       calls.current.onSent();
     }
 
-    function askForGift({ name, label, cost }: GiftDef, onYes: () => void) {
-      question.current = new AbortController();
-      const { signal } = question.current;
+    function confirmGift({ name, label, cost }: GiftDef, onYes: () => void) {
+      confirmation.current = new AbortController();
+      const { signal } = confirmation.current;
       const buttons = [
         { text: 'Vazgeç', style: 'cancel' as const },
         { text: 'Gönder', onPress: onYes },
@@ -113,7 +113,7 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
       AppAlert.alert('Hediye gönder', text, buttons, { signal, replaces: true });
     }
 
-    function sendGift(gift: GiftDef, point?: WindowPoint, isSure = gift.cost <= ONE_TAP_GIFT): boolean {
+    function sendGift(gift: GiftDef, point?: WindowPoint, isSure = gift.cost <= MAX_ONE_TAP_COST): boolean {
       if (isBlocked(peerId)) return false;
       if (!giftsOn(getState())) {
         AppAlert.alert('Kapalı', 'Hediye özelliği şu an kapalı.');
@@ -128,7 +128,7 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
       }
       if (!isSure) {
         // Checks everything again, because the chips may be gone by then.
-        askForGift(gift, () => sendGift(gift, point, true));
+        confirmGift(gift, () => sendGift(gift, point, true));
         return false;
       }
       calls.current.launchGift(gift, giftText(gift), point);

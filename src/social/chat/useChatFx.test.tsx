@@ -20,7 +20,7 @@ const GEOMETRY = { listPad: 16, padX: 14, padY: 10, below: 16 };
 
 let fx: Fx;
 /** Ids of the messages held back in each render: a bubble must not flash up before its gift. */
-let drawn: string[][];
+let heldIds: string[][];
 let chat: ReactTestRenderer;
 
 function Chat({ messages, reduced, scope }: { messages: ChatMessage[]; reduced?: boolean; scope?: string }) {
@@ -32,7 +32,7 @@ function Chat({ messages, reduced, scope }: { messages: ChatMessage[]; reduced?:
     peerName: 'Ayşe',
     geometry: GEOMETRY,
   });
-  drawn.push(messages.filter(fx.isHeld).map(({ id }) => id));
+  heldIds.push(messages.filter(fx.isHeld).map(({ id }) => id));
   return null;
 }
 
@@ -44,14 +44,14 @@ const show = (messages: ChatMessage[], more: { reduced?: boolean; scope?: string
   });
 
 beforeEach(() => {
-  drawn = [];
+  heldIds = [];
   chat = undefined as unknown as ReactTestRenderer;
 });
 
 test('of two gifts that arrive together, only the newer one is animated, and its bubble waits', async () => {
   await show([]);
   await show([ROSE, TEA]);
-  expect(drawn.slice(1)).toEqual([['1', '2'], ['2']]);
+  expect(heldIds.slice(1)).toEqual([['1', '2'], ['2']]);
   expect(fx.hero).toMatchObject({ incoming: true, title: 'Çay', sub: 'Ayşe gönderdi' });
   await act(async () => fx.letHeroGo(fx.hero!.key));
   expect(fx.isHeld(TEA)).toBe(false);

@@ -48,7 +48,7 @@ interface ChatFxOptions {
 /** If the list is scrolled further up than this, the newest bubble isn't where a gift would land. */
 const SCROLLED_AWAY = 24;
 
-const freshNotes = () => ({
+const emptyNotes = () => ({
   scope: '',
   known: null as ReadonlySet<string> | null,
   last: null as readonly ChatMessage[] | null,
@@ -64,10 +64,10 @@ const freshNotes = () => ({
   serial: 0,
 });
 
-type Notes = ReturnType<typeof freshNotes>;
+type Notes = ReturnType<typeof emptyNotes>;
 
 /** Runs during rendering, because a gift that is held back must not be visible for even one frame. */
-function lookAt(notes: Notes, { messages, ready, reduced, scope }: ChatFxOptions) {
+function updateNotes(notes: Notes, { messages, ready, reduced, scope }: ChatFxOptions) {
   if (scope !== notes.scope) Object.assign(notes, { scope, known: null, last: null, entering: new Set() });
   if (!ready || messages === notes.last) return;
   notes.last = messages;
@@ -94,75 +94,75 @@ function lookAt(notes: Notes, { messages, ready, reduced, scope }: ChatFxOptions
  */
 export function useChatFx(options: ChatFxOptions) {
   const { messages, peerName, reduced, geometry } = options;
-  const notes = useRef<Notes | null>(null);
-  notes.current ??= freshNotes();
-  const book = notes.current;
+  const storedNotes = useRef<Notes | null>(null);
+  storedNotes.current ??= emptyNotes();
+  const notes = storedNotes.current;
   const [hero, setHero] = useState<HeroShot | null>(null);
   const [cost, setCost] = useState<CostShot | null>(null);
   const [version, setVersion] = useState(0);
   const rootRef = useRef<View>(null);
-  lookAt(book, options);
+  updateNotes(notes, options);
 
   const actions = useMemo(() => {
-    const letGo = (key: string | null) => {
-      if (key !== null && book.held.delete(key)) setVersion((before) => before + 1);
+    const release = (key: string | null) => {
+      if (key !== null && notes.held.delete(key)) setVersion((before) => before + 1);
     };
     const measureRoot = () =>
       rootRef.current?.measureInWindow((x, y) => {
-        book.origin = { x, y };
+        notes.origin = { x, y };
       });
     return {
       measureRoot,
       enterOf(message: ChatMessage): Entrance {
-        if (!book.entering.has(keyOf(message))) return 'none';
+        if (!notes.entering.has(keyOf(message))) return 'none';
         return message.senderId === 'me' ? 'send' : 'receive';
       },
-      isHeld: (message: ChatMessage) => book.held.has(keyOf(message)),
-      entered: (key: string) => void book.entering.delete(key),
-      trackBubble: (key: string, { width, height }: LayoutRectangle) => void book.sizes.set(key, { width, height }),
+      isHeld: (message: ChatMessage) => notes.held.has(keyOf(message)),
+      entered: (key: string) => void notes.entering.delete(key),
+      trackBubble: (key: string, { width, height }: LayoutRectangle) => void notes.sizes.set(key, { width, height }),
       onListLayout(layout: LayoutRectangle) {
-        book.list = layout;
+        notes.list = layout;
       },
       onListScroll(offset: number) {
-        book.scrolled = offset;
+        notes.scrolled = offset;
       },
       /** Shows the newest of several gifts that arrived together. The others appear without an animation. */
       showReceived(all: readonly ChatMessage[], from: string) {
-        const keys = book.received.splice(0);
+        const keys = notes.received.splice(0);
         const newest = keys.pop();
         if (newest === undefined) return;
-        for (const key of keys) letGo(key);
-        letGo(book.heroMessage);
-        book.awaitedGift = null;
-        book.heroMessage = newest;
+        for (const key of keys) release(key);
+        release(notes.heroMessage);
+        notes.awaitedGift = null;
+        notes.heroMessage = newest;
         const gift = giftFromText(all.find((message) => keyOf(message) === newest)?.text);
-        book.serial += 1;
+        notes.serial += 1;
         const sub = from ? `${from} gönderdi` : 'Hediye geldi';
-        setHero({ key: book.serial, gift, incoming: true, title: gift.label, sub });
+        setHero({ key: notes.serial, gift, incoming: true, title: gift.label, sub });
       },
       letHeroGo(key: number) {
-        if (key === book.serial) letGo(book.heroMessage);
+        if (key === notes.serial) release(notes.heroMessage);
       },
       endHero(key: number) {
-        if (key !== book.serial) return;
-        letGo(book.heroMessage);
-        book.heroMessage = null;
-        book.awaitedGift = null;
+        if (key !== notes.serial) return;
+        release(notes.heroMessage);
+        notes.heroMessage = null;
+        notes.awaitedGift = null;
         setHero(null);
       },
       launch(gift: GiftDef, text: string, point?: WindowPoint) {
         measureRoot();
-        letGo(book.heroMessage);
-        book.heroMessage = null;
-        book.awaitedGift = text;
-        book.serial += 1;
-        const from = point && { x: point.x - book.origin.x, y: point.y - book.origin.y };
+        release(notes.heroMessage);
+        notes.heroMessage = null;
+        notes.awaitedGift = text;
+        notes.serial += 1;
+        const from = point && { x: point.x - notes.origin.x, y: point.y - notes.origin.y };
         const sub = 'Hediye gönderildi';
-        setHero({ key: book.serial, gift, incoming: false, title: `+${gift.label}`, sub, ...(from && { from }) });
-        setCost({ key: book.serial, amount: gift.cost });
+        setHero({ key: notes.serial, gift, incoming: false, title: `+${gift.label}`, sub, ...(from && { from }) });
+        setCost({ key: notes.serial, amount: gift.cost });
       },
     };
-  }, [book]);
+  }, [notes]);
 
   useEffect(() => actions.showReceived(messages, peerName), [messages, peerName, actions]);
 
@@ -176,7 +176,7 @@ export function useChatFx(options: ChatFxOptions) {
   /** Returns the position of the gift's icon in the newest bubble, or null if the bubble isn't visible. */
   const heroTarget = useCallback(
     (incoming: boolean): WindowPoint | null => {
-      const { list, heroMessage, sizes, scrolled } = book;
+      const { list, heroMessage, sizes, scrolled } = notes;
       const size = heroMessage === null ? undefined : sizes.get(heroMessage);
       if (!size || list.width === 0 || scrolled > SCROLLED_AWAY) return null;
       const { listPad, padX, padY, below } = geometry;
@@ -185,7 +185,7 @@ export function useChatFx(options: ChatFxOptions) {
       const top = list.y + list.height - below - size.height;
       return { x: left + padX + GIFT_ORB / 2, y: top + padY + GIFT_ORB / 2 };
     },
-    [book, geometry],
+    [notes, geometry],
   );
 
   return { hero, cost, version, rootRef, launchGift, heroTarget, ...actions };

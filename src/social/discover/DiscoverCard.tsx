@@ -14,14 +14,14 @@ import { colors } from '../../ui/theme';
 import { VipBadge, VipCrown } from '../../ui/Vip';
 import { BlurredPhoto, isVipLocked, maskName, useViewerVip, VipBlurPhoto } from './vipLock';
 
-const SIDE = 20;
+const PAGE_MARGIN = 20;
 const GAP = 12;
-const CROWN = 44;
-const GROUND = '#121B2E';
+const CROWN_SIZE = 44;
+const BACKGROUND = '#121B2E';
 
 /** Returns the size of a card. Two fit side by side. */
 export function useCardSize() {
-  const width = (useColumnWidth() - 2 * SIDE - GAP) / 2;
+  const width = (useColumnWidth() - 2 * PAGE_MARGIN - GAP) / 2;
   return { width, height: Math.max(244, width * 1.43) };
 }
 
@@ -70,7 +70,7 @@ export const DiscoverCard = memo(function DiscoverCard({
         {locked ? null : (
           <AppGradient
             // Starts slowly: with an even fade, the upper edge would be visible.
-            colors={[`${GROUND}00`, `${GROUND}33`, GROUND]}
+            colors={[`${BACKGROUND}00`, `${BACKGROUND}33`, BACKGROUND]}
             locations={[0, 0.4, 1]}
             style={[styles.fade, { height: photo.height / 2, top: photo.height / 2 + 1 }]}
           />
@@ -78,7 +78,7 @@ export const DiscoverCard = memo(function DiscoverCard({
       </View>
       {locked ? (
         <View style={[styles.crown, { height: 0.62 * size.height }]}>
-          <VipCrown size={CROWN} />
+          <VipCrown size={CROWN_SIZE} />
         </View>
       ) : null}
       <AppGradient
@@ -137,7 +137,7 @@ const PlaneIcon = () => (
 );
 
 const styles = StyleSheet.create({
-  card: { overflow: 'hidden', borderWidth: 0, borderRadius: 24, backgroundColor: GROUND },
+  card: { overflow: 'hidden', borderWidth: 0, borderRadius: 24, backgroundColor: BACKGROUND },
   // Shown until the photo has loaded.
   photo: { backgroundColor: '#3A4B7A' },
   fade: { position: 'absolute', left: 0, right: 0 },

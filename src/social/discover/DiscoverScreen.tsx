@@ -44,19 +44,19 @@ export function DiscoverScreen({ navigation }: DiscoverScreenProps) {
   );
   if (isGuest) {
     return (
-      <Still text={GUEST_DISCOVER_TEXT}>
+      <MessagePage text={GUEST_DISCOVER_TEXT}>
         <PrimaryButton
           title="Hesabını bağla"
           variant="dark"
           onPress={() => openAccountLink(navigation, GUEST_DISCOVER_TEXT)}
         />
-      </Still>
+      </MessagePage>
     );
   }
-  return isOn ? <Players navigation={navigation} /> : <Still text="Bu özellik şu an kapalı." />;
+  return isOn ? <Players navigation={navigation} /> : <MessagePage text="Bu özellik şu an kapalı." />;
 }
 
-function Still({ text, children }: { text: string; children?: ReactNode }) {
+function MessagePage({ text, children }: { text: string; children?: ReactNode }) {
   const { top } = useAppSafeArea();
   return (
     <View style={[styles.still, { paddingTop: top + 8 }]}>
@@ -81,25 +81,25 @@ function Players({ navigation }: DiscoverScreenProps) {
   const { requesting, busy, error, refresh } = useDiscoverRefresh();
   const isEmpty = users.length === 0;
   const { onTouchStart } = usePlayerListRefresh({ isLongList: true });
-  const inVain = shown.length === 0 && (search.trim() === '' ? 'list' : 'search');
+  const emptyReason = shown.length === 0 && (search.trim() === '' ? 'list' : 'search');
   // The list from the start of the app may still be loading, have failed, or not yet contain the friend that the player
   // searches for. If nothing is shown, reload it before the player opens this tab, and again on each return.
-  const look = () => {
-    if (inVain) void refresh();
+  const refreshIfEmpty = () => {
+    if (emptyReason) void refresh();
   };
-  useWhileUncovered(look, [inVain, refresh]);
-  useWhileFocused(look, [inVain, refresh]);
+  useWhileUncovered(refreshIfEmpty, [emptyReason, refresh]);
+  useWhileFocused(refreshIfEmpty, [emptyReason, refresh]);
   const loading = requesting || busy;
   const pull = useDiscoverPull(loading, reduced, refresh);
   const list = pull.list as RefObject<FlatList | null>;
-  const open = useCardActions(navigation);
+  const cardActions = useCardActions(navigation);
 
-  const choose = (id: DiscoverTabId) => {
+  const selectTab = (id: DiscoverTabId) => {
     if (id === tab) return;
     setTab(id);
     list.current?.scrollToOffset({ offset: 0, animated: false });
   };
-  const veiled = tab === 'SECKIN' && !viewerIsVip;
+  const isBlurred = tab === 'SECKIN' && !viewerIsVip;
   return (
     <GestureDetector gesture={pull.gesture}>
       <Animated.FlatList
@@ -107,7 +107,7 @@ function Players({ navigation }: DiscoverScreenProps) {
         data={shown}
         numColumns={2}
         keyExtractor={(user: User) => `${tab}:${user.id}`}
-        renderItem={({ item }: { item: User }) => <DiscoverCard user={item} blur={veiled} {...open} />}
+        renderItem={({ item }: { item: User }) => <DiscoverCard user={item} blur={isBlurred} {...cardActions} />}
         initialNumToRender={6}
         windowSize={7}
         removeClippedSubviews={false}
@@ -133,11 +133,17 @@ function Players({ navigation }: DiscoverScreenProps) {
               placeholder="İsim, ID veya şehir ara"
               style={styles.search}
             />
-            <TabSwitch tabs={DISCOVER_TABS} value={tab} color={colors.primary} onChange={choose} style={styles.tabs} />
+            <TabSwitch
+              tabs={DISCOVER_TABS}
+              value={tab}
+              color={colors.primary}
+              onChange={selectTab}
+              style={styles.tabs}
+            />
             <Text style={styles.section}>
               {DISCOVER_TABS.find(({ id }) => id === tab)!.label} <Text style={styles.count}>{shown.length}</Text>
             </Text>
-            {veiled ? <Text style={styles.note}>Seçkin profillerin fotoğrafı bulanık.</Text> : null}
+            {isBlurred ? <Text style={styles.note}>Seçkin profillerin fotoğrafı bulanık.</Text> : null}
             {error && !isEmpty ? (
               <ScalePress onPress={refresh} style={styles.error}>
                 <Text style={styles.errorText}>{error}</Text>

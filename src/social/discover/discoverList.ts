@@ -4,12 +4,12 @@ import { foldSearch } from '../../core/turkish';
 export type DiscoverTabId = 'NORMAL' | 'YENI' | 'SECKIN' | 'VIP';
 
 const byFollowers = (a: User, b: User) => b.followers - a.followers;
-const general = (a: User, b: User) =>
+const byPopularity = (a: User, b: User) =>
   Number(b.popular ?? false) - Number(a.popular ?? false) ||
   Number(b.avatarUrl !== '') - Number(a.avatarUrl !== '') ||
   byFollowers(a, b);
 
-const YOUNG = 24;
+const MAX_YOUNG_AGE = 24;
 const FEW_FOLLOWERS = 20;
 
 export const DISCOVER_TABS: {
@@ -18,15 +18,15 @@ export const DISCOVER_TABS: {
   keeps: (user: User) => boolean;
   order: (a: User, b: User) => number;
 }[] = [
-  { id: 'NORMAL', label: 'Normal', keeps: ({ popular }) => !popular, order: general },
+  { id: 'NORMAL', label: 'Normal', keeps: ({ popular }) => !popular, order: byPopularity },
   {
     id: 'YENI',
     label: 'Yeni',
-    keeps: ({ age, followers }) => (age > 0 && age <= YOUNG) || followers < FEW_FOLLOWERS,
+    keeps: ({ age, followers }) => (age > 0 && age <= MAX_YOUNG_AGE) || followers < FEW_FOLLOWERS,
     order: byFollowers,
   },
-  { id: 'SECKIN', label: 'Seçkin', keeps: ({ popular, isVip }) => Boolean(popular || isVip), order: general },
-  { id: 'VIP', label: 'VIP', keeps: ({ isVip }) => Boolean(isVip), order: general },
+  { id: 'SECKIN', label: 'Seçkin', keeps: ({ popular, isVip }) => Boolean(popular || isVip), order: byPopularity },
+  { id: 'VIP', label: 'VIP', keeps: ({ isVip }) => Boolean(isVip), order: byPopularity },
 ];
 
 /** Returns the players of one tab who match the search. */

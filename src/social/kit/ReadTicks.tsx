@@ -14,13 +14,13 @@ import { colors } from '../../ui/theme';
 
 const FIRST = { d: 'M2.5 8.2 L5.7 11.4 L11 5.2', length: 13 };
 const SECOND = { d: 'M8.2 8.2 L11.4 11.4 L18.8 4.2', length: 15 };
-const SENT = '#8EA0B8';
+const SENT_COLOR = '#8EA0B8';
 /** Width that the second tick adds. */
-const SECOND_ROOM = 7;
-const BOX = '0 0 24 16';
+const SECOND_TICK_WIDTH = 7;
+const VIEW_BOX = '0 0 24 16';
 const LINE = { fill: 'none', strokeWidth: 1.8, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-const OUT = Easing.out(Easing.cubic);
+const EASE_OUT = Easing.out(Easing.cubic);
 const DRAW_AFTER_MS = 260;
 const DRAW_MS = 300;
 const SEEN_MS = 420;
@@ -38,18 +38,18 @@ interface ReadTicksProps {
 /** One grey tick for a sent message, two coloured ones for a message that was read. */
 export function ReadTicks({ seen, size = 15, animate = false }: ReadTicksProps) {
   const reduced = useDecorReduced();
-  const [start] = useState({ seen, draws: animate && !reduced });
-  const [hasMoved, setMoved] = useState(start.draws);
+  const [initial] = useState({ seen, draws: animate && !reduced });
+  const [isAnimated, setAnimated] = useState(initial.draws);
   // A long chat has hundreds of ticks, and hardly any of them are ever animated.
-  if (!hasMoved && seen !== start.seen) setMoved(true);
+  if (!isAnimated && seen !== initial.seen) setAnimated(true);
 
-  const box = { width: size + SECOND_ROOM, height: size };
-  return hasMoved && !reduced ? (
-    <MovingTicks seen={seen} wasSeen={start.seen} draws={start.draws} box={box} />
+  const box = { width: size + SECOND_TICK_WIDTH, height: size };
+  return isAnimated && !reduced ? (
+    <MovingTicks seen={seen} wasSeen={initial.seen} draws={initial.draws} box={box} />
   ) : (
     <View style={[styles.window, { width: seen ? box.width : size }]}>
-      <Svg {...box} viewBox={BOX}>
-        <Path {...LINE} d={FIRST.d} stroke={seen ? colors.primary : SENT} />
+      <Svg {...box} viewBox={VIEW_BOX}>
+        <Path {...LINE} d={FIRST.d} stroke={seen ? colors.primary : SENT_COLOR} />
         {seen ? <Path {...LINE} d={SECOND.d} stroke={colors.primary} /> : null}
       </Svg>
     </View>
@@ -67,13 +67,13 @@ function MovingTicks({ seen, wasSeen, draws, box }: MovingTicksProps) {
   const drawn = useSharedValue(draws ? 0 : 1);
   const read = useSharedValue(wasSeen ? 1 : 0);
   useEffect(() => {
-    if (draws) drawn.value = withDelay(DRAW_AFTER_MS, withTiming(1, { duration: DRAW_MS, easing: OUT }));
+    if (draws) drawn.value = withDelay(DRAW_AFTER_MS, withTiming(1, { duration: DRAW_MS, easing: EASE_OUT }));
   }, [draws, drawn]);
   useEffect(() => {
-    read.value = withTiming(seen ? 1 : 0, { duration: SEEN_MS, easing: OUT });
+    read.value = withTiming(seen ? 1 : 0, { duration: SEEN_MS, easing: EASE_OUT });
   }, [seen, read]);
 
-  const window = useAnimatedStyle(() => ({ width: box.height + SECOND_ROOM * read.value }));
+  const window = useAnimatedStyle(() => ({ width: box.height + SECOND_TICK_WIDTH * read.value }));
   const sent = useAnimatedProps(() => ({ strokeDashoffset: FIRST.length * (1 - drawn.value) }));
   const seenFirst = useAnimatedProps(() => ({
     strokeDashoffset: FIRST.length * (1 - drawn.value),
@@ -86,8 +86,8 @@ function MovingTicks({ seen, wasSeen, draws, box }: MovingTicksProps) {
   }));
   return (
     <Animated.View style={[styles.window, window]}>
-      <Svg {...box} viewBox={BOX}>
-        <AnimatedPath {...LINE} {...dashed(FIRST)} stroke={SENT} animatedProps={sent} />
+      <Svg {...box} viewBox={VIEW_BOX}>
+        <AnimatedPath {...LINE} {...dashed(FIRST)} stroke={SENT_COLOR} animatedProps={sent} />
         <AnimatedPath {...LINE} {...dashed(FIRST)} stroke={colors.primary} animatedProps={seenFirst} />
         <AnimatedPath {...LINE} {...dashed(SECOND)} stroke={colors.primary} animatedProps={seenSecond} />
       </Svg>

@@ -16,10 +16,10 @@ import { radii, spacing } from '../../ui/theme';
 export const TRASH =
   'M4.5 7 H19.5 M9.5 7 V4.8 Q9.5 4 10.3 4 H13.7 Q14.5 4 14.5 4.8 V7 M6.5 7 L7.4 18.6 Q7.5 20 8.9 20 H15.1 Q16.5 20 16.6 18.6 L17.5 7 M10.2 11 V16 M13.8 11 V16';
 
-const OPEN = 88;
-const SLIP = 18;
+const OPEN_OFFSET = 88;
+const MIN_DRAG_DISTANCE = 18;
 /** A swipe must be this many times more horizontal than vertical. Anything else scrolls the list. */
-const SIDEWAYS = 1.5;
+const MIN_SIDEWAYS_RATIO = 1.5;
 const FLICK = { move: 20, speed: 500 };
 const SETTLE = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true };
 
@@ -30,8 +30,8 @@ const SETTLE = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true
 export function settledOffset(end: number, move: number, speed: number): number {
   'worklet';
   if (move < -FLICK.move && speed < -FLICK.speed) return 0;
-  if (move > FLICK.move && speed > FLICK.speed) return OPEN;
-  return end > OPEN / 2 ? OPEN : 0;
+  if (move > FLICK.move && speed > FLICK.speed) return OPEN_OFFSET;
+  return end > OPEN_OFFSET / 2 ? OPEN_OFFSET : 0;
 }
 
 /** Screen readers use the swipe gesture themselves, so they need an action. */
@@ -52,12 +52,12 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
   const wasDragged = useRef(false);
   const [isOpen, setOpen] = useState(false);
 
-  const noteDrag = useCallback(() => {
+  const markDragged = useCallback(() => {
     wasDragged.current = true;
   }, []);
   const settle = useCallback(
     (to: number) => {
-      setOpen(to === OPEN);
+      setOpen(to === OPEN_OFFSET);
       offset.value = reduced ? to : withSpring(to, SETTLE);
     },
     [reduced, offset],
@@ -79,24 +79,24 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
           if (stage === State.ACTIVE) return;
           const dx = absoluteX - touch.value.x;
           const dy = Math.abs(absoluteY - touch.value.y);
-          const isSideways = Math.abs(dx) > SLIP && Math.abs(dx) > SIDEWAYS * dy;
+          const isSideways = Math.abs(dx) > MIN_DRAG_DISTANCE && Math.abs(dx) > MIN_SIDEWAYS_RATIO * dy;
           if (isSideways && (dx > 0 || offset.value > 0)) state.activate();
           // The list is scrolling by now, and keeps the touch even if it turns sideways.
-          else if (dy > SLIP) state.fail();
+          else if (dy > MIN_DRAG_DISTANCE) state.fail();
         })
         .onStart(() => {
           cancelAnimation(offset);
           start.value = offset.value;
-          scheduleOnRN(noteDrag);
+          scheduleOnRN(markDragged);
         })
         .onUpdate(({ absoluteX }) => {
-          offset.value = Math.min(OPEN, Math.max(0, start.value + absoluteX - touch.value.x));
+          offset.value = Math.min(OPEN_OFFSET, Math.max(0, start.value + absoluteX - touch.value.x));
         })
         .onEnd(({ absoluteX, velocityX }, success) => {
-          const way = absoluteX - touch.value.x;
-          scheduleOnRN(settle, success ? settledOffset(start.value + way, way, velocityX) : 0);
+          const distance = absoluteX - touch.value.x;
+          scheduleOnRN(settle, success ? settledOffset(start.value + distance, distance, velocityX) : 0);
         }),
-    [offset, start, touch, noteDrag, settle],
+    [offset, start, touch, markDragged, settle],
   );
 
   const press = () => {
@@ -108,13 +108,17 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
     settle(0);
     onDelete();
   };
-  const aside = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }));
-  const uncovered = useAnimatedStyle(() => ({
-    opacity: interpolate(offset.value, [0, 18, OPEN], [0, 0.25, 1], 'clamp'),
+  const rowStyle = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }));
+  const deleteStyle = useAnimatedStyle(() => ({
+    opacity: interpolate(offset.value, [0, 18, OPEN_OFFSET], [0, 0.25, 1], 'clamp'),
   }));
   return (
     <View style={styles.row}>
-      <Animated.View aria-hidden={!isOpen} pointerEvents={isOpen ? 'auto' : 'none'} style={[styles.delete, uncovered]}>
+      <Animated.View
+        aria-hidden={!isOpen}
+        pointerEvents={isOpen ? 'auto' : 'none'}
+        style={[styles.delete, deleteStyle]}
+      >
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="Sohbeti sil"
@@ -127,7 +131,7 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
         </Pressable>
       </Animated.View>
       <GestureDetector gesture={drag} touchAction="pan-y">
-        <Animated.View style={aside}>
+        <Animated.View style={rowStyle}>
           <MotionPressable
             activeOpacity={1}
             accessibilityActions={DELETE_ACTION}
@@ -170,7 +174,7 @@ const styles = StyleSheet.create({
     top: 0,
     bottom: 0,
     left: 0,
-    width: OPEN,
+    width: OPEN_OFFSET,
     borderRadius: radii.lg,
     backgroundColor: '#E85D4C',
   },

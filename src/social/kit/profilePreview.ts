@@ -1,13 +1,13 @@
 import { textOf, type UncheckedRecord } from '../../core/lookup';
 import { mapUser, type User } from '../../core/store/records';
 
-let last: User | undefined;
+let preview: User | undefined;
 
 /** Stores what a list knows about a player, for the profile to show at once. Call it when opening the profile. */
 export function cacheProfilePreview(record: object): void {
   const from = record as UncheckedRecord;
   // Leave unknown values empty instead of using the defaults of `mapUser`.
-  last = {
+  preview = {
     ...mapUser(from),
     age: Number(from.age) || 0,
     online: from.online === true,
@@ -16,4 +16,4 @@ export function cacheProfilePreview(record: object): void {
   };
 }
 
-export const profilePreview = (userId: string): User | undefined => (last?.id === userId ? last : undefined);
+export const profilePreview = (userId: string): User | undefined => (preview?.id === userId ? preview : undefined);

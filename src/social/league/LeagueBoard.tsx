@@ -35,8 +35,8 @@ export function useOpenLeagueEntry(navigation: LeagueNavigation) {
   );
 }
 
-const whole = (points: number) => `${Math.round(points) < 0 ? '-' : ''}${groupDigits(points)}`;
-const formatSigned = (points: number) => `${Math.round(points) > 0 ? '+' : ''}${whole(points)}`;
+const formatPoints = (points: number) => `${Math.round(points) < 0 ? '-' : ''}${groupDigits(points)}`;
+const formatSigned = (points: number) => `${Math.round(points) > 0 ? '+' : ''}${formatPoints(points)}`;
 
 /** Returns the texts that the podium and the rows share. */
 function useEntryTexts({ name, isMe, points, rank, pos }: LeagueEntry, lp: number | undefined) {
@@ -45,8 +45,8 @@ function useEntryTexts({ name, isMe, points, rank, pos }: LeagueEntry, lp: numbe
   return {
     name: shownName,
     rank: label,
-    points: `${lp === undefined ? formatSigned(points) : whole(lp)} LP`,
-    spokenText: `${pos}. ${shownName}, ${label}${lp === undefined ? '' : ` ${whole(lp)} LP`}`,
+    points: `${lp === undefined ? formatSigned(points) : formatPoints(lp)} LP`,
+    spokenText: `${pos}. ${shownName}, ${label}${lp === undefined ? '' : ` ${formatPoints(lp)} LP`}`,
   };
 }
 
@@ -93,12 +93,12 @@ function PeriodSwitch({ period, onChange }: { period: LeaguePeriod; onChange: (p
   const reduced = useDecorReduced();
   const [width, setWidth] = useState(0);
   const to = period === 'week' ? 0 : 1;
-  const place = useSharedValue(to);
+  const position = useSharedValue(to);
   useEffect(() => {
-    place.value = reduced ? to : withTiming(to, { duration: 260, easing: Easing.out(Easing.cubic) });
-  }, [to, reduced, place]);
+    position.value = reduced ? to : withTiming(to, { duration: 260, easing: Easing.out(Easing.cubic) });
+  }, [to, reduced, position]);
   const half = Math.max(0, (width - 8) / 2);
-  const moved = useAnimatedStyle(() => ({ transform: [{ translateX: place.value * half }] }));
+  const moved = useAnimatedStyle(() => ({ transform: [{ translateX: position.value * half }] }));
   return (
     <View
       accessibilityRole="tablist"
@@ -130,7 +130,7 @@ interface LeagueBoardProps extends LeagueProps {
   inlineMe?: boolean;
 }
 
-const PODIUM = [1, 0, 2];
+const PODIUM_ORDER = [1, 0, 2];
 const NO_BREAK = '\u00A0';
 
 export function LeagueBoard({ league, navigation, limit, inlineMe = true }: LeagueBoardProps) {
@@ -163,7 +163,7 @@ export function LeagueBoard({ league, navigation, limit, inlineMe = true }: Leag
   return (
     <View>
       <AppGradient colors={['#24306B', '#101A33']} style={styles.podium}>
-        {PODIUM.map((place) => {
+        {PODIUM_ORDER.map((place) => {
           const entry = shown[place];
           if (!entry) return <View key={place} style={styles.flexible} />;
           return (

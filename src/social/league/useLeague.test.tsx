@@ -26,24 +26,24 @@ const board = (...items: LeagueEntry[]): FakeAnswer => ({
 });
 
 let league: LeagueState;
-let shown: ReactTestRenderer | undefined;
+let renderer: ReactTestRenderer | undefined;
 function Board() {
   league = useLeague();
   return null;
 }
 const settle = () => act(async () => void (await new Promise((resolve) => setTimeout(resolve, 5))));
 const screen = fakeScreen();
-function put(isFocused: boolean) {
+function render(isFocused: boolean) {
   screen.setFocused(isFocused);
-  shown ??= create(screen.around(<Board />));
+  renderer ??= create(screen.around(<Board />));
 }
 async function focus(isFocused = true) {
-  act(() => put(isFocused));
+  act(() => render(isFocused));
   await settle();
 }
 afterEach(() => {
-  act(() => shown?.unmount());
-  shown = undefined;
+  act(() => renderer?.unmount());
+  renderer = undefined;
   jest.restoreAllMocks();
 });
 /** Gives each test its own player, so it doesn't find the cached boards of another test. */
@@ -115,7 +115,7 @@ test('a blocked player leaves the board at once, and an open board reloads every
   const [a, b, c] = ['a', 'b', 'c'].map((id) => entry({ id }));
   fakeService({ [WEEK]: [board(a, b, c), board(a, c), board(a)] });
   jest.useFakeTimers();
-  await act(async () => put(true));
+  await act(async () => render(true));
   const ids = () => league.items.map(({ id }) => id);
   expect(ids()).toEqual(['a', 'b', 'c']);
   act(() => useAppStore.setState({ blockedUserIds: ['b'] }));
@@ -161,7 +161,7 @@ test('a board that is open when the week ends is soon replaced by the new one', 
   jest.useFakeTimers();
   const lastOfWeek = { json: { items: [entry({ id: 'a' })], me: null, resetsIn: 20 } };
   fakeService({ [WEEK]: [lastOfWeek, board()] });
-  await act(async () => put(true));
+  await act(async () => render(true));
   await act(() => jest.advanceTimersByTimeAsync(19_000));
   expect(league.items).toHaveLength(1);
   await act(() => jest.advanceTimersByTimeAsync(15_000));

@@ -15,17 +15,17 @@ const FRESH_MS = 60_000;
 /**
  * Milliseconds between polls. Must be more than `FRESH_MS`, or every second poll would find the last board still fresh.
  */
-const LOOK_MS = 65_000;
+const POLL_MS = 65_000;
 const STANDARD_POINTS = { win: 30, draw: 8, lose: -12 };
 
 /**
  * All loaded boards, shared by all screens. Each player has their own, with their place and without the players they
  * blocked.
  */
-const cache = new Map<string, KnownBoard>();
+const cache = new Map<string, CachedBoard>();
 const keyOf = (period: LeaguePeriod, playerAndBlocked: string) => `${period} ${playerAndBlocked}`;
 
-interface KnownBoard extends Shown {
+interface CachedBoard extends BoardState {
   view: LeagueView;
   /** The player's number of matches when the board was loaded. The next match changes the board. */
   games: number;
@@ -33,22 +33,22 @@ interface KnownBoard extends Shown {
 }
 
 /** Whether the week of the board has ended since it was loaded. */
-const isLastWeeks = (known?: KnownBoard): boolean =>
-  known?.view.resetsIn ? known.age() >= 1000 * known.view.resetsIn : false;
+const hasWeekEnded = (cached?: CachedBoard): boolean =>
+  cached?.view.resetsIn ? cached.age() >= 1000 * cached.view.resetsIn : false;
 
-interface Shown {
+interface BoardState {
   key: string;
   view?: LeagueView;
   status: 'loading' | 'ready' | 'error';
 }
 
 /** Returns the same object each time, so a board that is still fresh doesn't re-render. */
-const fromCache = (key: string): Shown => cache.get(key) ?? { key, status: 'loading' };
+const fromCache = (key: string): BoardState => cache.get(key) ?? { key, status: 'loading' };
 
 export interface LeagueState {
   period: LeaguePeriod;
   setPeriod(period: LeaguePeriod): void;
-  status: Shown['status'];
+  status: BoardState['status'];
   /** Whether the service has no league. The phone then ranks the players it knows. */
   legacy: boolean;
   load(period: LeaguePeriod, force?: boolean): Promise<void>;
@@ -76,43 +76,43 @@ export function useLeague(): LeagueState {
   const [period, setPeriod] = useState<LeaguePeriod>('week');
   const [legacy, setLegacy] = useState(false);
   const key = keyOf(period, playerAndBlocked);
-  const [held, setHeld] = useState(() => fromCache(key));
-  const newest = useRef(0);
+  const [current, setCurrent] = useState(() => fromCache(key));
+  const lastRequest = useRef(0);
 
   const load = useCallback(
-    async (wanted: LeaguePeriod, force = false) => {
-      const wantedKey = keyOf(wanted, playerAndBlocked);
-      const known = cache.get(wantedKey);
-      newest.current += 1;
-      const mine = newest.current;
-      setHeld(fromCache(wantedKey));
-      if (known?.games === games && !force && known.age() < FRESH_MS && !isLastWeeks(known)) return;
+    async (requestedPeriod: LeaguePeriod, force = false) => {
+      const requestedKey = keyOf(requestedPeriod, playerAndBlocked);
+      const cached = cache.get(requestedKey);
+      lastRequest.current += 1;
+      const request = lastRequest.current;
+      setCurrent(fromCache(requestedKey));
+      if (cached?.games === games && !force && cached.age() < FRESH_MS && !hasWeekEnded(cached)) return;
       try {
-        const view = await socialApi.league(wanted);
-        const board: KnownBoard = { key: wantedKey, view, status: 'ready', games, age: stopwatch() };
-        cache.set(wantedKey, board);
-        if (newest.current !== mine) return;
+        const view = await socialApi.league(requestedPeriod);
+        const board: CachedBoard = { key: requestedKey, view, status: 'ready', games, age: stopwatch() };
+        cache.set(requestedKey, board);
+        if (lastRequest.current !== request) return;
         setLegacy(false);
-        setHeld(board);
+        setCurrent(board);
       } catch (error) {
-        if (newest.current !== mine) return;
-        const hasNone = refusalOf(error)?.status === 404;
-        if (hasNone) setLegacy(true);
-        setHeld({ key: wantedKey, view: known?.view, status: known || hasNone ? 'ready' : 'error' });
+        if (lastRequest.current !== request) return;
+        const hasNoLeague = refusalOf(error)?.status === 404;
+        if (hasNoLeague) setLegacy(true);
+        setCurrent({ key: requestedKey, view: cached?.view, status: cached || hasNoLeague ? 'ready' : 'error' });
       }
     },
     [playerAndBlocked, games],
   );
-  const isOver = useAsTimePasses(() => isLastWeeks(cache.get(key)));
+  const isWeekOver = useAsTimePasses(() => hasWeekEnded(cache.get(key)));
   // biome-ignore lint/correctness/useExhaustiveDependencies: an open board is reloaded when its week ends
-  useWhileFocused(() => poll(() => load(period), LOOK_MS).stop, [period, load, isOver]);
+  useWhileFocused(() => poll(() => load(period), POLL_MS).stop, [period, load, isWeekOver]);
 
   const users = useAppStore((state) => (legacy ? state.users : NOBODY));
   const me = useAppStore((state) => (legacy && state.isAuthenticated ? state.user : undefined));
-  const ofPhone = useMemo(() => (legacy ? localLeaderboard(users, me) : undefined), [legacy, users, me]);
+  const localView = useMemo(() => (legacy ? localLeaderboard(users, me) : undefined), [legacy, users, me]);
   // After a change of player or period, the previous board must not show while the new one is loading.
-  const shown = held.key === key ? held : fromCache(key);
-  const view = ofPhone ?? shown.view;
+  const shown = current.key === key ? current : fromCache(key);
+  const view = localView ?? shown.view;
   const weekly = !legacy && period === 'week';
 
   const rankLp = useCallback(
@@ -126,7 +126,7 @@ export function useLeague(): LeagueState {
   return {
     period,
     setPeriod,
-    status: ofPhone ? 'ready' : shown.status,
+    status: localView ? 'ready' : shown.status,
     legacy,
     load,
     view,

@@ -27,7 +27,7 @@ test('the list of online players agrees with the chats below on who is online', 
       </NavigationContext.Provider>,
     );
   });
-  const here = page.root.findAllByType(ScalePress).map(({ props }) => props.accessibilityLabel);
-  expect(here.filter((label) => label?.endsWith(', çevrimiçi'))).toEqual(['Ada, çevrimiçi', 'Ece, çevrimiçi']);
+  const labels = page.root.findAllByType(ScalePress).map(({ props }) => props.accessibilityLabel);
+  expect(labels.filter((label) => label?.endsWith(', çevrimiçi'))).toEqual(['Ada, çevrimiçi', 'Ece, çevrimiçi']);
   await act(async () => page.unmount());
 });

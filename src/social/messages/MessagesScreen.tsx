@@ -28,8 +28,8 @@ import { usePlayerListRefresh, usePlayersToMeet } from '../playersToMeet';
 import { type ChatTab, shownChats, timeOfDay } from './chatFilter';
 
 const POLL_MS = 4000;
-const MOST_ONLINE = 10;
-const PERSON_W = 62;
+const MAX_ONLINE = 10;
+const PLAYER_WIDTH = 62;
 const NAME_SIZE = 12;
 
 interface MessagesScreenProps {
@@ -48,7 +48,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<ChatTab>('all');
   const shown = useMemo(() => shownChats(threads, blocked, tab, search), [threads, blocked, tab, search]);
-  useFreshChats();
+  useChatPolling();
   usePlayerListRefresh();
 
   const requireAuth = useRequireAuth(navigation);
@@ -67,7 +67,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
       <TabHeader title="Sohbetler" subtitle="Masadan mesaja" navigation={navigation} />
       <FlatList
         data={shown}
-        keyExtractor={byPlayer}
+        keyExtractor={rowKey}
         renderItem={({ item }) => <ChatRow thread={item} onOpen={open} />}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
@@ -80,7 +80,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
           </View>
         }
         ListEmptyComponent={
-          hasChats ? <NoChats onMeet={() => navigation.navigate('Keşfet')} /> : <LoadingList onRetry={askForChats} />
+          hasChats ? <NoChats onMeet={() => navigation.navigate('Keşfet')} /> : <LoadingList onRetry={loadChats} />
         }
         ListFooterComponent={TabBottomSpacer}
       />
@@ -88,12 +88,12 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
   );
 }
 
-const askForChats = () => void refreshChats(useAppStore);
+const loadChats = () => void refreshChats(useAppStore);
 
 /** The key of a row. A chat opened on this phone later gets another id from the service, but keeps its player. */
-const byPlayer = ({ user }: ChatThread) => user.id;
+const rowKey = ({ user }: ChatThread) => user.id;
 
-function useFreshChats() {
+function useChatPolling() {
   const isSignedIn = useAppStore((state) => state.isAuthenticated);
   useWhileFocused(() => {
     if (isSignedIn) return poll(() => refreshChats(useAppStore), POLL_MS).stop;
@@ -104,13 +104,13 @@ const OnlineStrip = memo(function OnlineStrip({ onOpen }: { onOpen: (userId: str
   const users = usePlayersToMeet();
   // The chats below are polled more often than this list, and know better who is online.
   const chats = useAppStore(({ threads }) => threads.map(({ user }) => `${user.online ? '+' : '-'}${user.id}`).join());
-  const here = useMemo(() => {
-    const known = chats.split(',');
-    const isHere = ({ id, online }: User) => known.includes(`+${id}`) || (online && !known.includes(`-${id}`));
-    return users.filter(isHere).slice(0, MOST_ONLINE);
+  const onlinePlayers = useMemo(() => {
+    const statuses = chats.split(',');
+    const isOnline = ({ id, online }: User) => statuses.includes(`+${id}`) || (online && !statuses.includes(`-${id}`));
+    return users.filter(isOnline).slice(0, MAX_ONLINE);
   }, [users, chats]);
   // Crowns extend beyond their row.
-  const hasCrowns = here.some(({ isVip }) => isVip);
+  const hasCrowns = onlinePlayers.some(({ isVip }) => isVip);
   return (
     <ScrollView
       horizontal
@@ -119,7 +119,7 @@ const OnlineStrip = memo(function OnlineStrip({ onOpen }: { onOpen: (userId: str
       style={[styles.strip, hasCrowns && styles.higher]}
       contentContainerStyle={[styles.stripContent, hasCrowns && styles.crowned]}
     >
-      {here.map((user) => (
+      {onlinePlayers.map((user) => (
         <OnlinePlayer key={user.id} user={user} onOpen={onOpen} />
       ))}
     </ScrollView>
@@ -142,7 +142,7 @@ function OnlinePlayer({ user, onOpen }: { user: User; onOpen: (userId: string) =
           <Avatar uri={avatarUrl} gender={gender} size={52} online />
         </View>
       )}
-      <FitText style={styles.playerName}>{nameThatFits(name, PERSON_W, NAME_SIZE)}</FitText>
+      <FitText style={styles.playerName}>{nameThatFits(name, PLAYER_WIDTH, NAME_SIZE)}</FitText>
     </ScalePress>
   );
 }
@@ -152,7 +152,7 @@ const TABS: readonly { id: ChatTab; label: string }[] = [
   { id: 'unread', label: 'Okunmamış' },
 ];
 
-function askToDelete(thread: ChatThread) {
+function confirmDelete(thread: ChatThread) {
   AppAlert.alert('Sohbeti sil', `${thread.user.name} ile olan sohbet silinsin mi?`, [
     { text: 'Vazgeç', style: 'cancel' },
     { text: 'Sil', style: 'destructive', onPress: () => void deleteChat(useAppStore, thread) },
@@ -170,7 +170,7 @@ const ChatRow = memo(function ChatRow({
   /** The last message while it is being sent. A photo still has its local address then. */
   const waiting = messages.at(-1)?.waits ? messages.at(-1) : undefined;
   return (
-    <SwipeChatRow onPress={() => onOpen(thread)} onDelete={() => askToDelete(thread)}>
+    <SwipeChatRow onPress={() => onOpen(thread)} onDelete={() => confirmDelete(thread)}>
       <View style={styles.row}>
         <Face user={user} />
         <View style={styles.words}>
@@ -227,7 +227,7 @@ const styles = StyleSheet.create({
   higher: { height: 102 },
   stripContent: { gap: 12, paddingHorizontal: spacing.lg },
   crowned: { paddingTop: 10, paddingLeft: spacing.lg + 5 },
-  player: { width: PERSON_W, alignItems: 'center', gap: 5 },
+  player: { width: PLAYER_WIDTH, alignItems: 'center', gap: 5 },
   ring: {
     width: 58,
     height: 58,

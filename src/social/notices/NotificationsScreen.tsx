@@ -27,7 +27,7 @@ interface NotificationsScreenProps {
 
 const STAGGER_MS = 45;
 const LAST_STAGGERED = 10;
-const GO = FadeOutLeft.duration(180);
+const LEAVE = FadeOutLeft.duration(180);
 const MOVE = springMotion(LinearTransition, { stiffness: 100, damping: 18 });
 
 /** The player's notices, such as new followers, gifts and invitations. */
@@ -37,7 +37,7 @@ export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
   const reduced = useDecorReduced();
   const { left, right } = useAppSafeArea();
   const end = useBottomInset();
-  useEffect(ask, []);
+  useEffect(refresh, []);
   const open = useCallback(
     (notice: Notice) => {
       void markNoticeRead(useAppStore, notice.id);
@@ -58,15 +58,15 @@ export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
           styles.list,
           { paddingLeft: left + spacing.lg, paddingRight: right + spacing.lg, paddingBottom: end + spacing.xl },
         ]}
-        ListEmptyComponent={hasNotices ? <NoNotices /> : <LoadingList onRetry={ask} />}
+        ListEmptyComponent={hasNotices ? <NoNotices /> : <LoadingList onRetry={refresh} />}
       />
     </View>
   );
 }
 
-const ask = () => void refreshNotices(useAppStore);
+const refresh = () => void refreshNotices(useAppStore);
 
-const askToClear = () =>
+const confirmClear = () =>
   AppAlert.alert('Bildirimleri temizle', 'Listedeki bildirimler silinsin mi?', [
     { text: 'Vazgeç', style: 'cancel' },
     { text: 'Temizle', style: 'destructive', onPress: () => void clearNotices(useAppStore) },
@@ -82,7 +82,7 @@ const Tools = ({ hasNew }: { hasNew: boolean }) => (
     ) : (
       <View />
     )}
-    <ScalePress hitSlop={6} onPress={askToClear} style={styles.tool}>
+    <ScalePress hitSlop={6} onPress={confirmClear} style={styles.tool}>
       <LineIcon size={16} color={colors.textMuted} strokeWidth={1.8} d={TRASH} />
       <Text style={[styles.toolText, styles.quiet]}>Temizle</Text>
     </ScalePress>
@@ -99,9 +99,9 @@ interface NoticeRowProps {
 const NoticeRow = memo(function NoticeRow({ notice, index, still, onOpen }: NoticeRowProps) {
   const { read, body, title, createdAt } = notice;
   // Later rows are rendered while the player scrolls, and with an entrance animation they would be empty at first.
-  const comes = still || index > LAST_STAGGERED ? undefined : enterAs(index);
+  const entrance = still || index > LAST_STAGGERED ? undefined : entranceOf(index);
   return (
-    <Animated.View entering={comes} exiting={still ? undefined : GO}>
+    <Animated.View entering={entrance} exiting={still ? undefined : LEAVE}>
       <ScalePress activeScale={0.97} onPress={() => onOpen(notice)} style={styles.row}>
         <View>
           <NoticePicture notice={notice} size={52} logo={36} />
@@ -123,7 +123,8 @@ const NoticeRow = memo(function NoticeRow({ notice, index, still, onOpen }: Noti
   );
 });
 
-const enterAs = (index: number) => springMotion(FadeInRight.delay(index * STAGGER_MS), { stiffness: 100, damping: 16 });
+const entranceOf = (index: number) =>
+  springMotion(FadeInRight.delay(index * STAGGER_MS), { stiffness: 100, damping: 16 });
 
 const NoNotices = () => (
   <View style={styles.empty}>

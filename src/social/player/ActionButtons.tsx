@@ -15,14 +15,14 @@ const FACE_IN = FadeIn.duration(160);
 
 export function FollowButton({ player, navigation }: { player: User; navigation: PlayerNavigation }) {
   const { isFollowing, toggle } = useFollow(player, navigation);
-  const look = isFollowing === false ? styles.coral : styles.pale;
+  const style = isFollowing === false ? styles.coral : styles.pale;
   return (
     <ScalePress
       accessibilityLabel={isFollowing ? 'Takibi bırak' : 'Takip Et'}
       aria-busy={isFollowing === undefined}
       disabled={isFollowing === undefined}
       onPress={toggle}
-      style={[styles.follow, look]}
+      style={[styles.follow, style]}
     >
       {isFollowing === undefined ? (
         <ActivityIndicator size="small" color={colors.primary} />
@@ -41,7 +41,7 @@ export function FollowButton({ player, navigation }: { player: User; navigation:
   );
 }
 
-const OFF = '#9CA3AF';
+const OFF_COLOR = '#9CA3AF';
 
 export function CallButtons({ playerId, actions }: { playerId: string; actions: PlayerActions }) {
   const { gate, isOwn, call } = actions;
@@ -51,7 +51,7 @@ export function CallButtons({ playerId, actions }: { playerId: string; actions: 
     return (
       <ScalePress accessibilityLabel={label} onPress={() => call(kind)} style={[styles.call, !isOn && styles.callOff]}>
         {/* The button stays enabled, because a tap explains why the call isn't possible. */}
-        <CallIcon name={kind === 'voice' ? 'mic' : 'cam'} size={18} color={isOn ? colors.primaryDark : OFF} />
+        <CallIcon name={kind === 'voice' ? 'mic' : 'cam'} size={18} color={isOn ? colors.primaryDark : OFF_COLOR} />
         <FitText minimumFontScale={0.8} style={[styles.callText, !isOn && styles.callTextOff]}>
           {label}
         </FitText>

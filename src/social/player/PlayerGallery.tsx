@@ -7,32 +7,34 @@ import { ScalePress } from '../../ui/Buttons';
 import { useColumnWidth } from '../../ui/column';
 import { colors } from '../../ui/theme';
 
-const PHOTOS = 9;
-const VIDEOS = 3;
+const MAX_PHOTOS = 9;
+const MAX_VIDEOS = 3;
 const GAP = 8;
 /** Sum of the page's left and right margins. */
-const SIDES = 40;
+const PAGE_MARGINS = 40;
 
 /** Returns the photos and videos that the profile shows. Without photos, the avatar takes their place. */
 export function galleryOf({ photos, avatarUrl, videos = [] }: User): { photos: string[]; videos: string[] } {
   const own = photos.length > 0 ? photos : [avatarUrl];
-  return { photos: own.filter(Boolean).slice(0, PHOTOS), videos: videos.filter(Boolean).slice(0, VIDEOS) };
+  return { photos: own.filter(Boolean).slice(0, MAX_PHOTOS), videos: videos.filter(Boolean).slice(0, MAX_VIDEOS) };
 }
 
 interface PlayerGalleryProps {
   player: User;
   isFullyLoaded: boolean;
   /** Called with the position in the gallery, in which the videos follow the photos. */
-  onOpen: (place: number) => void;
+  onOpen: (index: number) => void;
 }
 
 export function PlayerGallery({ player, isFullyLoaded, onOpen }: PlayerGalleryProps) {
-  const [width, setWidth] = useState(useColumnWidth() - SIDES);
+  const [width, setWidth] = useState(useColumnWidth() - PAGE_MARGINS);
   const { photos, videos } = galleryOf(player);
   const side = Math.floor((width - 2 * GAP) / 3);
   const cell = { width: side, height: side };
-  const taken = photos.filter((photo) => !isPlaceholderAvatar(photo)).length;
-  const count = [taken > 0 && `${taken} fotoğraf`, videos.length > 0 && `${videos.length} video`].filter(Boolean);
+  const photoCount = photos.filter((photo) => !isPlaceholderAvatar(photo)).length;
+  const count = [photoCount > 0 && `${photoCount} fotoğraf`, videos.length > 0 && `${videos.length} video`].filter(
+    Boolean,
+  );
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
       <View style={styles.head}>

@@ -23,7 +23,7 @@ interface PlayerProps {
 export function PlayerIdentity({ player, isFullyLoaded, onPreview }: PlayerProps & { onPreview: () => void }) {
   const { id, name, isVip, online, rank, level = 1, city, age, bio } = player;
   // Space for data that loads later is kept even if it stays empty, so nothing below moves.
-  const [hasRoom] = useState(!isFullyLoaded);
+  const [keepsBioSpace] = useState(!isFullyLoaded);
   const home = [city, age > 0 ? age : ''].filter(Boolean).join(' · ');
   return (
     <View style={styles.identity}>
@@ -38,7 +38,7 @@ export function PlayerIdentity({ player, isFullyLoaded, onPreview }: PlayerProps
         {online || isFullyLoaded ? (
           <Text style={[styles.presence, online && styles.online]}>{online ? '● Çevrimiçi' : 'Çevrimdışı'}</Text>
         ) : (
-          <ToCome width={66} line={17} />
+          <Placeholder width={66} line={17} />
         )}
         {rank ? (
           <View style={styles.line}>
@@ -46,7 +46,7 @@ export function PlayerIdentity({ player, isFullyLoaded, onPreview }: PlayerProps
             {level > 0 ? <Text style={styles.level}>{`Sv. ${level}`}</Text> : null}
           </View>
         ) : (
-          <ToCome width={96} line={28} />
+          <Placeholder width={96} line={28} />
         )}
         {home ? (
           <View style={styles.line}>
@@ -56,11 +56,11 @@ export function PlayerIdentity({ player, isFullyLoaded, onPreview }: PlayerProps
             </Text>
           </View>
         ) : isFullyLoaded ? null : (
-          <ToCome width={80} line={18} />
+          <Placeholder width={80} line={18} />
         )}
         <Text selectable style={styles.number}>{`ID · ${playerNumber(id, 7)}`}</Text>
-        {bio || hasRoom ? (
-          <Text numberOfLines={2} style={[styles.bio, hasRoom && styles.bioToCome]}>
+        {bio || keepsBioSpace ? (
+          <Text numberOfLines={2} style={[styles.bio, keepsBioSpace && styles.bioToCome]}>
             {bio}
           </Text>
         ) : null}
@@ -70,7 +70,7 @@ export function PlayerIdentity({ player, isFullyLoaded, onPreview }: PlayerProps
 }
 
 /** A placeholder for data that hasn't loaded yet, as tall as its line of text. */
-const ToCome = ({ width, line }: { width: number; line: number }) => (
+const Placeholder = ({ width, line }: { width: number; line: number }) => (
   <View style={{ height: line, justifyContent: 'center' }}>
     <View style={[styles.toCome, { width }]} />
   </View>
@@ -109,7 +109,7 @@ export function PlayerStats({ player, isFullyLoaded }: PlayerProps) {
         {value}
       </FitText>
     ) : (
-      <ToCome width={36} line={24} />
+      <Placeholder width={36} line={24} />
     );
   return (
     <View style={styles.stats}>

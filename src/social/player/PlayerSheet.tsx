@@ -30,9 +30,9 @@ export function PlayerSheet({ player, isBlocked, actions }: PlayerSheetProps) {
   const { bottom } = useAppSafeArea();
   useReadOut(step?.name === 'success' && `${step.title}. ${step.text}`);
   if (!step) return null;
-  const room = { paddingBottom: Math.max(bottom, 16) + 8 };
+  const padding = { paddingBottom: Math.max(bottom, 16) + 8 };
   return (
-    <BottomSheet onClose={close} scrim="rgba(15,23,42,0.45)" style={[styles.sheet, room]}>
+    <BottomSheet onClose={close} scrim="rgba(15,23,42,0.45)" style={[styles.sheet, padding]}>
       {step.name === 'menu' ? <Menu player={player} isBlocked={isBlocked} actions={actions} /> : null}
       {step.name === 'block' ? <BlockQuestion player={player} actions={actions} /> : null}
       {step.name === 'success' ? (

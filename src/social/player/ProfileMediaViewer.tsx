@@ -32,7 +32,7 @@ export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPho
       <StatusBar barStyle="light-content" />
       <View accessibilityViewIsModal style={styles.page}>
         {item && index !== null ? (
-          <Showing
+          <CurrentItem
             // The same photo can be in the list twice, and each has to load.
             key={`${index}-${item.uri}`}
             items={items}
@@ -49,14 +49,14 @@ export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPho
   );
 }
 
-interface ShowingProps extends ProfileMediaViewerProps {
+interface CurrentItemProps extends ProfileMediaViewerProps {
   index: number;
   muted: boolean;
   onMute: () => void;
 }
 
 /** Shows one item until it is time for the next one. */
-function Showing({ items, index, muted, onMute, onIndex, onClose, onReportPhoto }: ShowingProps) {
+function CurrentItem({ items, index, muted, onMute, onIndex, onClose, onReportPhoto }: CurrentItemProps) {
   const { top, bottom, left, right } = useAppSafeArea();
   const { type, uri } = items[index];
   const isPhoto = type === 'photo';
@@ -73,9 +73,9 @@ function Showing({ items, index, muted, onMute, onIndex, onClose, onReportPhoto 
     else if (target >= items.length) onClose();
     else onIndex(target);
   };
-  const newestStep = useRef(step);
-  newestStep.current = step;
-  const next = useCallback(() => newestStep.current(1), []);
+  const latestStep = useRef(step);
+  latestStep.current = step;
+  const next = useCallback(() => latestStep.current(1), []);
   usePhotoTime(isPhoto && !paused && !loading && !failed, progress, setProgress, next);
 
   const fail = () => setFailed(true);
@@ -140,8 +140,12 @@ function Showing({ items, index, muted, onMute, onIndex, onClose, onReportPhoto 
       <View style={[styles.bar, { top: top + 8, left: left + 12, right: right + 12 }]}>
         {isAlone ? null : (
           <View style={styles.segments}>
-            {items.map((_, place) => (
-              <Track key={place} full={place < index ? 1 : place === index ? progress : 0} style={styles.segment} />
+            {items.map((_, itemIndex) => (
+              <Track
+                key={itemIndex}
+                full={itemIndex < index ? 1 : itemIndex === index ? progress : 0}
+                style={styles.segment}
+              />
             ))}
           </View>
         )}
@@ -179,14 +183,14 @@ function Showing({ items, index, muted, onMute, onIndex, onClose, onReportPhoto 
 type SetProgress = Dispatch<SetStateAction<number>>;
 
 const TICK_MS = 100;
-const A_TICK = 0.02;
+const PROGRESS_PER_TICK = 0.02;
 
 /** Calls `onOver` after a photo has been shown for five seconds, not counting the time while it loads or is paused. */
 function usePhotoTime(isRunning: boolean, progress: number, setProgress: SetProgress, onOver: () => void) {
   const isOver = progress >= 1;
   useEffect(() => {
     if (!isRunning || isOver) return;
-    const timer = setInterval(() => setProgress((shown) => Math.min(1, shown + A_TICK)), TICK_MS);
+    const timer = setInterval(() => setProgress((shown) => Math.min(1, shown + PROGRESS_PER_TICK)), TICK_MS);
     return () => clearInterval(timer);
   }, [isRunning, isOver, setProgress]);
   useEffect(() => {

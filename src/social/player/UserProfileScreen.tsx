@@ -40,10 +40,10 @@ export function UserProfileScreen({ navigation, route }: UserProfileScreenProps)
 function Profile({ userId, navigation }: { userId: string; navigation: PlayerNavigation }) {
   const { player, isFullyLoaded, isMissing } = usePlayer(userId);
   if (player) return <Page player={player} isFullyLoaded={isFullyLoaded} navigation={navigation} />;
-  return <NobodyYet isMissing={isMissing} onBack={() => leavePage(navigation)} />;
+  return <NoPlayer isMissing={isMissing} onBack={() => leavePage(navigation)} />;
 }
 
-function NobodyYet({ isMissing, onBack }: { isMissing: boolean; onBack: () => void }) {
+function NoPlayer({ isMissing, onBack }: { isMissing: boolean; onBack: () => void }) {
   const { top, left } = useAppSafeArea();
   return (
     <View style={[styles.screen, { paddingTop: top + 6 }]}>
@@ -119,20 +119,20 @@ function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { a
   const { isOwn } = actions;
   const viewerIsVip = useAppStore(({ user }) => Boolean(user.isVip));
   const [isPreviewOpen, setPreviewOpen] = useState(false);
-  const [shown, setShown] = useState<number | null>(null);
+  const [openIndex, setOpenIndex] = useState<number | null>(null);
   const { photos, videos } = galleryOf(player);
   const items = [
     ...photos.map((uri) => ({ type: 'photo' as const, uri })),
     ...videos.map((uri) => ({ type: 'video' as const, uri })),
   ];
   // A snapshot: if the owner adds or deletes photos, the viewer must not jump to another one.
-  const [viewed, setViewed] = useState(items);
-  const open = (place: number) => {
-    setViewed(items);
-    setShown(place);
+  const [viewerItems, setViewerItems] = useState(items);
+  const open = (index: number) => {
+    setViewerItems(items);
+    setOpenIndex(index);
   };
   const reportPhoto = (uri: string) => {
-    setShown(null);
+    setOpenIndex(null);
     setTimeout(() => openReport({ id, name, avatarUrl }, 'gallery', { refId: uri, suggested: 'photo' }), VIEWER_OUT_MS);
   };
   return (
@@ -155,10 +155,10 @@ function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { a
       <PlayerGallery player={player} isFullyLoaded={isFullyLoaded} onOpen={open} />
       <AvatarPreviewModal visible={isPreviewOpen} uri={avatarUrl} onClose={() => setPreviewOpen(false)} />
       <ProfileMediaViewer
-        items={viewed}
-        index={shown}
-        onIndex={setShown}
-        onClose={() => setShown(null)}
+        items={viewerItems}
+        index={openIndex}
+        onIndex={setOpenIndex}
+        onClose={() => setOpenIndex(null)}
         onReportPhoto={isOwn ? undefined : reportPhoto}
       />
     </>

@@ -85,13 +85,13 @@ test.each<[string, string, FakeAnswer, number]>([
   ['an empty id', '', 'offline', 0],
   ['a bot', 'bot:3', 'offline', 0],
   ['a deleted player whom the phone still knows', 'a1', { status: 404, json: { error: 'not_found' } }, 1],
-])('%s has no profile', async (_who, id, answer, asked) => {
+])('%s has no profile', async (_who, id, answer, requests) => {
   sent = fakeService(answers({ [USER]: answer }));
   useAppStore.setState({ users: [mapUser(ayse)] });
   await show(id);
   await settle();
   expect(texts()).toContain('Profil bulunamadı');
-  expect(calls().filter((call) => call === USER)).toHaveLength(asked);
+  expect(calls().filter((call) => call === USER)).toHaveLength(requests);
 });
 
 test("opening one's own profile isn't a visit, and calling oneself isn't possible", async () => {
@@ -216,8 +216,8 @@ test('the profile of an unblocked player shows nothing made up until the service
 
 test('the photo on the screen stays, even if its owner deletes another one', async () => {
   const photos = ['https://a/1.jpg', 'https://a/2.jpg', 'https://a/3.jpg'];
-  const now = (shown: string[]) => ({ json: { user: { ...ayse, photos: shown } } });
-  sent = fakeService(answers({ [USER]: [now(photos), now(photos.slice(1))] }));
+  const withPhotos = (shown: string[]) => ({ json: { user: { ...ayse, photos: shown } } });
+  sent = fakeService(answers({ [USER]: [withPhotos(photos), withPhotos(photos.slice(1))] }));
   await show('a1');
   await settle();
   await press('2. fotoğrafı büyüt');

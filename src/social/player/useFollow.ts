@@ -34,14 +34,14 @@ const countOf = (value: unknown): number | undefined =>
   value === undefined || value === null || !Number.isFinite(Number(value)) ? undefined : Number(value);
 
 /** Returns why a follow failed. Retrying is no use if the other player is gone or has blocked this one. */
-function whyNot(error: unknown): string {
+function failureText(error: unknown): string {
   const status = refusalOf(error)?.status;
   const isOutOfReach = status === 403 || status === 404;
   return isOutOfReach ? 'Bu kullanıcıya şu an ulaşılamıyor.' : 'Bağlantı kurulamadı. Tekrar dene.';
 }
 
 /** Applies the counts from the response. If the other player's count is missing, it is calculated. */
-function countFollow(userId: string, isFollowing: boolean, { following, followers }: FollowAnswer) {
+function applyCounts(userId: string, isFollowing: boolean, { following, followers }: FollowAnswer) {
   followCountGuard.changedHere();
   const step = isFollowing ? 1 : -1;
   useAppStore.setState(({ user, users }) => ({
@@ -58,53 +58,53 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
   const signedIn = useAppStore(({ isAuthenticated }) => isAuthenticated);
   const userId = player?.id ?? '';
   const key = `${me}:${userId}`;
-  const known = useKnownFollows((follows) => ownValue(follows, key));
-  const [unanswered, setUnanswered] = useState('');
+  const knownFollow = useKnownFollows((follows) => ownValue(follows, key));
+  const [failedKey, setFailedKey] = useState('');
   const [changing, setChanging] = useState(false);
-  const [statuses] = useState(() => new ResponseGuard());
+  const [statusGuard] = useState(() => new ResponseGuard());
   const requireAuth = useRequireAuth(navigation);
   const guestGate = useGuestGate(navigation);
 
   const canFollow = signedIn && userId !== '' && userId !== me;
   useWhileFocused(() => {
     if (!canFollow || changing) return;
-    const ask = async () => {
-      const isNewest = statuses.ask();
+    const refreshStatus = async () => {
+      const isNewest = statusGuard.ask();
       try {
         const { followed } = await api.followStatus(userId);
         if (isNewest()) useKnownFollows.setState({ [key]: Boolean(followed) });
       } catch {
-        setUnanswered(key);
+        setFailedKey(key);
       }
     };
-    return poll(ask, PROFILE_POLL_MS).stop;
-  }, [canFollow, changing, userId, key, statuses]);
+    return poll(refreshStatus, PROFILE_POLL_MS).stop;
+  }, [canFollow, changing, userId, key, statusGuard]);
 
-  const isFollowing = canFollow ? (known ?? (unanswered === key ? false : undefined)) : false;
+  const isFollowing = canFollow ? (knownFollow ?? (failedKey === key ? false : undefined)) : false;
 
   const change = async () => {
     const next = !isFollowing;
     const isStillSignedIn = sessionGuard();
     const show = (value: boolean) => {
-      statuses.changedHere();
+      statusGuard.changedHere();
       useKnownFollows.setState({ [key]: value });
     };
     setChanging(true);
     show(next);
     try {
       const answer = await (next ? api.follow(userId) : api.unfollow(userId)).catch(async (error) => {
-        const mayHold = refusalOf(error) === null && isStillSignedIn();
-        const status = mayHold ? await api.followStatus(userId).catch(() => null) : null;
+        const mayHaveSucceeded = refusalOf(error) === null && isStillSignedIn();
+        const status = mayHaveSucceeded ? await api.followStatus(userId).catch(() => null) : null;
         if (status?.followed !== next) throw error;
         // The player's own count was only in the response that got lost.
         void refreshOwnUser(useAppStore);
         return status as FollowAnswer;
       });
-      if (isStillSignedIn()) countFollow(userId, next, answer);
+      if (isStillSignedIn()) applyCounts(userId, next, answer);
       show(Boolean(answer.followed));
     } catch (error) {
       show(!next);
-      if (isStillSignedIn()) AppAlert.alert(next ? 'Takip edilemedi' : 'Takip bırakılamadı', whyNot(error));
+      if (isStillSignedIn()) AppAlert.alert(next ? 'Takip edilemedi' : 'Takip bırakılamadı', failureText(error));
     }
     setChanging(false);
   };

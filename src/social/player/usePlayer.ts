@@ -12,7 +12,7 @@ import { profilePreview } from '../kit/profilePreview';
 import { followCountGuard, PROFILE_POLL_MS } from './useFollow';
 
 /** Returns a player of whom only the name and photo are known, from a list, a chat or a table. */
-function firstSight(userId: string): User | undefined {
+function findPreview(userId: string): User | undefined {
   const { threads, tables, lobbyTable } = useAppStore.getState();
   const seated = [lobbyTable, ...tables].flatMap((table) => table?.players ?? []);
   return profilePreview(userId) ?? [...threads.map((thread) => thread.user), ...seated].find(({ id }) => id === userId);
@@ -30,25 +30,25 @@ export interface PlayerOnPage {
 export function usePlayer(userId: string): PlayerOnPage {
   const me = useAppStore(({ user }) => (user.id === userId ? user : undefined));
   const listed = useAppStore(({ users }) => users.find(({ id }) => id === userId));
-  const [first, setFirst] = useState(() => firstSight(userId));
+  const [preview, setPreview] = useState(() => findPreview(userId));
   // `users` may be replaced by a list without this player.
-  const last = useRef(listed);
-  if (listed) last.current = listed;
+  const lastListed = useRef(listed);
+  if (listed) lastListed.current = listed;
   const [isMissing, setMissing] = useState(!userId || isBot({ id: userId }));
 
-  const isAsked = !me && userId !== '' && !isBot({ id: userId });
+  const isPolled = !me && userId !== '' && !isBot({ id: userId });
   useWhileFocused(() => {
-    if (!isAsked) return;
+    if (!isPolled) return;
     const isStillSignedIn = sessionGuard();
-    const take = (player: User, isCountNewest: () => boolean) =>
+    const applyPlayer = (player: User, isCountNewest: () => boolean) =>
       useAppStore.setState((state) => {
         const { users } = state;
-        const held = users.find(({ id }) => id === userId);
-        const fresh = held && !isCountNewest() ? { ...player, followers: held.followers } : player;
-        if (held && sameData(fresh, held)) return state;
-        return { users: held ? users.map((one) => (one === held ? fresh : one)) : [fresh, ...users] };
+        const current = users.find(({ id }) => id === userId);
+        const received = current && !isCountNewest() ? { ...player, followers: current.followers } : player;
+        if (current && sameData(received, current)) return state;
+        return { users: current ? users.map((one) => (one === current ? received : one)) : [received, ...users] };
       });
-    const asking = poll(async (isWanted) => {
+    const polling = poll(async (isWanted) => {
       const isCountNewest = followCountGuard.ask();
       try {
         const { user } = await api.user(userId);
@@ -57,24 +57,28 @@ export function usePlayer(userId: string): PlayerOnPage {
           setMissing(false);
           // For a blocked player, the service returns no more than a list does. For others, it may omit a count of
           // zero.
-          if ('followers' in user || Number(user.age) > 0) take(mapUser(user), isCountNewest);
-          else setFirst((known) => known ?? mapUser(user));
-        } else setMissing(last.current === undefined);
+          if ('followers' in user || Number(user.age) > 0) applyPlayer(mapUser(user), isCountNewest);
+          else setPreview((known) => known ?? mapUser(user));
+        } else setMissing(lastListed.current === undefined);
       } catch (error) {
         if (!isWanted()) return;
         // A player who is gone, or doesn't want to be seen, isn't shown from memory either.
         const isGone = refusalOf(error)?.status === 404;
         if (isGone) {
-          asking.stop();
+          polling.stop();
           useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
         }
         // A player who was just tapped in a list exists, even if the connection fails.
-        setMissing(isGone || (last.current === undefined && !(isRetryable(error) && first)));
+        setMissing(isGone || (lastListed.current === undefined && !(isRetryable(error) && preview)));
       }
     }, PROFILE_POLL_MS);
-    return asking.stop;
-  }, [userId, isAsked, first]);
+    return polling.stop;
+  }, [userId, isPolled, preview]);
 
-  const whole = me ?? last.current;
-  return { player: isMissing ? undefined : (whole ?? first), isFullyLoaded: whole !== undefined, isMissing };
+  const fullProfile = me ?? lastListed.current;
+  return {
+    player: isMissing ? undefined : (fullProfile ?? preview),
+    isFullyLoaded: fullProfile !== undefined,
+    isMissing,
+  };
 }

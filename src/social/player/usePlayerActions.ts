@@ -48,7 +48,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
   const close = useCallback(() => setStep(null), []);
 
   /** Runs one action at a time. Others that are started before it ends are ignored. */
-  const alone = async (work: () => Promise<void>) => {
+  const runAlone = async (work: () => Promise<void>) => {
     if (isBusy.current) return;
     isBusy.current = true;
     setBusy(true);
@@ -83,7 +83,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
     });
 
   const share = () =>
-    alone(async () => {
+    runAlone(async () => {
       const page = `${PROFILE_PAGE}?u=${id}`;
       await shareText(`${name} — Pavra Okey`, `${name} · Pavra Okey profili\nID: ${playerNumber(id, 7)}\n${page}`);
       close();
@@ -92,7 +92,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
   const block = () =>
     requireAuth(() => {
       const isStillSignedIn = sessionGuard();
-      void alone(async () => {
+      void runAlone(async () => {
         await pause(BLOCK_MS);
         if (!isStillSignedIn()) return;
         useAppStore.getState().blockUser(id);
@@ -108,7 +108,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
   const unblock = () =>
     requireAuth(() => {
       const isStillSignedIn = sessionGuard();
-      void alone(async () => {
+      void runAlone(async () => {
         await pause(UNBLOCK_MS);
         if (!isStillSignedIn()) return;
         useAppStore.getState().unblockUser(id);

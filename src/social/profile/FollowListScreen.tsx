@@ -18,7 +18,7 @@ import { cacheProfilePreview } from '../kit/profilePreview';
 type Kind = 'followers' | 'following';
 
 /** Milliseconds between polls, which remove players who are gone or have blocked this one from an open list. */
-const LOOK_MS = 60_000;
+const POLL_MS = 60_000;
 
 const TEXTS: Record<Kind, { title: string; none: string; hint: string }> = {
   followers: {
@@ -76,7 +76,7 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
  */
 function useFollows(kind: Kind) {
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);
-  const [held, setHeld] = useState<{ kind: Kind; users: UncheckedRecord[] } | null>(null);
+  const [loaded, setLoaded] = useState<{ kind: Kind; users: UncheckedRecord[] } | null>(null);
   const [isLoading, setLoading] = useState(true);
   // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each attempt reloads the list
   useWhileFocused(() => {
@@ -85,11 +85,11 @@ function useFollows(kind: Kind) {
       const answer = await api.follows(kind).catch(() => null);
       if (!isWanted()) return;
       const users = recordsOf(answer?.users) ?? [];
-      if (answer) setHeld((before) => (sameData({ kind, users }, before) ? before : { kind, users }));
+      if (answer) setLoaded((before) => (sameData({ kind, users }, before) ? before : { kind, users }));
       setLoading(false);
-    }, LOOK_MS).stop;
+    }, POLL_MS).stop;
   }, [kind, attempt]);
-  return { users: held?.kind === kind ? held.users : null, isLoading, ask };
+  return { users: loaded?.kind === kind ? loaded.users : null, isLoading, ask };
 }
 
 const FollowRow = memo(function FollowRow({

@@ -16,7 +16,7 @@ import { Picture } from '../../ui/Picture';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { PIcon } from './profileArt';
 
-const CORNER = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
+const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 const ARROW = 'M5 12 H19 M13 6 L19 12 L13 18';
 
 /** Asks a guest to link the account, which would otherwise be lost with the phone. */
@@ -46,7 +46,7 @@ interface VipUpsellCardProps {
 export function VipUpsellCard({ vip, savePct, onPress }: VipUpsellCardProps) {
   const tagline = useAppContent((content) => content.vipPerks.tagline);
   return (
-    <AppGradient {...CORNER} colors={['#FCEBB0', '#F6D274', '#EDB948']} style={[styles.card, styles.column]}>
+    <AppGradient {...DIAGONAL} colors={['#FCEBB0', '#F6D274', '#EDB948']} style={[styles.card, styles.column]}>
       <View style={styles.line}>
         <View style={styles.crown}>
           <LineIcon size={20} color="#F6D274" d="M4 8 L8.5 12 L12 5.5 L15.5 12 L20 8 L18.3 17 H5.7 Z M6 20 H18" />
@@ -93,7 +93,7 @@ export function ChipStoreCard({ onPress }: { onPress: () => void }) {
       onPress={onPress}
       style={[styles.card, styles.white]}
     >
-      <AppGradient {...CORNER} colors={['#FF9A3D', '#F0612E']} style={styles.coin}>
+      <AppGradient {...DIAGONAL} colors={['#FF9A3D', '#F0612E']} style={styles.coin}>
         <Picture whole source={COIN_IMAGE} style={{ width: 28, height: 28 }} />
       </AppGradient>
       <View style={styles.flexible}>

@@ -89,11 +89,11 @@ function Member({ navigation }: ProfileScreenProps) {
     [subscriptions],
   );
   const { needsLink, confirmLogout } = useLogout(navigation);
-  const [over, setOver] = useState<'photo' | 'ranks'>();
-  const close = () => setOver(undefined);
+  const [openOverlay, setOpenOverlay] = useState<'photo' | 'ranks'>();
+  const close = () => setOpenOverlay(undefined);
   const { isGuest = false, isVip = false, pendingAvatar, pendingPhotos = [] } = user;
   const gallery = galleryOf(user);
-  const link = () => openAccountLink(navigation);
+  const linkAccount = () => openAccountLink(navigation);
   const photo = pendingAvatar || resolveAvatarUrl(user);
   return (
     <>
@@ -109,9 +109,9 @@ function Member({ navigation }: ProfileScreenProps) {
           photo={photo}
           photos={gallery.length}
           navigation={navigation}
-          onPreview={() => setOver('photo')}
+          onPreview={() => setOpenOverlay('photo')}
         />
-        {isGuest ? <GuestUpgradeCard onPress={link} /> : null}
+        {isGuest ? <GuestUpgradeCard onPress={linkAccount} /> : null}
         {pendingAvatar ? (
           <ApprovalNotice body="Profil fotoğrafın admin onayına sunuldu. Onaylanınca bildirim alacaksın." />
         ) : null}
@@ -125,10 +125,10 @@ function Member({ navigation }: ProfileScreenProps) {
         />
         <ChipStoreCard onPress={() => navigation.navigate('Shop')} />
         {gallery.length === 0 && pendingPhotos.length === 0 ? <FirstPhotoCard /> : null}
-        <LeagueProgressCard user={user} onPress={() => setOver('ranks')} />
+        <LeagueProgressCard user={user} onPress={() => setOpenOverlay('ranks')} />
         <View style={styles.menu}>
           {needsLink && !isGuest ? (
-            <MenuRow icon="link" label="Hesabını bağla" hint="Google ya da Facebook ekle" onPress={link} />
+            <MenuRow icon="link" label="Hesabını bağla" hint="Google ya da Facebook ekle" onPress={linkAccount} />
           ) : null}
           <MenuRow icon="edit" label="Profili düzenle" onPress={() => navigation.navigate('ProfileEdit')} />
           <MenuRow icon="gear" label="Ayarlar" onPress={() => navigation.navigate('Settings')} />
@@ -137,8 +137,8 @@ function Member({ navigation }: ProfileScreenProps) {
         <Text selectable style={[styles.muted, styles.centred]}>{`Kullanıcı ID · ${playerNumber(user.id, 10)}`}</Text>
         <TabBottomSpacer />
       </ScrollView>
-      <AvatarPreviewModal visible={over === 'photo'} uri={photo} onClose={close} />
-      <RankSheet visible={over === 'ranks'} user={user} onClose={close} />
+      <AvatarPreviewModal visible={openOverlay === 'photo'} uri={photo} onClose={close} />
+      <RankSheet visible={openOverlay === 'ranks'} user={user} onClose={close} />
     </>
   );
 }

@@ -25,8 +25,8 @@ interface ProfileViewersScreenProps {
   };
 }
 
-const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
-const ASIDE = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
+const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
+const HORIZONTAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 
 /** The players who visited the profile. VIP members see who they are, others only how many there were. */
 export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) {
@@ -50,7 +50,7 @@ export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) 
       {report ? (
         <FlatList
           data={viewers}
-          keyExtractor={({ id }, place) => `${id}-${place}`}
+          keyExtractor={({ id }, index) => `${id}-${index}`}
           contentContainerStyle={[styles.list, { paddingBottom: end + (isLocked ? 120 : 32) }]}
           ListHeaderComponent={<Summary report={report} />}
           renderItem={({ item }) => <ViewerRow viewer={item} isHidden={isLocked || !item.id} onPress={open} />}
@@ -69,7 +69,7 @@ export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) 
       {isLocked && viewers.length > 0 ? (
         <View style={[styles.offer, { paddingBottom: bottom + 12 }]}>
           <ScalePress onPress={openVip} style={styles.offerWidth}>
-            <AppGradient colors={['#FFE8A0', '#F2BC42', '#D18E24']} {...ASIDE} style={styles.offerButton}>
+            <AppGradient colors={['#FFE8A0', '#F2BC42', '#D18E24']} {...HORIZONTAL} style={styles.offerButton}>
               <Text style={styles.offerTitle}>Kimlerin baktığını gör</Text>
               <FitText minimumFontScale={0.8} style={styles.offerText}>
                 VIP ol, isimleri ve fotoğrafları aç, hemen mesaj at
@@ -106,7 +106,7 @@ function useViewers() {
 }
 
 const Summary = ({ report: { total = 0, days = 0, today = 0 } }: { report: ViewersReport }) => (
-  <AppGradient colors={['#2A1748', '#5B2A86', '#B83280']} {...ACROSS} style={styles.summary}>
+  <AppGradient colors={['#2A1748', '#5B2A86', '#B83280']} {...DIAGONAL} style={styles.summary}>
     <View style={styles.eye}>
       <EyeGlyph size={22} />
     </View>

@@ -11,13 +11,13 @@ import { GrowBar } from '../GrowBar';
 
 const GREY = '#D5DCE8';
 
-const SWELL = swing({ opacity: 0.425, transform: [{ scale: 1 }] }, { opacity: 0.6, transform: [{ scale: 1.1 }] }, 1500);
+const PULSE = swing({ opacity: 0.425, transform: [{ scale: 1 }] }, { opacity: 0.6, transform: [{ scale: 1.1 }] }, 1500);
 
 /** A halo that pulses while its screen is focused. */
 function Glow({ color, size }: { color: string; size: number }) {
   const active = useScreenActive();
   const disc = { width: size, height: size, borderRadius: size / 2, backgroundColor: color };
-  return <Animated.View style={[styles.glow, disc, active && SWELL]} />;
+  return <Animated.View style={[styles.glow, disc, active && PULSE]} />;
 }
 
 const Bar = ({ value, color, delay }: { value: number; color: string; delay?: number }) => (

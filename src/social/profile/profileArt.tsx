@@ -40,7 +40,7 @@ export function PIcon({ name, color = colors.primaryDark, size = 18, strokeWidth
 }
 
 const SHIELD = 'M50 17 L75 26 V49 C75 65 64 76 50 83 C36 76 25 65 25 49 V26 Z';
-const INNER = 'M50 25 L68 31.5 V49 C68 61 60 69 50 74.5 C40 69 32 61 32 49 V31.5 Z';
+const INNER_SHIELD = 'M50 25 L68 31.5 V49 C68 61 60 69 50 74.5 C40 69 32 61 32 49 V31.5 Z';
 /** Position and rotation of each leaf in one half of the wreath, from the bottom up. */
 const LEAVES = Array.from({ length: 6 }, (_, leaf) => {
   const angle = (Math.PI * (112 + 22 * leaf)) / 180;
@@ -65,7 +65,7 @@ export function ProfileMedal({ icon, size = 52, muted = false }: ProfileMedalPro
   const id = useId();
   const [light, mid, dark] = muted ? GREY : GOLD;
   const metal = `url(#${id})`;
-  const wreath = LEAVES.map((place) => <Path key={place} d={LEAF} transform={place} fill={metal} />);
+  const wreath = LEAVES.map((transform) => <Path key={transform} d={LEAF} transform={transform} fill={metal} />);
   // The icon is part of this SVG. Its 24 units are scaled to 38 of 100.
   return (
     <Svg width={size} height={size} viewBox="0 0 100 100">
@@ -80,7 +80,7 @@ export function ProfileMedal({ icon, size = 52, muted = false }: ProfileMedalPro
       <G transform="matrix(-1 0 0 1 100 0)">{wreath}</G>
       <Circle cx={50} cy={94} r={3.4} fill={mid} />
       <Path d={SHIELD} fill={metal} />
-      <Path d={INNER} fill={dark} stroke={light} strokeWidth={1.6} strokeLinejoin="round" />
+      <Path d={INNER_SHIELD} fill={dark} stroke={light} strokeWidth={1.6} strokeLinejoin="round" />
       <G transform="translate(31 30) scale(1.583)">
         {icon === 'star' ? (
           <Path d={STAR} fill={light} />

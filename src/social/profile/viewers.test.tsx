@@ -58,8 +58,8 @@ test("visitors seen before an update of the app aren't new after it, but only fo
 
 test('a list that stays open for hours updates how long ago each visit was', async () => {
   jest.useFakeTimers();
-  const seen = (ago: number) => ({ json: { isVip: true, viewers: [{ id: 'u2', name: 'Mert', ago, views: 1 }] } });
-  fakeService({ 'GET /v1/me/viewers': [seen(60), seen(5 * 3600)] });
+  const visited = (ago: number) => ({ json: { isVip: true, viewers: [{ id: 'u2', name: 'Mert', ago, views: 1 }] } });
+  fakeService({ 'GET /v1/me/viewers': [visited(60), visited(5 * 3600)] });
   let screen: ReactTestRenderer;
   await act(async () => {
     screen = create(<ProfileViewersScreen navigation={{ navigate: jest.fn(), goBack: jest.fn() } as never} />);

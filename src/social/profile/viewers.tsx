@@ -17,18 +17,18 @@ import { LineIcon } from '../../ui/LineIcon';
 import { colors, spacing } from '../../ui/theme';
 import { useWhileFocused } from '../../ui/useScreenFocus';
 
-const SEEN_AT = 'viewers_seen_at';
+const SEEN_AT_KEY = 'viewers_seen_at';
 /** Milliseconds between polls. The list shows how long ago each visit was, and the app often stays open for hours. */
 export const VIEWERS_MS = 60_000;
-const FACES = 3;
-const FACE = 36;
+const MAX_FACES = 3;
+const FACE_SIZE = 36;
 
 /** Marks all visitors up to now as seen. */
 export const markViewersSeen = (): Promise<boolean> =>
-  plainStore.set(`${SEEN_AT}:${useAppStore.getState().user.id}`, String(serviceTime()));
+  plainStore.set(`${SEEN_AT_KEY}:${useAppStore.getState().user.id}`, String(serviceTime()));
 
-const seenAt = (): Promise<number> =>
-  readPlayerRecord(SEEN_AT, useAppStore.getState().user.id).then(
+const readSeenAt = (): Promise<number> =>
+  readPlayerRecord(SEEN_AT_KEY, useAppStore.getState().user.id).then(
     (text) => Number(text) || 0,
     () => 0,
   );
@@ -60,7 +60,7 @@ export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
   const [isMissing, setMissing] = useState(false);
   useWhileFocused(() => {
     return poll(async (isWanted) => {
-      const [report, seen] = await Promise.all([socialApi.viewers().catch(() => null), seenAt()]);
+      const [report, seen] = await Promise.all([socialApi.viewers().catch(() => null), readSeenAt()]);
       if (!isWanted()) return;
       if (report) setVisits({ report, at: serviceTime(), seen });
       else setMissing(true);
@@ -69,8 +69,8 @@ export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
   if (!visits) return isMissing ? null : <View style={styles.toCome} />;
 
   const { viewers = [], total, days, today = 0, isVip = false } = visits.report;
-  const all = total || viewers.length;
-  const fresh = countNew(visits);
+  const visitorCount = total || viewers.length;
+  const newCount = countNew(visits);
   const todayText = today > 0 ? ` · bugün ${today}` : '';
   return (
     <AppGradient
@@ -85,23 +85,23 @@ export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
         </View>
         <View style={styles.flexible}>
           <FitText minimumFontScale={0.8} style={styles.title}>
-            {all > 0 ? `Profiline ${all} kişi baktı` : 'Profiline bakanlar'}
+            {visitorCount > 0 ? `Profiline ${visitorCount} kişi baktı` : 'Profiline bakanlar'}
           </FitText>
           <FitText minimumFontScale={0.8} style={styles.subtitle}>
-            {all > 0 ? `Son ${days} günde${todayText}` : 'Henüz kimse bakmadı'}
+            {visitorCount > 0 ? `Son ${days} günde${todayText}` : 'Henüz kimse bakmadı'}
           </FitText>
         </View>
-        {fresh > 0 ? <Text style={styles.fresh}>{`${fresh} yeni`}</Text> : null}
+        {newCount > 0 ? <Text style={styles.fresh}>{`${newCount} yeni`}</Text> : null}
       </View>
       <View style={styles.row}>
         {viewers.length > 0 ? (
           <View style={[styles.faces, styles.flexible]}>
-            {viewers.slice(0, FACES).map(({ avatarUrl, gender }, index) => (
+            {viewers.slice(0, MAX_FACES).map(({ avatarUrl, gender }, index) => (
               <BlurredAvatar
                 key={index}
                 uri={avatarUrl}
                 gender={gender}
-                size={FACE}
+                size={FACE_SIZE}
                 blur={!isVip}
                 style={[styles.face, index > 0 && styles.behind]}
               />
@@ -152,14 +152,14 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primary,
   },
   faces: { flexDirection: 'row' },
-  face: { borderRadius: FACE / 2, borderWidth: 0 },
+  face: { borderRadius: FACE_SIZE / 2, borderWidth: 0 },
   behind: { marginLeft: -10 },
   lock: {
-    width: FACE,
-    height: FACE,
+    width: FACE_SIZE,
+    height: FACE_SIZE,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: FACE / 2,
+    borderRadius: FACE_SIZE / 2,
     borderWidth: 2,
     borderColor: '#2E2A78',
     backgroundColor: '#1A2350',

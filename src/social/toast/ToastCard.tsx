@@ -44,16 +44,16 @@ const TOAST_KINDS = {
 } satisfies Partial<Record<NoticeKind, Look>>;
 const ANY_KIND: Look = { icon: '🔔', colors: ['#283652', '#1B2A4A'] };
 
-const LIFE_MS = 4600;
+const SHOWN_MS = 4600;
 const LEAVE_MS = 260;
-const RUNS_OUT = bakedAnimation(LIFE_MS, (t) => ({ transform: [{ scaleX: 1 - t }] }), 1);
+const COUNTDOWN = bakedAnimation(SHOWN_MS, (t) => ({ transform: [{ scaleX: 1 - t }] }), 1);
 
 const ENTER = { damping: 14, stiffness: 190 };
 const MORPH = { damping: 15, stiffness: 150 };
-const STILL = { damping: 6, stiffness: 260, energyThreshold: 1e-4 };
+const RING_END = { damping: 6, stiffness: 260, energyThreshold: 1e-4 };
 const BACK = { damping: 14, stiffness: 220 };
-const FAR_UP = 28;
-const FAST_UP = 600;
+const CLOSE_DISTANCE = 28;
+const CLOSE_SPEED = 600;
 
 interface ToastCardProps {
   toast: Toast;
@@ -69,9 +69,9 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const { icon, colors } = ownValue<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
   const { top, left, right } = useAppSafeArea();
   // Some bodies say everything: "Cem", "Cem seni takip etmeye başladı", or "Profiline bakıldı", "Biri profiline baktı".
-  const isWhole = body.startsWith(`${title} `) || (kind === 'profile_view' && body !== '');
-  const told = isWhole ? body : `${title}. ${body}`;
-  useReadOut(told);
+  const isBodyEnough = body.startsWith(`${title} `) || (kind === 'profile_view' && body !== '');
+  const spokenText = isBodyEnough ? body : `${title}. ${body}`;
+  useReadOut(spokenText);
   const { close, isLeaving, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
   const size = low ? 36 : 44;
   // A tap right after the card has appeared was meant for what it covers.
@@ -90,7 +90,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
         <Animated.View style={[styles.card, isUnread && styles.unread, WILL_CHANGE, card]}>
           <MultiTouchButton
             accessibilityRole="button"
-            accessibilityLabel={told}
+            accessibilityLabel={spokenText}
             onPress={() => {
               if (!wasDragged.current) close(true);
             }}
@@ -125,7 +125,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
             </Animated.View>
           </MultiTouchButton>
           <View style={styles.track}>
-            <Animated.View style={[styles.life, { backgroundColor: colors[0] }, RUNS_OUT]} />
+            <Animated.View style={[styles.life, { backgroundColor: colors[0] }, COUNTDOWN]} />
           </View>
         </Animated.View>
       </GestureDetector>
@@ -165,7 +165,7 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
     buzz(16);
     playUiSfx('notify');
     // A player may be about to tap the card when it disappears on its own. That tap must not hit what it covered.
-    const timer = setTimeout(() => close(false, REACTION_MS), LIFE_MS);
+    const timer = setTimeout(() => close(false, REACTION_MS), SHOWN_MS);
     if (!reduced) {
       enter.value = withSpring(1, ENTER);
       morph.value = withDelay(110, withSpring(1, MORPH));
@@ -176,7 +176,7 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
           withTiming(-1, { duration: 110 }),
           withTiming(0.7, { duration: 100 }),
           withTiming(-0.5, { duration: 90 }),
-          withSpring(0, STILL),
+          withSpring(0, RING_END),
         ),
       );
     }
@@ -187,22 +187,22 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   }, []);
 
   const drag = useMemo(() => {
-    const noteDrag = (isDragged: boolean) => {
+    const setDragged = (isDragged: boolean) => {
       wasDragged.current = isDragged;
     };
     return Gesture.Pan()
       .activeOffsetY([-TAP_SLOP, TAP_SLOP])
       .onBegin(({ absoluteY }) => {
         start.value = absoluteY;
-        scheduleOnRN(noteDrag, false);
+        scheduleOnRN(setDragged, false);
       })
-      .onStart(() => scheduleOnRN(noteDrag, true))
+      .onStart(() => scheduleOnRN(setDragged, true))
       .onUpdate(({ absoluteY }) => {
-        const way = absoluteY - start.value;
-        pull.value = way < 0 ? way : 0.22 * way;
+        const distance = absoluteY - start.value;
+        pull.value = distance < 0 ? distance : 0.22 * distance;
       })
       .onEnd(({ absoluteY, velocityY }) => {
-        if (absoluteY - start.value < -FAR_UP || velocityY < -FAST_UP) scheduleOnRN(close, false);
+        if (absoluteY - start.value < -CLOSE_DISTANCE || velocityY < -CLOSE_SPEED) scheduleOnRN(close, false);
         else pull.value = withSpring(0, BACK);
       });
   }, [close, pull, start]);

@@ -22,13 +22,13 @@ export interface Toast {
 /** The current toast. There is never more than one. */
 export const useToast = create<{ toast: Toast | null }>(() => ({ toast: null }));
 
-let raised = 0;
+let lastId = 0;
 
 /** Shows a toast and replaces the current one. Does nothing while the player has a gate to pass. */
 export function raiseToast(toast: Omit<Toast, 'id'>): void {
   if (!navigationRef.isReady()) return;
-  raised += 1;
-  useToast.setState({ toast: { ...toast, id: raised } });
+  lastId += 1;
+  useToast.setState({ toast: { ...toast, id: lastId } });
 }
 
 /** Removes the toast, unless a newer one has replaced it. */
