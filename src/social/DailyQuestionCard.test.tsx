@@ -57,7 +57,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('keeps the answer if an older request for the question responds after it', async () => {
+test('a late response with the unanswered question doesn't undo the answer', async () => {
   const sent = fakeService({
     [TODAY]: [{ json: { sameAnswer: unanswered } }, { json: { sameAnswer: unanswered }, afterMs: 900 }],
     'POST /v1/events/answer': { json: { sameAnswer: answered }, afterMs: 300 },
@@ -76,14 +76,14 @@ test('keeps the answer if an older request for the question responds after it', 
   ]);
 });
 
-test('shows a match whose response was lost', async () => {
+test('shows the new match even if the response to the request for it was lost', async () => {
   const elif = { id: 'e1', name: 'Elif', gender: 'F', avatarUrl: '', online: true, isVip: false };
   const sent = fakeService({
     [TODAY]: [{ json: { sameAnswer: answered } }, { json: { sameAnswer: { ...answered, matches: [elif] } } }],
     'POST /v1/events/match': 'cut off',
   });
   await show(true);
-  // This tap was meant for the answers that were in the same place, so it is ignored.
+  // The button has just replaced the answers. The card ignores this tap, because it was meant for an answer.
   await press('🎲 Eşleş');
   expect(sent).toHaveLength(1);
   await pick();

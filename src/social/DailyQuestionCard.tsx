@@ -162,15 +162,15 @@ function useSameAnswer(navigation: QuestionNavigation) {
     return sameAnswer;
   }, [eventGuard]);
   const applyEvent = ({ sameAnswer }: EventAnswer) => {
-    // A slow response to `load` must not undo what the player has done since.
+    // Ignore the responses to earlier requests of `load`, which would undo what the player has just done.
     eventGuard.changedHere();
     if (sameAnswer) setEvent(sameAnswer);
   };
   const isFocused = useRef(false);
   useWhileFocused(() => {
     isFocused.current = true;
-    // The app often stays open overnight, so poll for the next question. While a match is shown, its question must
-    // stay.
+    // Poll for the next question, because the app often stays open overnight. Pause while a match is shown, because the
+    // match must stay with its question.
     const polling = match ? null : poll(() => lowPriority(load, { isFirst: true }), DAILY_STATUS_POLL_MS);
     return () => {
       isFocused.current = false;
@@ -185,7 +185,7 @@ function useSameAnswer(navigation: QuestionNavigation) {
     if (answering !== null || !event?.question) return;
     setAnswering(option);
     showNote('');
-    // If this fails, the reloaded question shows why: it may be closed, or answered on another phone.
+    // If this fails, reload the question to show why: it may be closed, or answered on another phone.
     await socialApi.answer(event.question.id, option).then(applyEvent, load);
     setAnswering(null);
   };
@@ -204,7 +204,8 @@ function useSameAnswer(navigation: QuestionNavigation) {
     } catch (error) {
       const refusal = refusalOf(error);
       const reloaded = load();
-      // If only the response was lost, the match has used one of the day's picks and must be shown.
+      // Without a refusal, perhaps only the response was lost. The new match has then used one of the day's picks, so
+      // find it in the reloaded question and show it.
       const knownMatches = event.matches ?? [];
       const met = refusal
         ? null
@@ -286,7 +287,7 @@ interface SameRowProps {
   onPress: () => void;
 }
 
-/** The players who gave the same answer. */
+/** Shows how many players gave the same answer, and lets VIP members meet one of them. */
 function SameRow({ event: { same, isVip, picks }, picking, onPress }: SameRowProps) {
   const isOpeningTap = useOpeningTap();
   if (!same) return null;

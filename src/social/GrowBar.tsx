@@ -26,12 +26,12 @@ export function GrowBar({ value, colors, duration = 900, delay = 0, style }: Gro
   useEffect(() => {
     fill.value = reduced ? to : withDelay(delay, withTiming(to, { duration, easing: Easing.out(Easing.cubic) }));
   }, [fill, to, duration, delay, reduced]);
-  // Slides in from the side: animating the width would cause a layout in each frame.
+  // Moves the fill in from the left. Animating its width instead would cause a layout in each frame.
   const slide = useAnimatedStyle(() => ({ transform: [{ translateX: `${100 * (fill.value - 1)}%` }] }));
   return (
     <View style={[styles.track, style]}>
       <Animated.View style={[styles.fill, styles.whole, { backgroundColor: colors[0] }, slide]}>
-        {/* The gradient spans only the part that is visible in the end. */}
+        {/* Only as wide as the part that is visible in the end, which therefore shows the whole gradient. */}
         <AppGradient colors={colors} start={LEFT} end={RIGHT} style={[styles.fill, { width: `${100 * to}%` }]} />
       </Animated.View>
     </View>

@@ -11,7 +11,7 @@ interface PopularUserCardProps {
   onPress: () => void;
 }
 
-/** A player's photo in a row of players. */
+/** A card with a player's photo, name and age, for a row of players. */
 export const PopularUserCard = memo(function PopularUserCard({ user, onPress }: PopularUserCardProps) {
   const { name, age, avatarUrl, gender, popular } = user;
   // The age is 0 if the player doesn't show it.

@@ -22,9 +22,9 @@ import { useDraft } from '../ui/useDraft';
 import { useReadOut } from '../ui/useReadOut';
 
 const MAX_NOTE_LENGTH = 500;
-/** Milliseconds to read that the player was blocked. */
+/** Milliseconds that the sheet stays open after a block, to show that the player was blocked. */
 const BLOCKED_MS = 900;
-/** Height of the list that stays visible above the suggested category. */
+/** Points of the list that stay visible above the suggested category. */
 const ROW_ABOVE = 40;
 
 /** Shows the current report sheet over any screen. The app mounts it once. */
@@ -70,10 +70,10 @@ interface ReportSheetProps {
   suggested: ReportCategory | null;
 }
 
-/** `unsent` offers to block the player without a report, for example after too many reports in one day. */
+/** In the step `unsent`, the player can block somebody without a report, for example after too many reports. */
 type Step = 'form' | 'sent' | 'unsent';
 
-/** Whether there is space for more than the text field. While the player types in landscape, there isn't. */
+/** Whether there is space for more than the text field. There isn't while the player types in landscape. */
 function useHasSpace() {
   const { open: isTyping } = useKeyboardOverlap();
   const { width, height } = useWindowDimensions();
@@ -113,7 +113,7 @@ interface ReportFormProps extends ReportSheetProps {
 
 function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps) {
   const [category, setCategory] = useState(suggested);
-  // The note is saved as a draft because a starting match closes the sheet.
+  // The note is saved as a draft, because the start of a match closes the sheet.
   const me = useAppStore(({ user }) => user.id);
   const [note, setNote] = useDraft(me, `report|${target.id}|${refId}`);
   const [sending, setSending] = useState(false);
@@ -122,7 +122,7 @@ function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps
   const isBlocked = useIsBlocked(target);
   const list = useRef<ScrollView>(null);
   const hasSpace = useHasSpace();
-  // The suggested category may be far down the list.
+  // Scrolls to the suggested category, which may be far down the list.
   const showSuggested = ({ nativeEvent }: LayoutChangeEvent) =>
     list.current?.scrollTo({ y: nativeEvent.layout.y - ROW_ABOVE, animated: false });
 
@@ -181,7 +181,7 @@ function ReportForm({ target, context, refId, suggested, goTo }: ReportFormProps
       {error ? (
         <View style={styles.failure}>
           <Text style={styles.error}>{error}</Text>
-          {/* Next to the error, to leave “Gönder” in place for another try. */}
+          {/* “Engelle” is next to the error, so that “Gönder” stays in its place for another try. */}
           {hasSpace && !isBlocked ? <SheetButton title="Engelle" look="red" onPress={() => goTo('unsent')} /> : null}
         </View>
       ) : null}
@@ -242,7 +242,8 @@ function Thanks() {
 function Ending({ target, isSent }: { target: ReportTarget; isSent: boolean }) {
   const isBlocked = useIsBlocked(target);
   const [blockedNow, setBlockedNow] = useState(false);
-  // “Engelle” appears where “Gönder” was, and on a slow connection players tap again.
+  // “Engelle” appears where “Gönder” was. On a slow connection, players tap “Gönder” again, which mustn't block
+  // anybody.
   const isOpeningTap = useOpeningTap();
   const block = () => {
     if (isOpeningTap()) return;

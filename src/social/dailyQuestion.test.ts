@@ -12,17 +12,17 @@ test.each([
   ['2025-03-14 21:30:00', 'Cum 21:30'],
   ['soon', ''],
   [undefined, ''],
-])('shows a question that opens at %s as "%s"', (nextStart, text) => {
+])('shows the opening time %s as "%s"', (nextStart, text) => {
   expect(openingTimeText(nextStart, new Date(2025, 2, 7, 23, 50))).toBe(text);
 });
 
 test.each([
   ['abroad', 0],
-  // Players whose phone has the wrong time zone set the clock by hand.
+  // Some players set the clock by hand, because their phone has the wrong time zone.
   ['if it is an hour fast', 60],
   ['if it is ten minutes slow', -10],
 ])("shows the opening time by the phone's own clock %s", (_where, minutesFast) => {
-  // 15:00 in Turkey. The response took two seconds.
+  // It is 15:00 in Turkey, nine hours before midnight. The response took two seconds.
   const time = Date.UTC(2025, 2, 7, 12);
   const now = time + minutesFast * 60_000;
   jest.useFakeTimers({ now });
@@ -40,7 +40,7 @@ test.each([
   jest.useRealTimers();
 });
 
-test('rounds each share on its own, and returns 0 % if nobody has answered', () => {
+test('rounds each percentage on its own, and returns zeros if nobody has answered', () => {
   const question = { id: 'q', text: '', options: ['a', 'b', 'c'] };
   expect(answerPercentages({ question, totals: [1, 1, 1] })).toEqual([33, 33, 33]);
   expect(answerPercentages({ question, totals: [3, 1] })).toEqual([75, 25, 0]);

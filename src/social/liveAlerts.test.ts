@@ -15,7 +15,7 @@ jest.mock('../core/navigation', () => ({
   navigationRef: { isReady: jest.fn(() => true), getCurrentRoute: jest.fn(() => ({ name: 'Main' })) },
 }));
 
-/** Loads the modules as a newly started app does. They remember what couldn't be loaded. */
+/** Loads new copies of the modules, as a newly started app does. The old copies remember what couldn't be loaded. */
 function freshApp() {
   let modules = {} as typeof import('./liveAlerts') &
     typeof import('./toast/toast') &
@@ -122,7 +122,7 @@ test('requests only chats and notices while the app is in the background', async
   expect(sent.map(({ call }) => call)).toEqual(['GET /v1/chats', 'GET /v1/notifications']);
 });
 
-test('news arrives even if less urgent requests get no response', async () => {
+test('new messages arrive even if less urgent requests get no response', async () => {
   fakeService({ 'GET /v1/online': 'silent', 'GET /v1/chats': [chat('selam'), chat('gel')] });
   stop = startLiveAlerts();
   await wait(LIVE_POLL_MS);
@@ -156,7 +156,7 @@ test("a received gift and a decision on a photo reload the player's record, once
   expect(count(sent, 'GET /v1/me')).toBe(2);
 });
 
-test("picks up changes from the player's other phones, and does so at once if a chat is gone", async () => {
+test("loads changes from the player's other phones every half minute, and at once if a chat is gone", async () => {
   const elif = { id: 'u2' };
   const sent = fakeService({
     'GET /v1/chats': [chat('selam'), json({ threads: [] })],
@@ -226,7 +226,7 @@ test('an expired token is renewed without a restart', async () => {
   expect(getAccessToken()).toBe('yeni');
 });
 
-test("a slow request isn't repeated while it is in flight, and is dropped when the player signs out", async () => {
+test("a slow request isn't repeated while it is in flight, and its response is ignored once the player has signed out", async () => {
   const slow: FakeAnswer = { json: { online: 9 }, afterMs: 2.5 * LIVE_POLL_MS };
   const sent = fakeService({ 'GET /v1/online': slow });
   stop = startLiveAlerts();
@@ -260,7 +260,10 @@ describe('toasts', () => {
   const giftToast = ['Can', 'takip', { kind: 'gift', refId: 'c:1', screen: '' }];
   const messageToast = (title: string, body: string) => [title, body, { kind: 'message', refId: 'c:1' }];
 
-  /** Polls once for each entry, with its chats and notices, and returns the texts and targets of the toasts. */
+  /**
+   * Polls once for each entry, which contains the chats and notices of the response, and returns the texts and targets
+   * of the toasts.
+   */
   async function collectToasts(polls: { chats?: object[]; notices?: object[] }[], before = () => {}) {
     const answers = (list: (object | undefined)[], name: string) =>
       list.map((one): FakeAnswer => (one ? { json: { [name]: one } } : 'offline'));
@@ -286,9 +289,9 @@ describe('toasts', () => {
   beforeEach(() => jest.mocked(navigationRef.getCurrentRoute).mockReturnValue({ key: 'k', name: 'Welcome' }));
 
   test.each<[string, Parameters<typeof collectToasts>[0], unknown[]]>([
-    ['none for what was already there at the start', [{ chats: [thread('selam')], notices: [notice(1)] }], []],
+    ['no toast for what was already there at the start', [{ chats: [thread('selam')], notices: [notice(1)] }], []],
     [
-      'one each for a message and a notice',
+      'one toast each for a message and a notice',
       [
         { chats: [thread('selam')], notices: [] },
         { chats: [thread('orada mısın?', 2)], notices: [notice(1)] },
@@ -306,7 +309,7 @@ describe('toasts', () => {
       [messageToast('Elif yazdı', 'hediye ister misin?'), messageToast('Elif hediye gönderdi', '🎁 Gül hediyesi')],
     ],
     [
-      'several notices that arrive together, the newest last',
+      'toasts for several notices that arrive together, the newest last',
       [
         { chats: [], notices: [] },
         { chats: [], notices: [notice(2, { body: 'yeni' }), notice(1)] },
@@ -314,27 +317,27 @@ describe('toasts', () => {
       [followToast, ['Can', 'yeni', { kind: 'follow', refId: 'u9', screen: '' }]],
     ],
     [
-      '“Birisi” for a player without a name',
+      'a player without a name as “Birisi”',
       [{ chats: [thread('selam')] }, { chats: [thread('kimim ben?', 2, { user: { id: 'u2' } })] }],
       [messageToast('Birisi yazdı', 'kimim ben?')],
     ],
     [
-      'none for what the player has written, or read elsewhere',
+      'no toast for what the player has written, or read elsewhere',
       [{ chats: [thread('selam')] }, { chats: [thread('sana da', 0, { mine: true })] }],
       [],
     ],
     [
-      "none for the player's own message that arrives late, after the other player's",
+      "no toast for the player's own message that arrives late, after the other player's",
       [{ chats: [thread('neredesin?')] }, { chats: [thread('/media/foto.gif', 1, { mine: true })] }],
       [],
     ],
     [
-      'none for old notices after a start without a network',
+      'no toast for old notices after a start without a network',
       [{}, { chats: [thread('selam')], notices: [notice(1)] }, { chats: [], notices: [notice(2), notice(1)] }],
       [followToast],
     ],
     [
-      'no second one for a message that a notice has announced',
+      'no second toast for a gift that a notice has announced',
       [
         { chats: [thread('selam')], notices: [] },
         { chats: [thread('selam')], notices: [notice(1, { kind: 'gift', refId: 'c:1' })] },
@@ -343,7 +346,7 @@ describe('toasts', () => {
       [giftToast],
     ],
     [
-      'another one for a message right after a gift',
+      'another toast for a message right after a gift',
       [
         { chats: [thread('selam')], notices: [] },
         { chats: [thread('Gül hediyesi gönderildi', 2)], notices: [notice(1, { kind: 'gift', refId: 'c:1' })] },
@@ -364,13 +367,13 @@ describe('toasts', () => {
           .mocked(navigationRef.getCurrentRoute)
           .mockReturnValue({ key: 'k', name: 'Chat', params: { threadId: 'th-u2', userId: 'u2' } }),
     ],
-    ['over a gate that the player has to pass first', () => jest.mocked(navigationRef.isReady).mockReturnValue(false)],
+    ['while the player has a gate to pass', () => jest.mocked(navigationRef.isReady).mockReturnValue(false)],
     ['for a message from a blocked player', () => useAppStore.setState({ blockedUserIds: ['u2'] })],
     [
       'for a message if the player has turned these toasts off',
       () => useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, msgNotif: false } })),
     ],
-  ])('shows none %s', async (_where, before) => {
+  ])('shows no toast %s', async (_where, before) => {
     const { prefs } = state();
     expect(await collectToasts(newMessagePolls, before)).toEqual([]);
     useAppStore.setState({ prefs, blockedUserIds: [] });

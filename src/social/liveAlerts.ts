@@ -47,10 +47,12 @@ export function startLiveAlerts(): () => void {
   };
 }
 
-/** Polls for one player and returns a function that stops it. Late responses then have no effect. */
+/**
+ * Polls for the player who is signed in. Returns a function that ends this, after which late responses have no effect.
+ */
 function followPlayer(): () => void {
   const tracker = new NewItemTracker();
-  // Signing in has just loaded everything.
+  // Starts at zero, because signing in has just loaded everything.
   let sinceSync = stopwatch();
 
   const pollOnce = async (isWanted: () => boolean) => {
@@ -79,19 +81,20 @@ function followPlayer(): () => void {
       sinceSync = stopwatch();
       void syncFromOtherPhones(useAppStore);
     }
-    // The lists start with the newest item, but of several toasts the last one stays.
+    // The lists start with the newest item. Announce it last, because each toast replaces the one before.
     for (const notice of [...news.notices].reverse()) showNoticeToast(notice);
     for (const thread of [...news.chats].reverse()) showMessageToast(thread);
-    // Loading messages shows the other player that they were read, so only the open chat is loaded.
+    // Load messages only for the open chat, because loading them shows the other player that they were read.
     const openThread = threads?.find(({ id, user }) => isChatInFront(id, user.id));
     if (openThread) void useAppStore.getState().loadThreadMessages(openThread.id);
     if (threads) void useAppStore.getState().sendWaiting();
   };
 
   let stop = () => {};
-  // Signing in has just loaded the same lists, and the first screen is still rendering.
+  // Don't poll at once: signing in has just loaded the same lists, and the first screen is still rendering.
   const cancelStart = whenIdle(() => {
-    // Registered before the polls, which run again as soon as the player returns to the app.
+    // When the player returns to the app, the polls run at once. The tracker must know of the return by then, so its
+    // listener is registered first.
     const unsubscribe = onAppActive(() => tracker.comeBack());
     const polls = [pollAlways(pollOnce, LIVE_POLL_MS), poll(refreshOnlineAndTables, LIVE_POLL_MS)];
     stop = () => {
@@ -134,7 +137,7 @@ function showMessageToast({ id, user, lastMessage }: ChatThread): void {
 
 /** Updates the number of players online and the open tables. */
 async function refreshOnlineAndTables(isWanted: () => boolean): Promise<void> {
-  // The first poll runs even if the app is in the background.
+  // `poll` pauses in the background, but its first call comes even there.
   if (isAppAway()) return;
   const [answer] = await Promise.all([
     lowPriority(api.online).catch(() => null),

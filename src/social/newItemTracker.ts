@@ -9,7 +9,10 @@ interface LiveNews {
   chats: ChatThread[];
   /** Whether the player's own record has changed, by a decision on a photo, a gift or a new follower. */
   changesPlayer: boolean;
-  /** Whether a chat is no longer listed. The player has deleted it or blocked somebody, perhaps on another phone. */
+  /**
+   * Whether a chat is no longer listed, because the player has deleted it or blocked somebody, perhaps on another
+   * phone.
+   */
   isChatGone: boolean;
 }
 
@@ -21,8 +24,8 @@ interface ChatAnswer {
 }
 
 /**
- * Finds what is new in lists that are polled. The first list, and the first one after the player returns to the app,
- * contain no news: everything in them has been waiting there.
+ * Finds what is new in lists that are polled. In the first lists, and in the first ones after the player returns to the
+ * app, nothing counts as new, because everything has been waiting there.
  */
 export class NewItemTracker {
   private readonly noticeIds = new Set<string>();
@@ -30,7 +33,7 @@ export class NewItemTracker {
   private listed = new Set<string>();
   private knowsNotices = false;
   private knowsChats = false;
-  /** What the previous poll reported as a notice or as a chat, such as "gift c:1". */
+  /** What the previous poll reported because of a notice or because of a chat, such as "gift c:1". */
   private toldByNotice = new Set<string>();
   private toldByChat = new Set<string>();
 
@@ -39,7 +42,7 @@ export class NewItemTracker {
     this.knowsChats = false;
   }
 
-  /** Returns the news in both lists. Null stands for a list that failed to load. */
+  /** Returns what is new in both lists. A list is null if it failed to load. */
   look(notices: Notice[] | null, chats: ChatAnswer | null): LiveNews {
     const unseenNotices = (notices ?? []).filter(({ id }) => !this.noticeIds.has(id));
     for (const { id } of unseenNotices) this.noticeIds.add(id);
@@ -48,7 +51,7 @@ export class NewItemTracker {
     const isChatGone = [...this.listed].some((id) => !listed.has(id));
     this.listed = listed;
 
-    // The same message can arrive as a chat and as a notice, sometimes one poll apart.
+    // The service may list the same message as a chat and as a notice, sometimes one poll apart. Report it only once.
     const newNotices = this.knowsNotices
       ? unseenNotices.filter(({ read, kind, refId }) => !read && !this.toldByChat.has(`${kind} ${refId}`))
       : [];
@@ -71,13 +74,14 @@ export class NewItemTracker {
     for (const { id, user, updatedAt, lastMessage, unread, mine } of chats?.listed ?? []) {
       const key = String(id);
       const thread = threadsById.get(key);
-      // The player has read or written since the request was sent. The next response shows what is new.
+      // The player has read or written messages here since the request was sent. The next response shows what is new.
       if (thread && thread.unread !== (Number(unread) || 0)) continue;
       const signature = `${updatedAt ?? ''}|${lastMessage ?? ''}|${unread || 0}`;
       const before = this.signatures.get(key);
       this.signatures.set(key, signature);
       if (before === undefined || before === signature) continue;
-      // The player's own last message may arrive late, after the other player has written.
+      // The last message is the player's own, which is never new to them. It may arrive late, when the chat already has
+      // unread messages from the other player.
       if (mine) continue;
       if (lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
       if (thread) changed.push(isRecord(user) && textOf(user.name) ? thread : fromSomebody(thread));
@@ -88,5 +92,7 @@ export class NewItemTracker {
 
 const newsKey = ({ id, lastMessage }: ChatThread) => `${giftLabelOf(lastMessage) ? 'gift' : 'message'} ${id}`;
 
-/** In the chat list, a player without a name has a placeholder. In a toast, “somebody” has written. */
+/**
+ * Calls a player without a name “Birisi” (somebody), which reads better in a toast than the chat list's placeholder.
+ */
 const fromSomebody = (thread: ChatThread): ChatThread => ({ ...thread, user: { ...thread.user, name: 'Birisi' } });

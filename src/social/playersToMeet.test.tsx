@@ -48,7 +48,7 @@ test('leaves out the player and guests, and a blocked player from the moment of 
   act(() => screen.unmount());
 });
 
-test('the error of a failed refresh stays until a list has loaded, whatever requested it', async () => {
+test('the error of a failed refresh stays until a list has loaded, no matter which part of the app requested it', async () => {
   fakeService({});
   let screen: ReactTestRenderer;
   await act(async () => {
@@ -69,7 +69,7 @@ test('an open first tab reloads the players every minute', async () => {
   await act(async () => {
     feed = create(<AutomaticRefresh />);
   });
-  // The start of the app has just loaded the list.
+  // The tab sends no request yet, because the app has just loaded the list at its start.
   expect(sent).toEqual([]);
   await act(() => jest.advanceTimersByTimeAsync(61_000));
   expect(listedIds()).toEqual(['u2']);
@@ -78,7 +78,7 @@ test('an open first tab reloads the players every minute', async () => {
   act(() => feed.unmount());
 });
 
-test('a long list reloads only when the player returns to the app, and not under their finger', async () => {
+test('a long list reloads only when the player returns to the app, and not once they have touched it', async () => {
   jest.spyOn(AppState, 'addEventListener');
   fakeService({ 'GET /v1/discover': { json: { users: [{ id: 'u4' }] } } });
   let list: ReactTestRenderer;

@@ -48,9 +48,14 @@ async function refreshPlayers(isWanted: IsWanted): Promise<void> {
 }
 
 const POLL_MS = 60_000;
-/** Must be less than `POLL_MS`, or every second poll would find the last list still fresh. */
+/**
+ * Milliseconds for which a list counts as fresh. Must be less than `POLL_MS`, or every second poll would find the last
+ * list still fresh.
+ */
 const FRESH_MS = 45_000;
-/** The start of the app has just loaded the list. */
+/**
+ * Time since the last request for the list. It starts at zero, because the app has just loaded the list at its start.
+ */
 let sinceRequest = stopwatch();
 
 const refreshIfStale = async (isWanted: IsWanted) => {
@@ -58,9 +63,9 @@ const refreshIfStale = async (isWanted: IsWanted) => {
 };
 
 /**
- * Keeps the list of players up to date for screens that show who is online. In a long list, cards would move while the
- * player scrolls. It is therefore reloaded only when the player returns to the app, and not if they touch it before the
- * response arrives.
+ * Keeps the list of players up to date for screens that show who is online. A long list is reloaded only when the
+ * player returns to the app, because its cards would move while the player scrolls. If they touch the list before the
+ * response arrives, the response is ignored.
  */
 export function usePlayerListRefresh({ isLongList = false } = {}): { onTouchStart: () => void } {
   const isTouched = useRef(false);
@@ -86,7 +91,7 @@ export function useDiscoverRefresh() {
   const [requesting, setRequesting] = useState(false);
   /** Stays true for at least `MIN_BUSY_MS`. A refresh that ends at once would look as if nothing had happened. */
   const [busy, setBusy] = useState(false);
-  /** The list that was on the screen when a refresh failed. The error disappears once another list has loaded. */
+  /** The list that was shown when a refresh failed. The error disappears as soon as another list has loaded. */
   const [listAtFailure, setListAtFailure] = useState<User[] | null>(null);
   const users = useAppStore((state) => state.users);
   const isRunning = useRef(false);

@@ -107,11 +107,11 @@ test('a player who has sent too many reports can still block', async () => {
   expect(useAppStore.getState().blockedUserIds).toEqual(['u/2']);
 });
 
-test('blocking needs a tap of its own, closes the sheet, and leaves the next report open', async () => {
+test('a repeated tap on “Gönder” blocks nobody, and the sheet of a block closes without closing the next report', async () => {
   fakeService({ [CALL]: { json: {} }, 'POST /v1/users/u%2F2/block': { json: {} } });
   await open(ALI, 'chat', { suggested: 'fake' });
   await press('Gönder');
-  // Another tap on “Gönder”, which was in this place until now.
+  // A repeated tap on “Gönder”, where “Engelle” has just appeared.
   await press('Engelle');
   expect(useAppStore.getState().blockedUserIds).toEqual([]);
   await act(async () => jest.advanceTimersByTimeAsync(500));
@@ -124,7 +124,7 @@ test('blocking needs a tap of its own, closes the sheet, and leaves the next rep
   expect(texts()).toEqual(expect.arrayContaining(['Veli', 'Neden şikayet ediyorsun?']));
 });
 
-test('nobody can be reported without an id', async () => {
+test('a player without an id can't be reported', async () => {
   await open({ id: '', name: 'Bot' }, 'table');
   await open(null, 'table');
   expect(sheet.toJSON()).toBeNull();

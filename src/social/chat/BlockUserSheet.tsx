@@ -17,7 +17,7 @@ interface BlockUserSheetProps {
   onDone?: (isBlocked: boolean) => void;
 }
 
-/** Milliseconds to read the outcome. */
+/** Milliseconds that the outcome stays on the screen. */
 const OUTCOME_MS = 700;
 
 /** Asks for confirmation before blocking or unblocking a player. */
@@ -29,8 +29,7 @@ export function BlockUserSheet({ visible, user, onClose, onDone }: BlockUserShee
   calls.current = { onClose, onDone };
   const id = user?.id;
 
-  // Ask again when the sheet reopens or the player changes.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  // Forget the outcome when the sheet closes or the player changes, so that the next question is asked.
   useEffect(() => {
     if (!visible) setOutcome(null);
     return () => setOutcome(null);

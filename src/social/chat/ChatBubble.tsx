@@ -33,7 +33,7 @@ const POP = { damping: 9, stiffness: 210, mass: 0.8 };
 export function ChatBubble(props: ChatBubbleProps) {
   const reduced = useDecorReduced();
   const [mode] = useState<Entrance | 'gift'>(() => (reduced ? 'none' : props.held ? 'gift' : props.enter));
-  // A long chat has hundreds of bubbles, and only the newest ones are ever animated.
+  // Use the animated view only where needed: a long chat has hundreds of bubbles, and only the newest ones ever move.
   if (mode !== 'none') return <MovingBubble {...props} mode={mode} />;
   return <StillBubble {...props} />;
 }
@@ -47,7 +47,7 @@ function StillBubble({ onEntered, onLayout, style, children }: ChatBubbleProps) 
   );
 }
 
-/** Reports the first render: a row that is scrolled away and back must not repeat its entrance. */
+/** Calls `onEntered` after the first render. A row that is scrolled away and back must not repeat its entrance. */
 function useEntered(onEntered: (() => void) | undefined) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: called once, when the bubble first appears
   useEffect(() => onEntered?.(), []);

@@ -88,7 +88,7 @@ beforeEach(() => {
 });
 afterEach(() => act(async () => chat.unmount()));
 
-test("a draft stays with its player when another player's chat opens", async () => {
+test("a draft is kept for its player when another player's chat opens", async () => {
   await open({ threadId: 'c:2' });
   await type('Seni özledim');
   await show({ threadId: 'c:3' });
@@ -153,7 +153,7 @@ test('offers gifts for players, but not for the support desk', async () => {
 test("reporting a player from the chat's menu reports the chat", async () => {
   await open({ threadId: 'c:2' });
   chat.root.findByType(ChatHeader).props.onReport();
-  // The menu closes first.
+  // The report sheet opens after the menu has closed.
   await settle(250);
   expect(useReportSheet.getState()).toMatchObject({ people: [{ id: 'u2' }], context: 'chat' });
 });

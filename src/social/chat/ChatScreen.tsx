@@ -52,7 +52,7 @@ interface ChatScreenProps {
 }
 
 const POLL_MS = 2500;
-/** Milliseconds until a new message has been added to the list. */
+/** Milliseconds to wait before scrolling to a new message, until it has been added to the list. */
 const SCROLL_MS = 80;
 const MENU_OUT_MS = 200;
 /** With less height than this above the keyboard, the header is hidden to make space for the messages. */
@@ -73,7 +73,7 @@ export function ChatScreen({ navigation, route }: ChatScreenProps) {
   const id = thread?.id;
   const peerId = thread?.user.id;
   useEffect(() => {
-    // Notices and toasts refer to the open chat by the service's ids.
+    // Keep the ids in the route up to date, because notices and toasts recognize the open chat by them.
     if (id && peerId && (id !== threadId || peerId !== userId)) navigation.setParams({ threadId: id, userId: peerId });
   }, [id, peerId, threadId, userId, navigation]);
 
@@ -85,9 +85,9 @@ export function ChatScreen({ navigation, route }: ChatScreenProps) {
 const hasOnlyUnloaded = ({ messages, lastMessage }: ChatThread) => messages.length === 0 && lastMessage !== '';
 
 /**
- * Returns the chat that the route names. A chat that leaves the store while it is open, as one with a blocked player
- * does, stays until the player closes it. Unless the other player is blocked, a chat whose messages haven't loaded yet
- * disappears instead, because there is nothing to show.
+ * Returns the chat that the route names. If it leaves the store while it is open, for example because its player was
+ * blocked, it stays on the screen until it is closed. But if none of its messages has loaded, there is nothing to show,
+ * so it disappears unless its player is blocked.
  */
 function useThread(threadId: string, userId: string): [thread: ChatThread | undefined, isSearching: boolean] {
   const matchesRoute = useCallback(
@@ -126,7 +126,7 @@ function useThread(threadId: string, userId: string): [thread: ChatThread | unde
     }
     if (!before && userId && ensureThread(userId)) return;
     let isWanted = true;
-    // A notice may refer to a chat that this phone hasn't loaded yet.
+    // Reload the list before calling the chat missing: a notice may refer to one that this phone hasn't loaded yet.
     void (threadId ? refreshChats(useAppStore) : Promise.resolve()).then(() => {
       if (isWanted) setMissing(search);
     });
@@ -247,7 +247,8 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
       ) : (
         <EmptyChat
           peer={peer}
-          // If the chat has messages, a failed request isn't enough: only a response can show that none are left.
+          // After a failed request, a chat with messages still counts as loading. Only a response can show that none
+          // are left.
           isReady={isReady && (isLoaded || !thread.lastMessage)}
           isUntouched={isReady && !thread.lastMessage}
           canWrite={!isGuest && !isBlocked}
@@ -320,7 +321,10 @@ function dropKeptThread(threadId: string) {
   }));
 }
 
-/** Polls for messages, but only while the chat is focused: loading them shows the other player that they were read. */
+/**
+ * Polls for messages while the chat is focused. It must not do so at other times, because loading messages shows the
+ * other player that they were read.
+ */
 function useMessagePolling({ id, messages }: ChatThread) {
   const [loadedId, setLoadedId] = useState(messages.length > 0 ? id : '');
   const [isReady, setReady] = useState(messages.length > 0);
@@ -349,7 +353,8 @@ function Messages({ list, thread, fx, geometry, onPhoto }: MessagesProps) {
   const { user: peer, messages } = thread;
   const { version, enterOf, isHeld, entered, trackBubble, onListLayout, onListScroll } = fx;
   const insets = useAppSafeArea();
-  // Each poll returns a new record of the peer, which would re-render up to a thousand rows.
+  // Rows depend only on the peer's id and name. Each poll returns a new record, which would re-render up to a thousand
+  // rows.
   const { id: peerId, name: peerName } = peer;
   const latest = useRef(peer);
   latest.current = peer;

@@ -108,7 +108,7 @@ export function Composer(props: ComposerProps) {
   );
 }
 
-/** The price of the button that it is attached to. */
+/** Shows the price of a button in its corner. */
 const Fee = ({ chips, label }: { chips: number; label?: string }) =>
   chips > 0 ? (
     <View style={styles.fee}>
@@ -181,7 +181,7 @@ const styles = StyleSheet.create({
     fontSize: 15,
     backgroundColor: colors.bg,
   },
-  /** Invisible and wide enough for any text, to measure the placeholder. */
+  /** An invisible box in which the placeholder is measured, wide enough for any text. */
   probe: { position: 'absolute', width: 1000, opacity: 0, alignItems: 'flex-start', pointerEvents: 'none' },
   probeText: { fontSize: 15 },
 });

@@ -47,7 +47,7 @@ const SHAKE: readonly (readonly [to: number, ms: number])[] = [
 ];
 /** Milliseconds to wait for the icon's position, which some phones never report. */
 const MEASURE_TIMEOUT_MS = 80;
-/** Milliseconds until the card has stopped shaking and the player is told why. */
+/** Milliseconds that the card shakes before the player is told why. */
 const REFUSED_MS = 360;
 const PICTURE_SIZE = 54;
 const HALO_SIZE = 72;
@@ -210,7 +210,7 @@ const styles = StyleSheet.create({
     fontWeight: '900',
     letterSpacing: 0.6,
   },
-  // A long name has a smaller font size, but its card is as tall as the others.
+  // All cards are equally tall, even though a long name has a smaller font size.
   nameLine: { maxWidth: '100%', minHeight: 15, justifyContent: 'center', marginTop: 7, paddingHorizontal: 3 },
   name: { color: colors.primaryDark, fontSize: 12, fontWeight: '800' },
   dimmed: { opacity: 0.45 },

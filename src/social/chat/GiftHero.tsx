@@ -25,7 +25,7 @@ import type { HeroShot } from './useChatFx';
 
 interface GiftHeroProps {
   shot: HeroShot | null;
-  /** Returns where the gift lands, in the chat's coordinates. With null, it fades out in place. */
+  /** Returns where the gift lands, in the chat's coordinates, or null to let the gift fade out instead. */
   target: (incoming: boolean) => WindowPoint | null;
   onLand: (key: number) => void;
   onDone: (key: number) => void;

@@ -136,7 +136,7 @@ export function GiftPicker({ visible, chips, onClose, onPick, onShop }: GiftPick
 
 type Sheet = ReturnType<typeof useSheet>;
 
-/** Slides the sheet in and out. It stays mounted until it has slid out without interruption. */
+/** Slides the sheet in and out, and unmounts it after it has slid out. If it reopens before that, it stays mounted. */
 function useSheet(visible: boolean, onClose: () => void) {
   const { height: windowHeight } = useWindowDimensions();
   const reduced = useDecorReduced();
@@ -163,7 +163,7 @@ function useSheet(visible: boolean, onClose: () => void) {
       });
     }
   }, [visible, isMounted]);
-  // The next opening starts below the window again.
+  // Move the closed sheet below the window, where the next opening starts.
   useEffect(() => {
     if (isMounted) return;
     shift.value = windowHeight;
@@ -296,7 +296,7 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 24,
     backgroundColor: '#FFFFFF',
   },
-  // Inside the draggable parts, which therefore extend to the edges of the sheet.
+  // Padding inside the draggable parts, and not around them, lets them extend to the edges of the sheet.
   sides: { paddingHorizontal: SIDE_PADDING },
   handle: {
     alignSelf: 'center',

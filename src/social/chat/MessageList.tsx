@@ -17,7 +17,7 @@ export interface MessageListProps {
   version: number;
   padding: { top: number; right: number; bottom: number; left: number };
   onLayout: (layout: LayoutRectangle) => void;
-  /** Called with the distance that the newest message has been scrolled away. */
+  /** Called with how far the list is scrolled up from the newest message. */
   onScroll: (offset: number) => void;
 }
 
@@ -61,6 +61,6 @@ export function MessageList(props: MessageListProps) {
   );
 }
 
-/** Keeps the place of a player who reads further up when a message arrives. */
+/** Keeps the text in place for a player who reads further up when a message arrives. */
 const KEEP_POSITION = { minIndexForVisible: 1, autoscrollToTopThreshold: 24 };
 const FILL = { flex: 1 };

@@ -12,12 +12,13 @@ const ROW_HEIGHT = 58;
 /** Number of rows that fit on a tall phone. */
 const FIRST_ROWS = 14;
 /**
- * Pages at the end that re-render with `version` and always have their true height. Only the newest messages are ever
- * held back, and a changing height below a reader would move the text.
+ * Number of pages at the end that re-render with `version` and always have their true height. Older pages don't need
+ * `version`, because only the newest messages are ever held back. If a page below a reader changed its height, the text
+ * would move.
  */
 const NEWEST_PAGES = 4;
 /**
- * Height of the chat to render above the visible part for a swipe to scroll into, as a multiple of the list's height.
+ * How much of the chat to render above the visible part, as a multiple of the list's height. A swipe scrolls into it.
  */
 const HEIGHTS_AHEAD = 8;
 const SCROLLED_AWAY = 24;
@@ -38,7 +39,7 @@ export function MessageList(props: MessageListProps) {
   const [knownTotal, setTotal] = useState(total);
   if (knownTotal !== total) {
     setTotal(total);
-    // A player who reads further up keeps the oldest rendered messages, however many arrive below.
+    // If the player reads further up, render as many more pages as have arrived, to keep the oldest rendered messages.
     if (knownTotal < total && isScrolledAway(list.current)) setCount(count + total - knownTotal);
   }
   const calls = useRef({ onLayout, onScroll });
@@ -90,8 +91,8 @@ export function MessageList(props: MessageListProps) {
       if (box.scrollTop > -1) isReturning.current = false;
       calls.current.onScroll(-box.scrollTop);
     };
-    // Messages that become visible on a long way down get their true heights, so the scroll ends short of the newest
-    // one.
+    // Pages that become visible on a long way down get their true heights, so the scroll ends short of the newest
+    // message. In that case, scroll on.
     const continueReturn = () => {
       if (isReturning.current) box.scrollTo({ top: 0, behavior: 'smooth' });
     };
@@ -168,7 +169,7 @@ export function pagesOf(messages: readonly ChatMessage[], before: Pages): Pages 
   return { messages, pages, left, gone };
 }
 
-/** Keeps the place of a player who reads further up when messages arrive below. */
+/** Keeps the text in place for a player who reads further up when messages arrive below. */
 function useStablePosition(
   list: React.RefObject<HTMLDivElement | null>,
   content: React.RefObject<HTMLDivElement | null>,

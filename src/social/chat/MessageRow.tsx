@@ -79,7 +79,7 @@ interface ContentProps {
   message: ChatMessage;
   peerName: string;
   onPhoto: (address: string) => void;
-  /** For photos, which handle touches themselves. */
+  /** Used only for photos, which handle touches themselves. */
   onLongPress?: () => void;
 }
 
@@ -89,7 +89,7 @@ function Content({ message, peerName, onPhoto, onLongPress }: ContentProps) {
   if (type === 'gift')
     return <Gift text={text} about={senderId === 'me' ? 'Hediye gönderdin' : `${peerName} sana gönderdi`} />;
   if (type === 'image') {
-    // A local address is valid only on the phone that wrote it.
+    // Only the phone that sends the photo can show its local address.
     const isLocal = isLocalMessage(message) && (text === localUri || isLocalImageUri(text));
     if (isLocal || isChatImageUrl(text)) {
       return <ChatPhoto from={writer} {...{ localUri, onLongPress }} uri={text} uploading={isLocal} onOpen={onPhoto} />;

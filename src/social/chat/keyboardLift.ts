@@ -18,8 +18,9 @@ export function keyboardLift(keyboard: number, closed: number, current: number):
 }
 
 /**
- * Tracks the keyboard for a screen that fills the window. Rotating the phone or splitting the window changes the height
- * without the keyboard, so this stores the difference between the screen and the window instead.
+ * Tracks the keyboard for a screen that fills the window. The screen's height without the keyboard can't be stored,
+ * because it changes when the player rotates the phone or splits the window. This stores the difference between the
+ * heights of the screen and the window instead.
  */
 export function useKeyboardLift(onShown: () => void) {
   const { height: windowHeight } = useWindowDimensions();

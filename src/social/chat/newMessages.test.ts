@@ -18,7 +18,8 @@ const mine = (id: string, text: string, more: Partial<ChatMessage> = {}) =>
 const theirs = (...ids: string[]) => ids.map((id) => message({ id }));
 
 /**
- * Shows the lists one after the other, as the service sends them, and returns the messages that slide in at each step.
+ * Adds the messages of each step, either served by the service or written here. Returns the texts that slide in at each
+ * step.
  */
 function collectEntering(...lists: { served?: ChatMessage[]; written?: ChatMessage[] }[]) {
   let known: ReadonlySet<string> | null = null;

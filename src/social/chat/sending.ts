@@ -55,7 +55,8 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
   const calls = useRef({ onSent, launchGift, closeGifts });
   calls.current = { onSent, launchGift, closeGifts };
   const confirmation = useRef<AbortController | null>(null);
-  // On another screen, the player can't see whom the gift is for.
+  // Close the confirmation when the player leaves the chat, because on another screen they can't see whom the gift is
+  // for.
   useWhileFocused(() => () => confirmation.current?.abort(), []);
 
   const offerChips = useCallback(
@@ -127,7 +128,7 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
         return offerChips('Yetersiz çip', 'Bu hediye için bakiyen yetmiyor.', 'Çip Al');
       }
       if (!isSure) {
-        // Checks everything again, because the chips may be gone by then.
+        // Once the player has confirmed, check everything again, because the chips may be gone by then.
         confirmGift(gift, () => sendGift(gift, point, true));
         return false;
       }

@@ -66,7 +66,10 @@ const emptyNotes = () => ({
 
 type Notes = ReturnType<typeof emptyNotes>;
 
-/** Runs during rendering, because a gift that is held back must not be visible for even one frame. */
+/**
+ * Notes which messages are new, and holds back the bubbles of gifts that are shown over the chat first. Runs during
+ * rendering, because these bubbles must not be visible for even one frame.
+ */
 function updateNotes(notes: Notes, { messages, ready, reduced, scope }: ChatFxOptions) {
   if (scope !== notes.scope) Object.assign(notes, { scope, known: null, last: null, entering: new Set() });
   if (!ready || messages === notes.last) return;
@@ -89,8 +92,8 @@ function updateNotes(notes: Notes, { messages, ready, reduced, scope }: ChatFxOp
 }
 
 /**
- * Decides how the messages of an open chat appear, and shows gifts over the whole chat before their bubbles. Changes to
- * its notes don't re-render the chat. Only the start or end of an animation and a released bubble do.
+ * Decides how the messages of an open chat appear, and shows gifts over the whole chat before their bubbles. The chat
+ * re-renders only when an animation starts or ends and when a bubble is released, not with each change to the notes.
  */
 export function useChatFx(options: ChatFxOptions) {
   const { messages, peerName, reduced, geometry } = options;

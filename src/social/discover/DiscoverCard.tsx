@@ -34,7 +34,7 @@ interface DiscoverCardProps {
   onLocked: () => void;
 }
 
-/** A player to meet. VIP members are hidden from players who aren't. */
+/** Shows a player to meet. VIP members are hidden from players who aren't VIP members themselves. */
 export const DiscoverCard = memo(function DiscoverCard({
   user,
   blur = false,
@@ -52,7 +52,7 @@ export const DiscoverCard = memo(function DiscoverCard({
   const shownName = locked ? maskName(name) : name;
   return (
     <MotionPressable
-      // A button must not contain another button.
+      // Not a button, because a button must not contain another one.
       accessibilityRole="link"
       accessibilityLabel={locked ? 'VIP üye, gizli profil' : [name, age || '', city].filter(Boolean).join(', ')}
       activeOpacity={0.9}

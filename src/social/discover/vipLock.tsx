@@ -45,7 +45,7 @@ interface BlurredPhotoProps {
   frost: string;
 }
 
-/** Decodes the photo at a tiny size and stretches it, which costs next to nothing. */
+/** Shows a blurred photo. Decoding it at a tiny size and stretching it costs next to nothing. */
 export function BlurredPhoto({ uri, gender, width, height, scaleDown, frost }: BlurredPhotoProps) {
   const small = {
     width: Math.max(3, Math.round(width / scaleDown)),

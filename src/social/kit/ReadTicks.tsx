@@ -40,7 +40,8 @@ export function ReadTicks({ seen, size = 15, animate = false }: ReadTicksProps) 
   const reduced = useDecorReduced();
   const [initial] = useState({ seen, draws: animate && !reduced });
   const [isAnimated, setAnimated] = useState(initial.draws);
-  // A long chat has hundreds of ticks, and hardly any of them are ever animated.
+  // Ticks use animated components only once they have something to animate. A long chat has hundreds of ticks, and
+  // hardly any of them ever do.
   if (!isAnimated && seen !== initial.seen) setAnimated(true);
 
   const box = { width: size + SECOND_TICK_WIDTH, height: size };
@@ -81,7 +82,7 @@ function MovingTicks({ seen, wasSeen, draws, box }: MovingTicksProps) {
   }));
   const seenSecond = useAnimatedProps(() => ({
     strokeDashoffset: SECOND.length * (1 - read.value),
-    // A dash of length 0 still shows its round cap.
+    // Hides the tick until it is drawn: even a dash of length 0 shows its round cap.
     strokeOpacity: read.value > 0 ? 1 : 0,
   }));
   return (

@@ -34,7 +34,7 @@ export function settledOffset(end: number, move: number, speed: number): number 
   return end > OPEN_OFFSET / 2 ? OPEN_OFFSET : 0;
 }
 
-/** Screen readers use the swipe gesture themselves, so they need an action. */
+/** Lets players with a screen reader delete a chat: their swipes control the screen reader, not the row. */
 const DELETE_ACTION = [{ name: 'delete', label: 'Sohbeti sil' }];
 
 interface SwipeChatRowProps {
@@ -81,7 +81,7 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
           const dy = Math.abs(absoluteY - touch.value.y);
           const isSideways = Math.abs(dx) > MIN_DRAG_DISTANCE && Math.abs(dx) > MIN_SIDEWAYS_RATIO * dy;
           if (isSideways && (dx > 0 || offset.value > 0)) state.activate();
-          // The list is scrolling by now, and keeps the touch even if it turns sideways.
+          // By now the list is scrolling. It keeps this touch, even if the finger turns sideways later.
           else if (dy > MIN_DRAG_DISTANCE) state.fail();
         })
         .onStart(() => {
@@ -150,7 +150,7 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
   );
 }
 
-/** Closes the row when the player leaves the screen. On their return, an open row would be a surprise. */
+/** Closes the row when the player leaves the screen. An open row would surprise them on their return. */
 function useClosedOnBlur(close: () => void) {
   const navigation = useNavigation();
   const latest = useRef(close);

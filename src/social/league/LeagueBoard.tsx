@@ -239,7 +239,7 @@ const PodiumSlot = memo(function PodiumSlot({ entry, place, lp, weekly, onPress 
   );
 });
 
-/** A place on the board below the podium, or the player's own. */
+/** A row of the board, for a place below the podium or for the player's own. */
 export const LeagueRow = memo(function LeagueRow({ entry, lp, weekly, onPress }: EntryProps) {
   const texts = useEntryTexts(entry, lp);
   const gained = weekly && lp !== undefined ? `${formatSigned(entry.points)} LP bu hafta\n` : '';
@@ -278,7 +278,7 @@ export const LeagueRow = memo(function LeagueRow({ entry, lp, weekly, onPress }:
   );
 });
 
-/** As tall as a short board, to keep the content below from jumping. */
+/** Takes up as much height as a short board, so that the content below doesn't jump when the board has loaded. */
 const LeagueSkeleton = () => (
   <View accessible accessibilityLabel="Sıralama yükleniyor">
     <View style={styles.greyPodium} />
@@ -294,7 +294,7 @@ export const LeagueRule = ({ league: { pts } }: LeagueProps) => (
   </FitText>
 );
 
-/** The card around a board. */
+/** The style of the card around a board. */
 export const leagueStyles = StyleSheet.create({
   card: {
     padding: spacing.md,

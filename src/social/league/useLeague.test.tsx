@@ -46,7 +46,7 @@ afterEach(() => {
   renderer = undefined;
   jest.restoreAllMocks();
 });
-/** Gives each test its own player, so it doesn't find the cached boards of another test. */
+/** Counts the players. Each test gets its own, so it doesn't find the cached boards of another test. */
 let players = 0;
 const nextPlayer = (about: Partial<User> = {}) => {
   players += 1;
@@ -59,7 +59,7 @@ test('a board younger than a minute is shown without a request, an older one unt
   const sent = fakeService({ [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }] });
   await focus();
   const loaded = performance.now();
-  // The phone's clock is corrected in between.
+  // The phone's clock is set in between, which must not change the age of the board.
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() - 3_600_000);
   for (const [age, requests, first] of [
     [59_000, 1, 'a'],
@@ -145,14 +145,15 @@ test('if the service has no league, the phone ranks the players it knows', async
   expect(league.pts).toEqual({ win: 30, draw: 8, lose: -12 });
 });
 
-test('a first board that fails to load is an error and can be loaded again', async () => {
+test('if the first board fails to load, the league reports an error and can be loaded again', async () => {
   nextPlayer({ rank: 'GUMUS', leaguePoints: 350 });
   fakeService({ [WEEK]: ['offline', board(entry({ id: 'a', points: -12 }), entry({ id: 'me', isMe: true }))] });
   await focus();
   expect([league.status, league.view]).toEqual(['error', undefined]);
   await act(() => league.load('week', true));
   expect(league.status).toBe('ready');
-  // The weekly board may contain only the points of the week. For the player's own entry, the phone knows more.
+  // The weekly board may contain only the points gained in the week. For the player's own entry, the phone also knows
+  // the league points.
   expect(league.items.map(league.rankLp)).toEqual([undefined, 50]);
 });
 

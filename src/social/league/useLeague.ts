@@ -19,15 +19,15 @@ const POLL_MS = 65_000;
 const STANDARD_POINTS = { win: 30, draw: 8, lose: -12 };
 
 /**
- * All loaded boards, shared by all screens. Each player has their own, with their place and without the players they
- * blocked.
+ * All loaded boards, shared by all screens. Boards differ between players: they show the player's own place, and leave
+ * out whom the player has blocked.
  */
 const cache = new Map<string, CachedBoard>();
 const keyOf = (period: LeaguePeriod, playerAndBlocked: string) => `${period} ${playerAndBlocked}`;
 
 interface CachedBoard extends BoardState {
   view: LeagueView;
-  /** The player's number of matches when the board was loaded. The next match changes the board. */
+  /** The player's number of matches when the board was loaded. After another match, the board is out of date. */
   games: number;
   age: () => number;
 }
@@ -42,7 +42,7 @@ interface BoardState {
   status: 'loading' | 'ready' | 'error';
 }
 
-/** Returns the same object each time, so a board that is still fresh doesn't re-render. */
+/** Returns the cached board, if there is one. It stays the same object while it is fresh, so nothing re-renders. */
 const fromCache = (key: string): BoardState => cache.get(key) ?? { key, status: 'loading' };
 
 export interface LeagueState {
@@ -59,7 +59,7 @@ export interface LeagueState {
   /** League points for each result of a match. */
   pts: { win: number; draw: number; lose: number };
   weekly: boolean;
-  /** Returns the entry's points within its league, if they are known. */
+  /** Returns the entry's points above the minimum of its league, or undefined if they aren't known. */
   rankLp(entry: LeagueEntry): number | undefined;
   authed: boolean;
 }

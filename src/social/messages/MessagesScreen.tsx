@@ -90,7 +90,10 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
 
 const loadChats = () => void refreshChats(useAppStore);
 
-/** The key of a row. A chat opened on this phone later gets another id from the service, but keeps its player. */
+/**
+ * Returns the key of a row: the player's id, because a chat opened on this phone later gets another id from the
+ * service.
+ */
 const rowKey = ({ user }: ChatThread) => user.id;
 
 function useChatPolling() {
@@ -102,14 +105,15 @@ function useChatPolling() {
 
 const OnlineStrip = memo(function OnlineStrip({ onOpen }: { onOpen: (userId: string) => void }) {
   const users = usePlayersToMeet();
-  // The chats below are polled more often than this list, and know better who is online.
+  // Where a chat and the list of players disagree on who is online, the chat is right, because chats are polled more
+  // often.
   const chats = useAppStore(({ threads }) => threads.map(({ user }) => `${user.online ? '+' : '-'}${user.id}`).join());
   const onlinePlayers = useMemo(() => {
     const statuses = chats.split(',');
     const isOnline = ({ id, online }: User) => statuses.includes(`+${id}`) || (online && !statuses.includes(`-${id}`));
     return users.filter(isOnline).slice(0, MAX_ONLINE);
   }, [users, chats]);
-  // Crowns extend beyond their row.
+  // Crowns extend beyond their avatars and need more space.
   const hasCrowns = onlinePlayers.some(({ isVip }) => isVip);
   return (
     <ScrollView
@@ -167,7 +171,9 @@ const ChatRow = memo(function ChatRow({
   onOpen: (thread: ChatThread) => void;
 }) {
   const { user, lastMessage, lastMine, lastSeen, unread, updatedAt, messages } = thread;
-  /** The last message while it is being sent. A photo still has its local address then. */
+  /**
+   * The last message if it is still being sent. A photo then has a local address, so the preview also needs the type.
+   */
   const waiting = messages.at(-1)?.waits ? messages.at(-1) : undefined;
   return (
     <SwipeChatRow onPress={() => onOpen(thread)} onDelete={() => confirmDelete(thread)}>
@@ -241,7 +247,7 @@ const styles = StyleSheet.create({
   playerName: { color: colors.text, fontSize: NAME_SIZE, fontWeight: '600' },
   tabs: { marginTop: 4, marginHorizontal: spacing.lg },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: 12 },
-  // The same size with or without a frame, to align all names.
+  // Has the same size with and without a VIP frame, to align all names.
   face: { width: 58, height: 58, alignItems: 'center', justifyContent: 'center' },
   words: { flex: 1, gap: 4 },
   line: { minHeight: 22, flexDirection: 'row', alignItems: 'center', gap: 6 },

@@ -98,7 +98,7 @@ interface NoticeRowProps {
 
 const NoticeRow = memo(function NoticeRow({ notice, index, still, onOpen }: NoticeRowProps) {
   const { read, body, title, createdAt } = notice;
-  // Later rows are rendered while the player scrolls, and with an entrance animation they would be empty at first.
+  // Animate only the first rows. The others are rendered while the player scrolls, and would be empty at first.
   const entrance = still || index > LAST_STAGGERED ? undefined : entranceOf(index);
   return (
     <Animated.View entering={entrance} exiting={still ? undefined : LEAVE}>

@@ -22,7 +22,7 @@ export function galleryOf({ photos, avatarUrl, videos = [] }: User): { photos: s
 interface PlayerGalleryProps {
   player: User;
   isFullyLoaded: boolean;
-  /** Called with the position in the gallery, in which the videos follow the photos. */
+  /** Called with an index in the gallery, where the videos follow the photos. */
   onOpen: (index: number) => void;
 }
 

@@ -22,7 +22,7 @@ interface PlayerProps {
 
 export function PlayerIdentity({ player, isFullyLoaded, onPreview }: PlayerProps & { onPreview: () => void }) {
   const { id, name, isVip, online, rank, level = 1, city, age, bio } = player;
-  // Space for data that loads later is kept even if it stays empty, so nothing below moves.
+  // Keeps space for a bio that loads later, and leaves it there if there is no bio, so that nothing below moves.
   const [keepsBioSpace] = useState(!isFullyLoaded);
   const home = [city, age > 0 ? age : ''].filter(Boolean).join(' · ');
   return (

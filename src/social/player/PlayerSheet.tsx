@@ -182,7 +182,7 @@ function BlockQuestion({ player, actions }: Omit<PlayerSheetProps, 'isBlocked'>)
 
 const styles = StyleSheet.create({
   sheet: { borderTopLeftRadius: 28, borderTopRightRadius: 28, backgroundColor: '#F8FAFF' },
-  // The background of a pressed row is wider than its content.
+  // Wider than the other content, because the background of a pressed row is.
   scroll: { flexGrow: 0, flexShrink: 1, marginHorizontal: -8 },
   inScroll: { paddingHorizontal: 8 },
   grow: { flex: 1 },

@@ -35,7 +35,7 @@ const press = (label: string) => act(() => button(label).onPress());
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => act(() => viewer.unmount()));
 
-test('each photo stays for five seconds, not counting the time while it loads or is paused, even if it is the same one again', () => {
+test('each photo stays for five seconds, not counting the time while it loads or is paused, even if the next one is the same photo', () => {
   show(photo('a'), photo('a'));
   wait(9000);
   expect(index).toBe(0);
@@ -76,7 +76,7 @@ test('a photo that fails to load shows an error and waits for the player', () =>
   expect(index).toBe(1);
 });
 
-test('a video leads to the next one and keeps it muted, and a single video repeats', () => {
+test('a muted video is followed by the next one, also muted, and a single video repeats', () => {
   show(video('a'), video('b'));
   press('Sesi kapat');
   expect(playing()).toMatchObject({ uri: 'a', muted: true, repeat: false });

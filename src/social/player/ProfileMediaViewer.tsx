@@ -24,7 +24,7 @@ interface ProfileMediaViewerProps {
 
 /** Shows a player's photos and videos one after another in full screen. */
 export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPhoto }: ProfileMediaViewerProps) {
-  // Applies to the next video too.
+  // Kept here, because it also applies to the next video.
   const [muted, setMuted] = useState(false);
   const item = index === null ? undefined : items[index];
   return (
@@ -33,7 +33,7 @@ export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPho
       <View accessibilityViewIsModal style={styles.page}>
         {item && index !== null ? (
           <CurrentItem
-            // The same photo can be in the list twice, and each has to load.
+            // The list may contain the same photo twice. With the index in the key, each of them loads on its own.
             key={`${index}-${item.uri}`}
             items={items}
             index={index}

@@ -31,7 +31,7 @@ interface UserProfileScreenProps {
   route: { params?: { userId?: string } };
 }
 
-/** Another player's profile. If the route changes to the next player, it is mounted again. */
+/** Shows another player's profile. If the route changes to the next player, the profile is mounted again. */
 export function UserProfileScreen({ navigation, route }: UserProfileScreenProps) {
   const userId = route.params?.userId ?? '';
   return <Profile key={userId} userId={userId} navigation={navigation} />;
@@ -111,7 +111,7 @@ function useVisit(playerId: string, isOwn: boolean) {
   }, [playerId, isOwn, me]);
 }
 
-/** Milliseconds until the viewer's window has closed. Only then can the sheet's window open. */
+/** Milliseconds until the photo viewer's window has closed. Only then can the window of the report sheet open. */
 const VIEWER_OUT_MS = 250;
 
 function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { actions: PlayerActions }) {
@@ -125,7 +125,8 @@ function Content({ player, isFullyLoaded, navigation, actions }: PageProps & { a
     ...photos.map((uri) => ({ type: 'photo' as const, uri })),
     ...videos.map((uri) => ({ type: 'video' as const, uri })),
   ];
-  // A snapshot: if the owner adds or deletes photos, the viewer must not jump to another one.
+  // The viewer keeps the items from when it was opened. If the owner adds or deletes photos, it must not jump to
+  // another one.
   const [viewerItems, setViewerItems] = useState(items);
   const open = (index: number) => {
     setViewerItems(items);

@@ -116,7 +116,7 @@ test('a known player stays on the screen without a connection', async () => {
   expect(texts()).toContain('Bursa · 31');
 });
 
-test('a player from a list stays on the screen while the service is unreachable, and the rest follows', async () => {
+test('a player from a list stays on the screen while the service is unreachable, and the rest of the profile follows later', async () => {
   sent = fakeService(answers({ [USER]: ['offline', { status: 503 }, { json: { user: ayse } }] }));
   cacheProfilePreview({ id: 'a1', name: 'Ayşe', avatarUrl: '' });
   await show('a1');

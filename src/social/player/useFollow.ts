@@ -15,25 +15,34 @@ import { useRequireAuth } from '../../ui/requireAuth';
 import { useWhileFocused } from '../../ui/useScreenFocus';
 import type { PlayerNavigation } from './playerNavigation';
 
-/** Whether one player follows another, as far as this run of the app knows. The keys are "follower:followed". */
+/**
+ * Tells for pairs of players whether the first follows the second, as far as this run of the app knows. The keys are
+ * "follower:followed".
+ */
 const useKnownFollows = create<Record<string, boolean>>()(() => ({}));
 
-/** Distinguishes follower counts from before the player's last change from newer ones. */
+/** Detects follower counts that were requested before the player last followed or unfollowed somebody. */
 export const followCountGuard = new ResponseGuard();
 
-/** Blocking a player ends the follow, wherever the block happens. */
+/** A block also ends the follow, no matter in which part of the app the player was blocked. */
 useAppStore.subscribe(({ user, blockedUserIds }, before) => {
   if (blockedUserIds === before.blockedUserIds) return;
   useKnownFollows.setState(Object.fromEntries(blockedUserIds.map((id) => [`${user.id}:${id}`, false])));
 });
 
-/** Milliseconds between polls, which find changes by the player's other phones and by the player on the page. */
+/**
+ * Milliseconds between polls. They find changes made on the player's other phones, and by the player whose profile is
+ * open.
+ */
 export const PROFILE_POLL_MS = 4000;
 
 const countOf = (value: unknown): number | undefined =>
   value === undefined || value === null || !Number.isFinite(Number(value)) ? undefined : Number(value);
 
-/** Returns why a follow failed. Retrying is no use if the other player is gone or has blocked this one. */
+/**
+ * Returns why a follow or unfollow failed. It suggests another try, unless the other player is gone or has blocked this
+ * one.
+ */
 function failureText(error: unknown): string {
   const status = refusalOf(error)?.status;
   const isOutOfReach = status === 403 || status === 404;
@@ -52,7 +61,10 @@ function applyCounts(userId: string, isFollowing: boolean, { following, follower
   }));
 }
 
-/** Returns whether the player follows this one, or undefined until that is known, and the action of the button. */
+/**
+ * Returns whether the player on this phone follows `player`, which is undefined until it is known, and what a tap on
+ * the button does.
+ */
 export function useFollow(player: User | undefined, navigation: PlayerNavigation) {
   const me = useAppStore(({ user }) => user.id);
   const signedIn = useAppStore(({ isAuthenticated }) => isAuthenticated);
@@ -96,7 +108,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
         const mayHaveSucceeded = refusalOf(error) === null && isStillSignedIn();
         const status = mayHaveSucceeded ? await api.followStatus(userId).catch(() => null) : null;
         if (status?.followed !== next) throw error;
-        // The player's own count was only in the response that got lost.
+        // Reload the player's own count, which was only in the response that got lost.
         void refreshOwnUser(useAppStore);
         return status as FollowAnswer;
       });

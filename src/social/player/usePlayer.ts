@@ -11,7 +11,7 @@ import { useWhileFocused } from '../../ui/useScreenFocus';
 import { profilePreview } from '../kit/profilePreview';
 import { followCountGuard, PROFILE_POLL_MS } from './useFollow';
 
-/** Returns a player of whom only the name and photo are known, from a list, a chat or a table. */
+/** Returns what a list, a chat or a table shows of a player, such as the name and photo. */
 function findPreview(userId: string): User | undefined {
   const { threads, tables, lobbyTable } = useAppStore.getState();
   const seated = [lobbyTable, ...tables].flatMap((table) => table?.players ?? []);
@@ -26,12 +26,12 @@ export interface PlayerOnPage {
   isMissing: boolean;
 }
 
-/** Returns a player as this phone knows them, and soon after as the service does. */
+/** Returns what this phone knows about a player, and soon after what the service knows. */
 export function usePlayer(userId: string): PlayerOnPage {
   const me = useAppStore(({ user }) => (user.id === userId ? user : undefined));
   const listed = useAppStore(({ users }) => users.find(({ id }) => id === userId));
   const [preview, setPreview] = useState(() => findPreview(userId));
-  // `users` may be replaced by a list without this player.
+  // Remember the player, because `users` may be replaced by a list without them.
   const lastListed = useRef(listed);
   if (listed) lastListed.current = listed;
   const [isMissing, setMissing] = useState(!userId || isBot({ id: userId }));
@@ -55,20 +55,20 @@ export function usePlayer(userId: string): PlayerOnPage {
         if (!isWanted() || !isStillSignedIn()) return;
         if (isRecord(user)) {
           setMissing(false);
-          // For a blocked player, the service returns no more than a list does. For others, it may omit a count of
-          // zero.
+          // For a blocked player, the service returns no more than a list does, which isn't a full profile. The number
+          // of followers alone doesn't show the difference, because the service may omit a count of zero.
           if ('followers' in user || Number(user.age) > 0) applyPlayer(mapUser(user), isCountNewest);
           else setPreview((known) => known ?? mapUser(user));
         } else setMissing(lastListed.current === undefined);
       } catch (error) {
         if (!isWanted()) return;
-        // A player who is gone, or doesn't want to be seen, isn't shown from memory either.
+        // If the player is gone or doesn't want to be seen, remove what this phone remembers about them.
         const isGone = refusalOf(error)?.status === 404;
         if (isGone) {
           polling.stop();
           useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
         }
-        // A player who was just tapped in a list exists, even if the connection fails.
+        // A player who was just tapped in a list exists, so a failed connection alone doesn't make them missing.
         setMissing(isGone || (lastListed.current === undefined && !(isRetryable(error) && preview)));
       }
     }, PROFILE_POLL_MS);

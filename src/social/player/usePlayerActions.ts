@@ -20,14 +20,14 @@ const SHEET_OUT_MS = 260;
 /** Milliseconds of visible progress before a block or its removal takes effect. */
 const BLOCK_MS = 650;
 const UNBLOCK_MS = 500;
-/** Milliseconds to read what was done. */
+/** Milliseconds that the success message stays on the screen. */
 const DONE_MS = 1400;
 
 export type SheetStep = { name: 'menu' } | { name: 'block' } | { name: 'success'; title: string; text: string };
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Returns what the player can do with another one from their profile. */
+/** Returns the actions that a player's profile offers, and what its sheet shows. */
 export function usePlayerActions(player: User, navigation: PlayerNavigation) {
   const { id, name, avatarUrl } = player;
   const isOwn = useAppStore(({ user }) => user.id === id);
@@ -47,7 +47,7 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
   const close = useCallback(() => setStep(null), []);
 
-  /** Runs one action at a time. Others that are started before it ends are ignored. */
+  /** Runs an action, or ignores it if another one is still running. */
   const runAlone = async (work: () => Promise<void>) => {
     if (isBusy.current) return;
     isBusy.current = true;
@@ -125,8 +125,8 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 export type PlayerActions = ReturnType<typeof usePlayerActions>;
 
 /**
- * Whether this profile was opened from the chat with the same player. Going back there keeps chats and profiles from
- * piling up.
+ * Whether this profile was opened from the chat with the same player. If so, the message button goes back to that chat,
+ * because opening it again would pile up chats and profiles.
  */
 function isChatBelow(navigation: PlayerNavigation, userId: string): boolean {
   const { index, routes } = navigation.getState();

@@ -17,7 +17,7 @@ import { cacheProfilePreview } from '../kit/profilePreview';
 
 type Kind = 'followers' | 'following';
 
-/** Milliseconds between polls, which remove players who are gone or have blocked this one from an open list. */
+/** Milliseconds between polls. They remove players from an open list who are gone or have blocked this one. */
 const POLL_MS = 60_000;
 
 const TEXTS: Record<Kind, { title: string; none: string; hint: string }> = {
@@ -71,8 +71,8 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
 }
 
 /**
- * Loads the list on each return to the screen, every minute, and with `ask`. If that fails, the last list stays.
- * `users` is null if there is none.
+ * Loads the list on each return to the screen, every minute, and when `ask` is called. If a request fails, the last
+ * list stays. `users` is null if no list has loaded.
  */
 function useFollows(kind: Kind) {
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);

@@ -43,7 +43,7 @@ export function ProfileScreen({ navigation }: ProfileScreenProps) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   return (
     <>
-      {/* The page is light up to its top edge. */}
+      {/* The status bar needs dark text, because the page is light up to its top edge. */}
       <ScreenStatusBar barStyle="dark-content" />
       {signedIn ? <Member navigation={navigation} /> : <SignedOut navigation={navigation} />}
     </>

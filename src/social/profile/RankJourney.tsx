@@ -21,7 +21,7 @@ function Glow({ color, size }: { color: string; size: number }) {
 }
 
 const Bar = ({ value, color, delay }: { value: number; color: string; delay?: number }) => (
-  // An empty bar still shows a sliver, and the key makes each new value grow from zero.
+  // Even an empty bar shows a sliver. The key mounts a new bar for each new value, so it grows from zero.
   <GrowBar key={value} value={Math.max(0.04, value)} colors={[color, '#FFD35E']} delay={delay} style={styles.bar} />
 );
 

@@ -27,7 +27,9 @@ const PODIUM = [
   { place: 3, height: 23 },
 ];
 
-/** The player's data on this page. The balance changes most often, and only the header shows it. */
+/**
+ * The player's data for this page. It leaves out the balance, which changes most often and is shown only in the header.
+ */
 export type ShownProfile = Omit<User, 'chips'>;
 
 /** Returns the player's rank and their progress to the next one. */

@@ -42,7 +42,7 @@ export const EyeGlyph = ({ size = 18, color = '#FFFFFF' }: { size?: number; colo
 
 interface Visits {
   report: ViewersReport;
-  /** When the report arrived. Its times count back from here. */
+  /** When the report arrived. It gives the time of each visit in seconds before this moment. */
   at: number;
   seen: number;
 }

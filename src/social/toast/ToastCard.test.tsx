@@ -18,7 +18,7 @@ test.each([
   await act(async () => card.unmount());
 });
 
-test('an expired toast keeps its place for a moment, for a tap that was meant for it', async () => {
+test('an expired toast still catches taps for a moment, because they may have been meant for it', async () => {
   jest.useFakeTimers();
   const close = jest.fn();
   const toast = { id: 1, avatar: '', title: 'Elif yazdı', body: 'Selam', kind: 'message', to: {} };

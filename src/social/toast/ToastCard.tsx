@@ -59,7 +59,7 @@ interface ToastCardProps {
   toast: Toast;
   /** Reduces the card to the height of a table's top bar, to keep the clock and the players visible. */
   low?: boolean;
-  /** Called once. `isTapped` is true if the player wants to see what the toast is about. */
+  /** Called once, when the card has gone. `isTapped` is true if the player wants to see what the toast is about. */
   onClose: (isTapped: boolean) => void;
 }
 
@@ -68,13 +68,14 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const { avatar, title, body, kind } = toast;
   const { icon, colors } = ownValue<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
   const { top, left, right } = useAppSafeArea();
-  // Some bodies say everything: "Cem", "Cem seni takip etmeye başladı", or "Profiline bakıldı", "Biri profiline baktı".
+  // Some bodies already say what the title says: "Cem", "Cem seni takip etmeye başladı", or "Profiline bakıldı", "Biri
+  // profiline baktı".
   const isBodyEnough = body.startsWith(`${title} `) || (kind === 'profile_view' && body !== '');
   const spokenText = isBodyEnough ? body : `${title}. ${body}`;
   useReadOut(spokenText);
   const { close, isLeaving, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
   const size = low ? 36 : 44;
-  // A tap right after the card has appeared was meant for what it covers.
+  // A tap right after the card has appeared was meant for what it covers, so the card lets it through.
   const [isUnread, setUnread] = useState(true);
   useEffect(() => {
     const timer = setTimeout(setUnread, REACTION_MS, false);
@@ -164,7 +165,8 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   useEffect(() => {
     buzz(16);
     playUiSfx('notify');
-    // A player may be about to tap the card when it disappears on its own. That tap must not hit what it covered.
+    // A player may be about to tap the card when its time is up. Until `REACTION_MS` later, an invisible view catches
+    // the tap, which would otherwise hit what the card covered.
     const timer = setTimeout(() => close(false, REACTION_MS), SHOWN_MS);
     if (!reduced) {
       enter.value = withSpring(1, ENTER);

@@ -12,7 +12,7 @@ export function ToastHost() {
   const toast = useToast((state) => state.toast);
   useEffect(() => {
     if (!toast) return;
-    // The player may open the chat without the toast.
+    // Remove the toast if the player opens the chat in another way.
     return navigationRef.addListener('state', () => {
       if (isChatInFront(toast.to.refId, toast.peerId)) endToast(toast);
     });

@@ -24,7 +24,7 @@ export const useToast = create<{ toast: Toast | null }>(() => ({ toast: null }))
 
 let lastId = 0;
 
-/** Shows a toast and replaces the current one. Does nothing while the player has a gate to pass. */
+/** Shows a toast in place of the current one. Does nothing while the player has a gate to pass. */
 export function raiseToast(toast: Omit<Toast, 'id'>): void {
   if (!navigationRef.isReady()) return;
   lastId += 1;
@@ -43,7 +43,7 @@ export function isChatInFront(threadId?: string, peerId?: string): boolean {
     return !route.params?.isWriting && (isSupportPeer(threadId ?? '') || isSupportPeer(peerId ?? ''));
   }
   if (route?.name !== 'Chat') return false;
-  // A chat is opened by its id or by its player, and learns the other a little later.
+  // A chat may be opened with only its own id or only its player's. The route gets the other id a little later.
   const shown: { threadId?: string; userId?: string } = route.params ?? {};
   return Boolean((threadId && shown.threadId === threadId) || (peerId && shown.userId === peerId));
 }
