@@ -57,7 +57,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('a late response with the unanswered question doesn't undo the answer', async () => {
+test("a late response with the unanswered question doesn't undo the answer", async () => {
   const sent = fakeService({
     [TODAY]: [{ json: { sameAnswer: unanswered } }, { json: { sameAnswer: unanswered }, afterMs: 900 }],
     'POST /v1/events/answer': { json: { sameAnswer: answered }, afterMs: 300 },

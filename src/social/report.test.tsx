@@ -124,7 +124,7 @@ test('a repeated tap on “Gönder” blocks nobody, and the sheet of a block cl
   expect(texts()).toEqual(expect.arrayContaining(['Veli', 'Neden şikayet ediyorsun?']));
 });
 
-test('a player without an id can't be reported', async () => {
+test("a player without an id can't be reported", async () => {
   await open({ id: '', name: 'Bot' }, 'table');
   await open(null, 'table');
   expect(sheet.toJSON()).toBeNull();

@@ -29,7 +29,8 @@ export function BlockUserSheet({ visible, user, onClose, onDone }: BlockUserShee
   calls.current = { onClose, onDone };
   const id = user?.id;
 
-  // Forget the outcome when the sheet closes or the player changes, so that the next question is asked.
+  // Forget the outcome when the sheet closes or the player changes, so that the sheet asks again.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useEffect(() => {
     if (!visible) setOutcome(null);
     return () => setOutcome(null);
