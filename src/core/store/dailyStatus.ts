@@ -52,8 +52,8 @@ export function momentAtService(year: number, month: number, day: number, hours:
 }
 
 /**
- * Returns a time that has the service's current date on this phone. The reward follows the service's day, which begins
- * at another hour than the phone's if the phone is abroad or its clock is wrong.
+ * Returns a `Date` whose year, month and day are today's at the service. The reward follows the service's day, which
+ * begins at another hour than the phone's if the phone is abroad or its clock is wrong.
  */
 export function rewardDay(): Date {
   if (!storeGuards.dayEnd) return new Date();
@@ -88,7 +88,10 @@ export async function refreshDailyStatus(store: Store): Promise<void> {
   applyStatus(await api.dailyStatus().catch(() => null));
 }
 
-/** Converts the service's streak to the fields of the store, whose dates belong to the phone's calendar. */
+/**
+ * Converts the service's streak to the fields of the store, which has the date of the last claim instead of
+ * `claimedToday`.
+ */
 function toDailyState(
   dailyStreak: number,
   claimedToday: boolean,

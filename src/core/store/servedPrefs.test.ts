@@ -47,10 +47,10 @@ test('keeps a switch that was changed offline, and sends it once there is a conn
   expect(isOn()).toBe(true);
 
   signInAs({ id: 'u1' });
-  const now = { json: { followNotif: false } };
-  expect(await pollOnce({ [LOAD]: now, [SAVE]: {} })).toEqual([{ followNotif: false }]);
+  const changed = { json: { followNotif: false } };
+  expect(await pollOnce({ [LOAD]: changed, [SAVE]: {} })).toEqual([{ followNotif: false }]);
   expect(isOn()).toBe(false);
-  expect(await pollOnce({ [LOAD]: now, [SAVE]: {} })).toEqual([]);
+  expect(await pollOnce({ [LOAD]: changed, [SAVE]: {} })).toEqual([]);
   expect(isOn()).toBe(false);
 });
 

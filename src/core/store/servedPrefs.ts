@@ -89,16 +89,13 @@ export function sendPendingPrefs(): Promise<Choices> {
   return sending;
 }
 
-/**
- * Key of a flag that is set once the privacy switches that an earlier version of the app stored only on this phone are
- * queued for the service.
- */
+/** Storage key of a flag that is set once `queueFormerPrivacy` has run. */
 const PRIVACY_QUEUED_KEY = 'prefs:privacy-told:v1';
 
 /**
- * Queues the privacy switches that an earlier version of the app stored only on this phone: players who have hidden
- * something rely on that. The earlier version stored no `PHONE_KEY`. If the phone has one, somebody has signed in
- * since, and the service's switches are newer.
+ * Queues the privacy switches that an earlier version of the app stored only on this phone. Otherwise, the service
+ * would show others what the player has hidden. The earlier version stored no `PHONE_KEY`. If the phone has one,
+ * somebody has signed in since, and the service's switches are newer.
  */
 async function queueFormerPrivacy({ user, prefs }: StoreState): Promise<void> {
   if (await plainStore.get(PRIVACY_QUEUED_KEY)) return;

@@ -26,24 +26,24 @@ export interface PendingReport {
 }
 
 /**
- * State that the store's actions share and no screen shows: guards that keep a late timer or response from overwriting
+ * Internal state that the store's actions share. Most of these values keep a late timer or response from overwriting
  * newer state. There is one record for the whole app. An action that replaces a guarded value updates its guard here.
  */
 export const storeGuards = {
-  /** The scheduled bot turn: the key of the turn and the token of its chain of timers. */
+  /** The last bot turn that was started. Its timers do nothing once another token is stored here. */
   botChain: null as { key: string; token: number } | null,
-  /** The last token that a bot turn was given; grows with each one. */
+  /** Token of the last bot turn. Each bot turn gets the next number. */
   botToken: 0,
   /**
-   * The turn at a tile table whose clock started last. Stored here because reopening the screen must not restart the
-   * clock.
+   * The latest turn at a tile table, and when its clock started. Stored here because reopening the screen must not
+   * restart the clock.
    */
   turnBegun: null as { key: string; startedAt: number } | null,
   /** Timer for the next save of the 101 match on this phone. */
   autosave: null as ReturnType<typeof setTimeout> | null,
   /**
-   * Grows with each balance that the service sends. If it has grown since a request, that response's balance may be
-   * outdated.
+   * Grows with each balance from the service that the app applies. If it has grown since a request was sent, the
+   * balance in the response to that request may be outdated.
    */
   balance: 0,
   /** Grows whenever somebody signs in or out. */
@@ -63,15 +63,16 @@ export const storeGuards = {
   /** Stopwatch since the last request for the daily status. */
   sinceDailyAsked: neverStarted,
   /**
-   * Milliseconds that were left of the service's day when the service last reported that, and a stopwatch since then.
+   * When the service's current day ends: `inMs` milliseconds after its last report. `since` returns the milliseconds
+   * since that report.
    */
   dayEnd: null as { inMs: number; since: () => number } | null,
   pendingReports: [] as PendingReport[],
   /** Resolves once `pendingReports` includes what the last run of the app left unsent. */
   restored: null as Promise<void> | null,
   /**
-   * The response to the last seat request was lost, so the player may have a seat that they don't know of. Without this
-   * flag, the app doesn't give up an unknown seat: the player may be using it on another phone.
+   * A seat request got no response, so the player may have a seat that they don't know of. Only then may the app give
+   * up a seat that it doesn't know. Otherwise, the player may be using that seat on another phone.
    */
   mayBeSeated: false,
   /** Timer for the next attempt to send `pendingReports`. */

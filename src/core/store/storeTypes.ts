@@ -58,7 +58,7 @@ export interface StoreState {
   packages: ChipPackage[];
   subscriptions: VipPlan[];
   dailyStreak: number;
-  /** Date of the last claim, in the calendar of `rewardDay` (YYYY-MM-DD); empty for never. */
+  /** The service's date at the last claim, as YYYY-MM-DD (see `rewardDay`). Empty if there was none. */
   lastClaimDate: string;
   game: CurrentGame | null;
   lobbyTable: Table | null;

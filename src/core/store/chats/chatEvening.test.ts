@@ -80,7 +80,7 @@ test.each(evenings)('after evening %i, the phone and the service have the same m
     const { thread } = await friend.post('/chats', { userId: me.id });
     if (thread) await friend.post(`/chats/${thread.id}/messages`, { text: `cevap ${written}`, type: 'text' });
   };
-  const openAgain = async () => {
+  const restartApp = async () => {
     storeGuards.signIns += 1;
     useAppStore.setState({ threads: [] });
     await refreshChats(useAppStore);
@@ -92,7 +92,7 @@ test.each(evenings)('after evening %i, the phone and the service have the same m
     ['answer', 4, answer],
     ['read', 6, () => chat() && state().loadThreadMessages(chat()!.id)],
     ['list', 6, () => refreshChats(useAppStore)],
-    ['open again', 1, openAgain],
+    ['open again', 1, restartApp],
     ['delete', 1, () => chat() && deleteChat(useAppStore, chat()!).catch(() => undefined)],
     ['block', 1, () => state().blockUser(friend.id)],
     ['unblock', 3, () => isBlocked() && state().unblockUser(friend.id)],
@@ -103,12 +103,12 @@ test.each(evenings)('after evening %i, the phone and the service have the same m
     story.push(name);
     const done = act();
     // Nobody writes before the app has restarted.
-    if (act === openAgain) await done;
+    if (act === restartApp) await done;
     await pause(random() * 12);
   }
 
   connection.isBad = false;
-  // This test isn't about lost blocks.
+  // Unblock the friend on the phone and at the service: this test is only about messages, not about lost blocks.
   state().unblockUser(friend.id);
   await api.unblock(friend.id);
   const thread = () => server.service.state.threads.get(chat()?.id);

@@ -94,8 +94,8 @@ export function mergeThreads(
   const peers = new Set(served.map((thread) => thread.user.id));
   const local = stayingThreads
     .filter(({ id, user }) => !ids.has(id) && !peers.has(user.id) && !blocked.has(user.id))
-    // The service no longer lists this chat, so nobody can read its unread messages. Without this reset, unsent
-    // messages would wait until the player has read them.
+    // Unread messages hold up unsent ones until the player has read them. In a chat that the service doesn't list, the
+    // player can't read them any more.
     .map((thread) => ({ ...thread, unread: 0 }));
   return [...local, ...served];
 }

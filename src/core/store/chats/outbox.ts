@@ -10,23 +10,23 @@ export interface QueuedMessage {
    */
   isText: boolean;
   /**
-   * The message can be sent again if the response was lost, because the service counts it only once, even if the first
-   * attempt was merely delayed. A gift is repeated only once.
+   * Whether the service counts the message only once, even if it is sent again and the first attempt was merely
+   * delayed. A gift that isn't in the loaded chat is sent again only once: after that, this is false.
    */
   mayRepeat: boolean;
   /** Chips that the phone has already deducted for this message. */
   paid: number;
   /**
-   * Called if a text got no response and doesn't appear in the chat, which has been loaded since. Returns the number of
-   * these failed attempts, including those before a restart of the app.
+   * Called if a text got no response and isn't in the chat, which has been loaded since. Returns how often this has
+   * happened, including before a restart of the app.
    */
   countFailure: () => number;
   /** False once the player has deleted the chat. Nobody would see the message any more, so it isn't sent. */
   isShown: () => boolean;
   send: (threadId: string) => Promise<void>;
   /**
-   * Called if the service has refused the message, or if it couldn't be sent. `isUnclear` is true if only the response
-   * may have been lost, so that the message may have arrived.
+   * Called if the service has refused the message, or if it couldn't be sent. `isUnclear` is true if the message may
+   * have arrived all the same, with only its response lost.
    */
   giveUp: (error: unknown, isUnclear: boolean) => void;
   /** Called when the message leaves the outbox, whether it was sent or not. */
@@ -96,12 +96,13 @@ export class Outbox {
   }
 
   /**
-   * Identifies the stop that the outbox is in; null if it hasn't stopped. Read this before requesting the chat, and
-   * pass it to `resume` with the response. If the outbox has stopped again since, that response is too old to show
-   * whether the last message arrived.
+   * The current stop of the outbox, or null if it hasn't stopped. Read this before requesting the chat, and pass it to
+   * `resume` once the chat is loaded. If the outbox has stopped again in the meantime, `resume` ignores the response,
+   * which is too old to show whether the last message arrived.
    */
   get waitsFor(): object | null {
-    // The next player of this phone may read a chat with the same person.
+    // The next player of this phone may have loaded a chat with the same person. That chat doesn't show whether these
+    // messages arrived.
     return this.isStillSignedIn() ? this.stop : null;
   }
 
@@ -162,14 +163,15 @@ export class Outbox {
   }
 
   /**
-   * If a gift or photo is waiting, loads the chat several times and then gives up on all gifts and photos. The
-   * exception is one that may have arrived: after a refund, the player would send it again and pay twice. Texts wait
-   * until the chat is loaded the next time.
+   * If a gift or photo is waiting, loads the chat several times and then gives up on all gifts and photos that haven't
+   * been sent. One that got no response keeps waiting, because it may have arrived: after a refund, the player would
+   * send it again and pay twice. Texts wait until the chat is loaded the next time.
    */
   private async askSoon(stop: Stop): Promise<void> {
     if (stop.isAsked || !this.queue.some(isUrgent)) return;
     stop.isAsked = true;
-    // A text is sent again after each check. With the short first pause, it would use up its attempts in 20 seconds.
+    // The outbox sends a text again after each check. With the short first pause, the text would use up its attempts in
+    // 20 seconds.
     for (const pause of stop.lost?.isText ? CHECK_PAUSES_MS.slice(1) : CHECK_PAUSES_MS) {
       await new Promise((resolve) => setTimeout(resolve, pause));
       if (stop !== this.stop || !this.isStillSignedIn()) return;

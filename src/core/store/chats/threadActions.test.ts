@@ -377,7 +377,7 @@ describe('on a bad connection', () => {
     expect([state().user.chips, alerts.mock.calls]).toEqual([1000, []]);
   });
 
-  test('reports each unsent message to a peer who has deleted their account, then removes the chat', async () => {
+  test('shows an error for each unsent message to a deleted account, then removes the chat', async () => {
     await open({ [SEND]: 'offline', [READ]: 'offline' });
     const list = (...chats: object[]) =>
       useAppStore.setState(({ threads }) => ({ threads: mergeThreads(chats, threads) }));
@@ -517,7 +517,7 @@ describe('on a bad connection', () => {
   describe('messages that are unsent when the app closes', () => {
     const LISTED = { id: 'c:7', user: { id: 'u2', name: 'Elif' }, lastMessage: 'dün' };
     /** Restarts the app. The service then lists these chats. */
-    const openAgain = (...chats: object[]) => {
+    const restartApp = (...chats: object[]) => {
       signInAs({ id: 'u1', chips: 1000 });
       useAppStore.setState({ threads: mergeThreads(chats, []) });
     };
@@ -532,14 +532,14 @@ describe('on a bad connection', () => {
       await settle();
 
       const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [served(1, 'dün')] } } });
-      openAgain(...chats);
+      restartApp(...chats);
       await state().sendWaiting();
       expect(waiting()).toEqual(['bir …', 'iki …']);
       await settle();
       expect(posts(sent)).toEqual(['bir', 'iki']);
       expect(waiting()).toEqual(['dün', 'bir', 'iki']);
 
-      openAgain(LISTED);
+      restartApp(LISTED);
       await state().sendWaiting();
       expect(texts()).toEqual([]);
     });
@@ -551,7 +551,7 @@ describe('on a bad connection', () => {
       state().sendMessage('u2', 'kötü');
       state().sendMessage('u2', 'iki');
       for (let attempt = 0; attempt < 70; attempt += 1) {
-        if (attempt === 30) openAgain(LISTED);
+        if (attempt === 30) restartApp(LISTED);
         await state().sendWaiting();
         await settle();
       }
@@ -567,7 +567,7 @@ describe('on a bad connection', () => {
       await settle();
       const messages = [served(1, 'bir', { clientId: state().threads[0].messages[0].id })];
       fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages, version: 'a' } } });
-      openAgain(LISTED);
+      restartApp(LISTED);
       await state().loadThreadMessages('c:7');
       await state().sendWaiting();
       await settle();
@@ -583,7 +583,7 @@ describe('on a bad connection', () => {
       signInAs({ id: 'u3' });
       await state().sendWaiting();
       expect(state().threads).toEqual([]);
-      openAgain({ ...LISTED, unread: 1 });
+      restartApp({ ...LISTED, unread: 1 });
       await state().sendWaiting();
       await settle();
       expect(sent.map(({ call }) => call)).toEqual([SEND]);
@@ -602,7 +602,7 @@ describe('on a bad connection', () => {
       state().sendMessage('u2', 'bir');
       await settle();
       fakeService(answers);
-      openAgain(...chats);
+      restartApp(...chats);
       for (let attempt = 0; attempt < 3; attempt += 1) {
         await state().sendWaiting();
         await settle();
@@ -626,7 +626,7 @@ describe('on a bad connection', () => {
       setDate(after);
       noteServiceTime(new Date(now()).toUTCString());
       const sent = fakeService({ ...KNOWN, [SEND]: accepted, [READ]: { json: { messages: [] } } });
-      openAgain(LISTED);
+      restartApp(LISTED);
       await state().sendWaiting();
       await settle();
       clock.mockRestore();
@@ -655,7 +655,7 @@ describe('on a bad connection', () => {
       signInAs({ id: 'u3' });
       useAppStore.setState({ threads: mergeThreads([LISTED], []) });
       await deleteChat(useAppStore, state().threads[0]);
-      openAgain(LISTED);
+      restartApp(LISTED);
       await state().sendWaiting();
       await settle();
       expect(posts(sent)).toEqual(['bir']);
@@ -666,7 +666,7 @@ describe('on a bad connection', () => {
       state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
       await settle();
       fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
-      openAgain(LISTED);
+      restartApp(LISTED);
       await state().sendWaiting();
       await settle();
       expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Resim gönderilemedi']);

@@ -118,7 +118,10 @@ export function createThreadActions(store: Store): ThreadActions {
     if (isUnclear && !isKnown) get().addChips(cost);
   };
 
-  /** Detect outdated responses, by chat: the chat's screen and the poll of all chats load the same messages. */
+  /**
+   * Guards against outdated responses, by chat id. The chat's screen and the poll of all chats may request the same
+   * messages at the same time.
+   */
   const responseGuards = new Map<string, ResponseGuard>();
   const guardResponse = (threadId: string) => {
     const guard = responseGuards.get(threadId) ?? new ResponseGuard();
@@ -172,7 +175,7 @@ export function createThreadActions(store: Store): ThreadActions {
         if (!isShown()) return;
         changeMessage(() => []);
         sender.refused(error);
-        // A chat with a peer who accepts no messages stays only if the service lists it.
+        // The peer accepts no messages, so the chat disappears, unless the service lists it.
         if (!mayWriteAgain(error)) changeThreads(isThisChat, (thread) => ({ ...thread, keepLocal: false }));
         else if (!gift && !photo) void restoreDraft(userId, peer.id, message.text);
       },
@@ -219,8 +222,8 @@ export function createThreadActions(store: Store): ThreadActions {
   /** Puts the messages that an earlier run of the app left unsent back into their chats, and sends them. */
   const resumeUnsent = async () => {
     const isStillSignedIn = sessionGuard();
-    // Use the phone's date if it is behind the service's, because messages that were written before the service first
-    // responded have the phone's date.
+    // Messages that were written before the service first responded have the phone's date. If the phone's date is
+    // behind the service's, these messages would seem too old, so use the earlier of the two dates.
     const now = Math.min(serviceTime(), Date.now());
     void dropUnsent(({ message }) => now - Date.parse(message.createdAt) > OUTDATED_MS);
     const left = await unsentMessages.of(get().user.id);
@@ -268,11 +271,12 @@ export function createThreadActions(store: Store): ThreadActions {
       const knownVersion = findThread()?.version;
       const answer = await api.chatMessages(servedId, knownVersion).catch(handleFailure);
       const thread = findThread();
-      // Some services send the same version with every response. If there are messages next to it, the chat has
-      // changed.
+      // Some services send the same version with every response. So only a response without messages means that the
+      // chat is unchanged.
       const isUnchanged = knownVersion !== undefined && answer?.version === knownVersion && !answer.messages?.length;
       if (!isStillSignedIn() || !thread) return false;
-      // "Unchanged" refers to the version sent with the request, which the chat may no longer have.
+      // An "unchanged" response has no messages, so it doesn't help if the chat's version has changed since the
+      // request.
       if (isUnchanged ? thread.version !== knownVersion : !listOf(answer?.messages)) return false;
       // A newer response has already been applied.
       if (!isNewest()) return true;

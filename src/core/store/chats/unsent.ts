@@ -10,7 +10,7 @@ export interface Unsent {
   message: ChatMessage;
   /** The service recognizes the message by its id and accepts it only once, however often it is sent. */
   isTakenOnce?: boolean;
-  /** Number of failed attempts, after each of which the chat was loaded and didn't show the message. */
+  /** How often the message got no response and then wasn't in the loaded chat. */
   failures?: number;
   gift?: SentGift;
   photo?: PickedPhoto;

@@ -39,7 +39,7 @@ beforeEach(() => {
 describe('in any game', () => {
   const view = (matchOver = false) => ({ matchOver });
   /** Passes messages of the service to a player in a tile game, and returns where the player ends up. */
-  async function playStory(say: (service: ConnectionListener<{ matchOver: boolean }>) => void) {
+  async function playStory(say: (listener: ConnectionListener<{ matchOver: boolean }>) => void) {
     let hasResults = false;
     const connect = jest.fn();
     const play = jest.fn();
@@ -71,23 +71,23 @@ describe('in any game', () => {
     [
       'returns to the others in the lobby after an error before the first view',
       'waiting',
-      (said) => said.onStatus('error', 'Maç başlamadı.'),
+      (listener) => listener.onStatus('error', 'Maç başlamadı.'),
       { place: 'lobby', playsAlone: false },
       ['Maç başlamadı'],
     ],
     [
       'starts a match on the phone after an error before the first view, if nobody is waiting',
       'playing',
-      (said) => said.onStatus('error', 'Maç yok.'),
+      (listener) => listener.onStatus('error', 'Maç yok.'),
       { place: 'match', playsAlone: true },
       [],
     ],
     [
       'never continues a match on the phone once the service has shown it',
       'playing',
-      (said) => {
-        said.onView(view(), []);
-        said.onStatus('error', 'Maç yok.');
+      (listener) => {
+        listener.onView(view(), []);
+        listener.onStatus('error', 'Maç yok.');
       },
       { place: 'closed table', playsAlone: false },
       [],
@@ -95,17 +95,17 @@ describe('in any game', () => {
     [
       "doesn't deal a match again that was called off before this phone reached it",
       'playing',
-      (said) => said.onStatus('error', 'Maç yarıda kaldı.', true),
+      (listener) => listener.onStatus('error', 'Maç yarıda kaldı.', true),
       { place: 'closed table', playsAlone: false },
       [],
     ],
     [
       'counts a match as running if it goes on after an error',
       'playing',
-      (said) => {
-        said.onView(view(), []);
-        said.onStatus('error', 'Bir sorun oldu.');
-        said.onView(view(), []);
+      (listener) => {
+        listener.onView(view(), []);
+        listener.onStatus('error', 'Bir sorun oldu.');
+        listener.onView(view(), []);
       },
       { place: 'match' },
       [],
@@ -113,9 +113,9 @@ describe('in any game', () => {
     [
       'takes a player who missed the end to the lobby',
       'waiting',
-      (said) => {
-        said.onView(view(), []);
-        said.onStatus('waiting', '1/2');
+      (listener) => {
+        listener.onView(view(), []);
+        listener.onStatus('waiting', '1/2');
       },
       { place: 'lobby' },
       ['Maçın bitti'],
@@ -123,9 +123,9 @@ describe('in any game', () => {
     [
       'keeps a match open that is waiting for a disconnected player',
       'playing',
-      (said) => {
-        said.onView(view(), []);
-        said.onStatus('waiting', '1/2');
+      (listener) => {
+        listener.onView(view(), []);
+        listener.onStatus('waiting', '1/2');
       },
       { place: 'match' },
       [],
@@ -133,11 +133,11 @@ describe('in any game', () => {
     [
       'keeps the results open, whatever the service sends after them',
       'waiting',
-      (said) => {
-        said.onView(view(true), []);
-        said.onStatus('waiting', '1/2');
-        said.onStatus('error', 'Maç başlamadı.');
-        said.onRemoved?.('elsewhere');
+      (listener) => {
+        listener.onView(view(true), []);
+        listener.onStatus('waiting', '1/2');
+        listener.onStatus('error', 'Maç başlamadı.');
+        listener.onRemoved?.('elsewhere');
       },
       { place: 'results', connects: 0 },
       [],
@@ -145,10 +145,10 @@ describe('in any game', () => {
     [
       'leads to the lobby if a match that was taken back from another window has ended there',
       'waiting',
-      (said) => {
-        said.onRemoved?.('elsewhere');
+      (listener) => {
+        listener.onRemoved?.('elsewhere');
         press('Burada oyna');
-        said.onStatus('waiting', '1/2');
+        listener.onStatus('waiting', '1/2');
       },
       { place: 'lobby', connects: 1, playsAlone: false },
       ['Maçın başka yerde açık', 'Maçın bitti'],
@@ -182,7 +182,7 @@ describe('in a game that only the service plays', () => {
     expect(sent.map(({ call }) => call)).toEqual(['GET /v1/me']);
   });
 
-  test('leaves a match that continues in another window alone until the player takes it back', async () => {
+  test("doesn't touch a match that continues in another window until the player takes it back", async () => {
     const sent = fakeService({});
     const { playId } = state().game!;
     listener().onRemoved?.('elsewhere');

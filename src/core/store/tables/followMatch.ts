@@ -36,16 +36,14 @@ export function followMatch<View extends { matchOver: boolean }>(
   listener: ConnectionListener<View>,
 ): ConnectionListener<View> {
   const { getState, setState } = store;
-  /**
-   * The match is running on the service, or was. From then on the phone must not play it alone, as if the others were
-   * still there.
-   */
+  /** Whether the match has begun on the service. From then on, the phone must not start it again by itself. */
   let hasBegun = false;
 
   const playAlone = (reason: string) => {
     if (!hasBegun) onPhone?.play(reason);
   };
-  // With other people, the match goes on at the service, and a slow connection must not cost this player the seat.
+  // If the service doesn't respond, only a new match among bots moves to the phone. With other people, the match goes
+  // on at the service, and a slow connection must not cost this player the seat.
   if (onPhone && !onPhone.isUnderWay && humanCount(onPhone.roster) < 2) {
     setTimeout(playAlone, FIRST_VIEW_TIMEOUT_MS, 'Oyun sunucusu cevap vermedi');
   }
@@ -60,7 +58,8 @@ export function followMatch<View extends { matchOver: boolean }>(
       listener.onView(view, events);
     },
     onStatus(status, info, isCalledOff) {
-      // A match that was called off had begun, even if this phone never connected to it.
+      // A match that was called off had begun on the service. So the phone must not start it again, even if it never
+      // connected.
       if (isCalledOff) hasBegun = true;
       if (status === 'error' && !hasBegun) {
         // The others may be waiting in the lobby. If so, return there instead of playing alone.
@@ -79,7 +78,8 @@ export function followMatch<View extends { matchOver: boolean }>(
       listener.onRemoved?.(why);
       const { game } = getState();
       if (!game || hasResults()) return appCallbacks.leaveTableVoice();
-      // While the store has a `game`, leaving would give up the seat, on which another window may be playing.
+      // Remove `game` from the store. Otherwise, leaving the screen would give up the seat, and another window may be
+      // playing on it.
       setState({ game: null });
       const playHere = () => {
         setState({ game: { ...game, players: [] } });

@@ -10,7 +10,7 @@ import type { PhoneGames } from './phoneGame';
 /** Stops the player's match, wherever it runs. The caller replaces the store's `game`. */
 export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
   const { game } = getState();
-  // The player has lost the seat. The session still holds the text that says so.
+  // If there is no `game`, the player has lost the seat. Clear the session, which still holds the text that says so.
   if (!game) stopGameSession();
   if (!isNewGame(game?.gameType)) games[normalizeGameKey(game?.gameType)]?.leave();
   // After the end there is no seat left to give up.

@@ -77,7 +77,7 @@ test.each<[string, FakeAnswer]>([
   ['a 204', { status: 204 }],
   ['an empty record', { json: {} }],
   ['other fields only', { json: { table: null } }],
-])('sends a result that was accepted with %s only once, even if the player’s record lags', async (_how, answer) => {
+])('sends a result that was accepted with %s only once, even if the match count is stale', async (_how, answer) => {
   const sent = fakeService({ [ME]: before, [RESULT]: answer });
   const counted = reportMatchResult(useAppStore, 't1', won);
   await pass(60_000);

@@ -113,8 +113,8 @@ export function cancelLeave(store: Store, tableId: string): void {
 }
 
 /**
- * Waits until the service has received the last leave, because it gives the player no other seat before that. Never
- * waits longer than `TIMEOUT_MS`.
+ * Sends the pending reports and waits for the responses, but not longer than `TIMEOUT_MS`. The service gives the player
+ * no other seat before it has received their last leave.
  */
 export function settleLeave(store: Store): Promise<void> {
   return new Promise((resolve) => {
@@ -169,8 +169,8 @@ async function deliverAll(store: Store): Promise<void> {
 const isDue = ({ result, leave, atResults }: PendingReport) => Boolean(result || (leave && !atResults));
 
 /**
- * Loads what an earlier run of the app left unsent. Its player is no longer at those tables, unless another window has
- * them open.
+ * Loads the reports that an earlier run of the app left unsent. Their leaves are due now, unless another window of the
+ * browser still has the table open.
  */
 async function restoreReports({ getState }: Store): Promise<void> {
   const stored = await Promise.all(

@@ -88,14 +88,14 @@ export function seatRequests(store: Store) {
   };
 
   /**
-   * Finds a table that the service has opened for the player although the response was lost. If nobody gave it up,
-   * others would sit down there and wait.
+   * Returns the id of a table that the service has opened for the player, with only the response lost. The caller gives
+   * up that table. Otherwise, others would sit down there and wait.
    */
   const findUnheard = async (name: string, isStillSignedIn: () => boolean): Promise<string | undefined> => {
     while (isStillSignedIn()) {
       const listed = await openTables();
-      // Wait for other seat requests: one of them may have opened a table that looks like the lost one, or may close
-      // that one.
+      // Wait for other seat requests. One of them may have opened a table with the same name, or may give up the lost
+      // one.
       if (listed && isStillSignedIn() && requestsInFlight === 0) {
         const { user, lobbyTable, game } = getState();
         if (lobbyTable || game) return undefined;
@@ -106,9 +106,10 @@ export function seatRequests(store: Store) {
   };
 
   /**
-   * Returns a function that requests a seat, at a new table or an open one. Call `wayToSeat` before any `await`,
-   * because the seat belongs to the player who is signed in at that moment. If they can no longer use the seat, it is
-   * given up. `findLostTable` finds its table if the response was lost.
+   * Returns a function that requests a seat, at a new table or an open one. If the player has signed out or is in a
+   * match when the response arrives, the function gives the seat up again. If the response is lost, it gives up the
+   * table that `findLostTable` finds. Call `wayToSeat` before any `await`, because the seat belongs to the player who
+   * is signed in at that moment.
    */
   const wayToSeat = () => {
     const isStillSignedIn = sessionGuard();

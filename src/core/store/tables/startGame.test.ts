@@ -17,8 +17,8 @@ const record = (status: string, startsAt: string | null, ready?: boolean | 0, ..
   return { json: { table: { id: 't1', status, startsAt, maxPlayers: players.length, players } } };
 };
 
-async function startMatch(now: FakeAnswer, start: FakeAnswer[] = [], table: Partial<Table> = {}) {
-  const sent = fakeService({ [START]: [...start, { json: { chips: 900 } }], 'GET /v1/tables/t1': now });
+async function startMatch(tableResponse: FakeAnswer, start: FakeAnswer[] = [], table: Partial<Table> = {}) {
+  const sent = fakeService({ [START]: [...start, { json: { chips: 900 } }], 'GET /v1/tables/t1': tableResponse });
   signInAs({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'u2', 'bot-1', 'bot-2'].map((id) => ({ ...app().user, id }));
   app().restoreLobby(fakeTable({ id: 't1', stake: 100, players: seats, ...table }));
@@ -36,8 +36,8 @@ test.each([
   ['the service is a moment behind', record('full', '2026-01-01 10:00:00', true)],
   ["the service doesn't report bots as ready", record('full', null, true, { user: { id: 'bot-1' } })],
   ['there is no network', 'offline'],
-] as const)('the match goes on if %s', async (_situation, now) => {
-  await startMatch(now);
+] as const)('the match goes on if %s', async (_situation, tableResponse) => {
+  await startMatch(tableResponse);
   expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing' } });
 });
 
@@ -46,8 +46,8 @@ test.each([
   ['has the ready flag 0', record('full', null, 0)],
   ['has no ready flag', record('full', null)],
   ['has left', record('waiting', null, true, { seat: 2, user: null })],
-])('returns to the lobby if the service has withdrawn the start because a player %s', async (_who, now) => {
-  const sent = await startMatch(now);
+])('returns to the lobby if the service has withdrawn the start because a player %s', async (_who, tableResponse) => {
+  const sent = await startMatch(tableResponse);
   expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
   expect(sent.map(({ call }) => call).filter((call) => call.startsWith('POST'))).toEqual([START]);
 });
@@ -66,9 +66,9 @@ test.each([
 
 test('tells a player who spent the stake during the countdown why no match has begun', async () => {
   const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
-  const now = record('full', null, false);
-  Object.assign((now as { json: { table: object } }).json.table, { stake: 1000 });
-  await startMatch(now);
+  const tableResponse = record('full', null, false);
+  Object.assign((tableResponse as { json: { table: object } }).json.table, { stake: 1000 });
+  await startMatch(tableResponse);
   expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Çip yetmiyor']);
   alerts.mockRestore();
 });

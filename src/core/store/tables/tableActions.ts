@@ -193,7 +193,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   return {
     async createTable(request) {
       const { user, lobbyTable } = get();
-      // Checked first, as the stake of a running match may be why the player has too few chips.
+      // Check this first: the stake of the running match may be why the player has too few chips.
       if (isPlaying()) return refuse('playing');
       if (request.stake > 0 && user.chips < request.stake) return refuse('chips');
       if (lobbyTable) return refuse('seated', lobbyTable.id);
@@ -250,16 +250,18 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
 
       const requestSeat = wayToSeat();
       const lobbyAnswer = await askToLeaveLobby();
-      // The caller then opens the player's lobby, which is the one where they want to stay.
+      // After a success, the caller opens the lobby where the player sits. Here, that is the one where they want to
+      // stay.
       if (lobbyAnswer === 'stay') return { ok: true };
       if (lobbyAnswer === 'busy') return refuse('error');
       // The player needs no message: the match has opened, or a dialog says that their lobby has closed.
       if (lobbyAnswer === 'over') return refuse('left');
       const { refusal } = await requestSeat<unknown>(
-        // Until the service has processed an earlier leave, an "already seated" refusal is about the old seat.
+        // `askToJoin` counts an "already seated" refusal as a success. While an earlier leave is still on its way, that
+        // refusal is about the old seat.
         () => (isLeaving(store, tableId) ? api.joinTable(tableId, password) : askToJoin(tableId, password)),
         () => tableId,
-        // Players who already had the seat keep it if the response is lost.
+        // If the response is lost, the seat is given up, unless the player already had it before.
         isListed ? undefined : async () => tableId,
       );
       if (refusal) return refusal;
@@ -282,7 +284,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         isKnown ? tables.map((other) => (other.id === table.id ? table : other)) : [table, ...tables],
         listed.status === 'playing' && !listed.begunElsewhere ? listed.playId : undefined,
       );
-      // Players who return to a match were ready for it, here or on another phone, so they don't count as not ready.
+      // `enterLobby` has marked the player as not ready. Remove that mark if they return to a match, because they were
+      // ready for it, here or on another phone.
       if (listed.status === 'playing' || listed.isStarting) set({ lobbyReady: {} });
     },
 
