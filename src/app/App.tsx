@@ -60,19 +60,19 @@ appCallbacks.matchMissed = (tableId) =>
 // Play can wait.
 shop.hydrateStoreProducts = hydrateStoreProducts;
 shop.refreshCatalog = refreshCatalog;
-const purchases = async () => {
+const loadPurchases = async () => {
   await new Promise<void>((resolve) => whenIdle(resolve, FIRST_TAP_MS));
   return import('../economy/purchases');
 };
-shop.refreshPlayPrices = async () => (await purchases()).refreshPlayPrices();
-shop.recoverStorePurchases = async (options) => (await purchases()).recoverStorePurchases(options);
+shop.refreshPlayPrices = async () => (await loadPurchases()).refreshPlayPrices();
+shop.recoverStorePurchases = async (options) => (await loadPurchases()).recoverStorePurchases(options);
 shop.buyStoreProduct = async (productId) => (await import('../economy/purchases')).buyStoreProduct(productId);
 
 export function App() {
   const { booting, maintenance, boot } = useBoot();
   const [splashGone, setSplashGone] = useState(false);
   const hideSplash = useCallback(() => setSplashGone(true), []);
-  useNewsFromOutside();
+  useOutsideChanges();
 
   return (
     <GestureHandlerRootView {...appTouchHandlers} style={styles.app}>
@@ -89,12 +89,12 @@ export function App() {
             <BelowCallBar>
               <RootNavigator />
             </BelowCallBar>
-            {mount(OVERLAYS.withTheScreens)}
+            {renderOverlays(OVERLAYS.withTheScreens)}
           </>
         )}
-        {mount(OVERLAYS.always)}
-        {splashGone ? mount(OVERLAYS.afterTheSplash) : <BootSplash ready={!booting} onHidden={hideSplash} />}
-        {mount(OVERLAYS.onTop)}
+        {renderOverlays(OVERLAYS.always)}
+        {splashGone ? renderOverlays(OVERLAYS.afterTheSplash) : <BootSplash ready={!booting} onHidden={hideSplash} />}
+        {renderOverlays(OVERLAYS.onTop)}
         <DoubleTapBlocker />
       </SafeAreaProvider>
     </GestureHandlerRootView>
@@ -116,7 +116,7 @@ function LiveAlerts() {
 }
 
 /** These overlays also cover the tables, where thumbs may rest on the screen. */
-const mount = (overlays: ComponentType[]) => (
+const renderOverlays = (overlays: ComponentType[]) => (
   <MultiTouchContext value>
     {overlays.map((Overlay, index) => (
       <Overlay key={index} />
@@ -140,15 +140,15 @@ async function refreshAfterPause() {
 }
 
 /** Refreshes data and push registration when the player returns to the app or signs in. */
-function useNewsFromOutside() {
+function useOutsideChanges() {
   useEffect(() => {
     void initFcm();
     whenIdle(clearPickedPhotos);
-    const stopWatching = onAppActive(() => {
+    const unsubscribeFromAppState = onAppActive(() => {
       void initFcm();
       if (useAppStore.getState().isAuthenticated) void refreshAfterPause();
     });
-    const unsubscribe = useAppStore.subscribe(({ isAuthenticated, user }, previous) => {
+    const unsubscribeFromStore = useAppStore.subscribe(({ isAuthenticated, user }, previous) => {
       if (previous.isAuthenticated && user.id !== previous.user.id) {
         void disablePush();
         void clearPickedPhotos();
@@ -158,8 +158,8 @@ function useNewsFromOutside() {
       void initFcm();
     });
     return () => {
-      stopWatching();
-      unsubscribe();
+      unsubscribeFromAppState();
+      unsubscribeFromStore();
     };
   }, []);
 }

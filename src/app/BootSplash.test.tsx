@@ -10,16 +10,16 @@ afterEach(() => jest.useRealTimers());
 test("hides the phone's splash screen even if the logo never loads, and its own only after that", () => {
   const hide = jest.mocked(AppSplash.hide);
   const onHidden = jest.fn();
-  const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+  const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
   act(() => {
     create(<BootSplash ready onHidden={onHidden} />);
   });
-  pass(1400);
+  wait(1400);
   expect(hide).not.toHaveBeenCalled();
   expect(onHidden).not.toHaveBeenCalled();
-  pass(150);
+  wait(150);
   expect(hide).toHaveBeenCalledTimes(1);
   expect(onHidden).not.toHaveBeenCalled();
-  pass(600);
+  wait(600);
   expect(onHidden).toHaveBeenCalledTimes(1);
 });

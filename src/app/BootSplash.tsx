@@ -13,9 +13,9 @@ const LOGO = require('../assets/brand/splash_logo.webp');
 const HALO_SIZE = 380;
 const LOGO_SIZE = 288;
 const DOT_SIZE = 8;
-const LATEST_START_MS = 1500;
+const MAX_WAIT_MS = 1500;
 /** A larger measured distance comes from a layout other than the phone's splash screen, such as a split window. */
-const LARGEST_SHIFT = 80;
+const MAX_SHIFT = 80;
 
 export interface BootSplashProps {
   /** Whether the app has started and can be shown. */
@@ -26,27 +26,27 @@ export interface BootSplashProps {
 /** Continues the phone's own splash screen without a jump, and shows that the app is alive while it starts. */
 export function BootSplash({ ready, onHidden }: BootSplashProps) {
   const layer = useRef<View>(null);
-  const [logoDrawn, setLogoDrawn] = useState(false);
+  const [isLogoDrawn, setLogoDrawn] = useState(false);
   const [shift, setShift] = useState<number | null>(null);
-  const [overdue, setOverdue] = useState(false);
-  const started = overdue || (logoDrawn && shift !== null);
-  const motion = useSplashMotion(started, started && ready, onHidden);
+  const [isOverdue, setOverdue] = useState(false);
+  const hasStarted = isOverdue || (isLogoDrawn && shift !== null);
+  const motion = useSplashMotion(hasStarted, hasStarted && ready, onHidden);
 
   useEffect(() => {
-    const timer = setTimeout(() => setOverdue(true), LATEST_START_MS);
+    const timer = setTimeout(() => setOverdue(true), MAX_WAIT_MS);
     return () => {
       clearTimeout(timer);
       AppSplash.hide();
     };
   }, []);
   useEffect(() => {
-    if (started) AppSplash.hide();
-  }, [started]);
+    if (hasStarted) AppSplash.hide();
+  }, [hasStarted]);
 
   function measure() {
     layer.current?.measureInWindow((_x, top, _width, height) => {
       const distance = Math.round(screenHeight() / 2 - (top + height / 2));
-      setShift(Math.abs(distance) < LARGEST_SHIFT ? distance : 0);
+      setShift(Math.abs(distance) < MAX_SHIFT ? distance : 0);
     });
   }
 
@@ -73,8 +73,8 @@ export function BootSplash({ ready, onHidden }: BootSplashProps) {
           />
         </Animated.View>
         <Animated.View style={[styles.dots, motion.dots]}>
-          {[0, 1, 2].map((place) => (
-            <Dot key={place} place={place} clock={motion.clock} />
+          {[0, 1, 2].map((index) => (
+            <Dot key={index} place={index} clock={motion.clock} />
           ))}
         </Animated.View>
       </View>

@@ -7,16 +7,16 @@ import { createAppTabNavigator, type TabBarProps } from './TabNavigator';
 
 const Tabs = createAppTabNavigator<TabParamList>();
 
-const later = {
+const lazyTabs = {
   Masalar: lazyScreen(() => import('../table/joining/TablesScreen').then((file) => file.TablesScreen)),
   Keşfet: lazyScreen(() => import('../social/discover/DiscoverScreen').then((file) => file.DiscoverScreen)),
   Mesajlar: lazyScreen(() => import('../social/messages/MessagesScreen').then((file) => file.MessagesScreen)),
   Profil: lazyScreen(() => import('../social/profile/ProfileScreen').then((file) => file.ProfileScreen)),
 };
-const tabs = { Oyna: StageScreen, ...later };
+const tabs = { Oyna: StageScreen, ...lazyTabs };
 
 /** All tabs but the first, whose code is part of the app's main bundle. */
-export const tabScreens = Object.values(later);
+export const tabScreens = Object.values(lazyTabs);
 
 const tabBar = (props: TabBarProps) => <AppTabBar {...props} />;
 const options = { sceneStyle: { backgroundColor: colors.bg } };

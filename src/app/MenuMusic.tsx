@@ -9,14 +9,14 @@ const QUIET_ROUTES: readonly string[] = ['Game', 'Lobby', 'Welcome'];
 
 /** Plays the menu music, except at a table, during a call and on the welcome screen. */
 export function MenuMusic({ route }: { route: string | undefined }) {
-  const wanted = useAppStore((state) => state.prefs.music !== false);
-  const talking = useCallStore((state) => state.phase !== 'idle');
-  const [inFront, setInFront] = useState(isAppActive);
-  useEffect(() => onAppState(setInFront), []);
+  const isEnabled = useAppStore((state) => state.prefs.music !== false);
+  const isInCall = useCallStore((state) => state.phase !== 'idle');
+  const [isActive, setActive] = useState(isAppActive);
+  useEffect(() => onAppState(setActive), []);
 
-  const on = wanted && inFront && !talking && route !== undefined && !QUIET_ROUTES.includes(route);
+  const isPlaying = isEnabled && isActive && !isInCall && route !== undefined && !QUIET_ROUTES.includes(route);
   // Creating the audio player blocks the phone for a moment, so the first tap takes priority.
-  useEffect(() => (on ? whenIdle(() => setMenuMusic(true)) : setMenuMusic(false)), [on]);
+  useEffect(() => (isPlaying ? whenIdle(() => setMenuMusic(true)) : setMenuMusic(false)), [isPlaying]);
   useEffect(() => () => setMenuMusic(false), []);
   return null;
 }

@@ -14,12 +14,12 @@ function mockScreen(text: string) {
 function MockScreen({ text }: { text: string }) {
   const { useWhileFocused, useWhileUncovered } = jest.requireActual('../ui/useScreenFocus');
   const { Text: Line } = jest.requireActual('react-native');
-  const tell = (what: string) => () => {
+  const logStep = (what: string) => () => {
     mockSteps.push(`${text} ${what}`);
     return () => mockSteps.push(`${text} no longer ${what}`);
   };
-  useWhileFocused(tell('in front'), []);
-  useWhileUncovered(tell('in sight'), []);
+  useWhileFocused(logStep('in front'), []);
+  useWhileUncovered(logStep('in sight'), []);
   mockSteps.push(`${text} drawn`);
   return <Line>{text}</Line>;
 }
@@ -106,11 +106,11 @@ test('shows the gates one after another, and again after signing out', async () 
   expect(navigationRef.getCurrentRoute()?.name).toBe('Oyna');
 });
 
-test.each(['game', 'lobbyTable'] as const)('delays a new intro while there is a %s', async (place) => {
-  await start({ ...signedIn, [place]: { id: 't1', tableId: 't1', players: [] } });
+test.each(['game', 'lobbyTable'] as const)('delays a new intro while there is a %s', async (field) => {
+  await start({ ...signedIn, [field]: { id: 't1', tableId: 't1', players: [] } });
   await act(async () => useAppStore.setState({ appSettings: { onboarding_version: '3' } }));
   expect(gate()).toBe('play');
-  await act(async () => useAppStore.setState({ [place]: null }));
+  await act(async () => useAppStore.setState({ [field]: null }));
   await wait(50);
   expect(gate()).toBe('intro');
 });
@@ -129,31 +129,31 @@ test('shows no new intro between two matches', async () => {
 });
 
 test('repeats the compliance check until the service responds, but not at a table', async () => {
-  const ask = jest.mocked(refreshCompliance);
-  ask.mockClear();
-  ask.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
+  const refresh = jest.mocked(refreshCompliance);
+  refresh.mockClear();
+  refresh.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
   await start(signedIn);
   await wait(5000);
-  expect(ask).toHaveBeenCalledTimes(2);
+  expect(refresh).toHaveBeenCalledTimes(2);
   const lobbyTable = { id: 't1', players: [] } as unknown as NonNullable<
     ReturnType<typeof useAppStore.getState>['lobbyTable']
   >;
   await act(async () => useAppStore.setState({ lobbyTable }));
   await wait(20_000);
-  expect(ask).toHaveBeenCalledTimes(2);
+  expect(refresh).toHaveBeenCalledTimes(2);
   await act(async () => useAppStore.setState({ lobbyTable: null }));
   await wait(20_000);
-  expect(ask).toHaveBeenCalledTimes(3);
+  expect(refresh).toHaveBeenCalledTimes(3);
 });
 
 test('repeats the compliance check if the service refuses a request for lack of consent', async () => {
-  const ask = jest.mocked(refreshCompliance);
+  const refresh = jest.mocked(refreshCompliance);
   await start(signedIn);
-  ask.mockClear();
+  refresh.mockClear();
   fakeService({ 'POST /v1/calls': { status: 403, json: { error: 'consent_required' } } });
   await act(async () => void (await apiRequest('/v1/calls', { method: 'POST' }).catch(() => undefined)));
   await wait(100);
-  expect(ask.mock.calls).toEqual([['u1']]);
+  expect(refresh.mock.calls).toEqual([['u1']]);
 });
 
 test("doesn't show the intro again because the settings failed to load", async () => {
@@ -177,9 +177,9 @@ test('lets no touch reach either tab during a switch', async () => {
   await start(signedIn);
   await wait(3000);
   const takesTouches = (screen: string) => {
-    let place: ReactTestInstance | null = app.root.findAllByType(Text).find(({ props }) => props.children === screen)!;
-    while (place && place.props.pointerEvents !== 'none') place = place.parent;
-    return place === null;
+    let view: ReactTestInstance | null = app.root.findAllByType(Text).find(({ props }) => props.children === screen)!;
+    while (view && view.props.pointerEvents !== 'none') view = view.parent;
+    return view === null;
   };
   const touchable = () => ['play', 'tables'].filter(takesTouches);
   expect(touchable()).toEqual(['play']);
@@ -211,7 +211,7 @@ test("doesn't re-render the tabs when another screen opens, and tells each one w
 test('navigates only to the last of several quickly pressed tabs, and moves the bar when a tab is opened from elsewhere', async () => {
   await start(signedIn);
   const visited: (string | undefined)[] = [];
-  const stop = navigationRef.addListener('state', () => visited.push(navigationRef.getCurrentRoute()?.name));
+  const unsubscribe = navigationRef.addListener('state', () => visited.push(navigationRef.getCurrentRoute()?.name));
   for (const label of ['Keşfet', 'Profil', 'Oyna', 'Mesajlar']) {
     await press(label);
     await wait(60);
@@ -231,5 +231,5 @@ test('navigates only to the last of several quickly pressed tabs, and moves the 
   await act(async () => navigationRef.goBack());
   await wait(400);
   expect(chosenTab()).toBe('Oyna');
-  stop();
+  unsubscribe();
 });

@@ -23,23 +23,23 @@ const GalleryPage = __DEV__ ? lazyScreen(() => import('./gallery/GalleryPage').t
 export function RootNavigator() {
   useComplianceUpkeep();
   const gate = useGate();
-  useScreensFetchedAhead(gate !== null);
+  useScreenPrefetch(gate !== null);
   if (GalleryPage && isGalleryRequested) return <GalleryPage />;
   return gate ?? <AppScreens />;
 }
 
 /** Milliseconds before the other screens are loaded, to let the first one settle. */
-const FETCH_AFTER_MS = 3000;
+const FETCH_DELAY_MS = 3000;
 /** Shorter at a gate, which has little to do and may be a tap away from the next one. */
-const FETCH_GATES_AFTER_MS = 600;
+const GATE_FETCH_DELAY_MS = 600;
 
-function useScreensFetchedAhead(atGate: boolean) {
+function useScreenPrefetch(atGate: boolean) {
   useEffect(() => {
     // In development, load only the screens that are opened. One that doesn't build then affects no others.
     if (__DEV__) return;
-    const behind = [...screensToFetch, LobbyKeeper, ActiveGamePill];
-    const ahead = atGate ? [...gateScreens, ...behind] : [...behind, ...gateScreens];
-    return whenIdle(() => fetchWhenIdle(ahead), atGate ? FETCH_GATES_AFTER_MS : FETCH_AFTER_MS);
+    const appScreens = [...screensToFetch, LobbyKeeper, ActiveGamePill];
+    const inOrder = atGate ? [...gateScreens, ...appScreens] : [...appScreens, ...gateScreens];
+    return whenIdle(() => fetchWhenIdle(inOrder), atGate ? GATE_FETCH_DELAY_MS : FETCH_DELAY_MS);
   }, [atGate]);
 }
 
@@ -59,14 +59,14 @@ const standardOptions: NativeStackNavigationOptions = {
 
 type StackLayout = NonNullable<ComponentProps<typeof Stack.Navigator>['layout']>;
 
-const watched: StackLayout = ({ state: { routes, index }, children }) => (
+const focusReportingLayout: StackLayout = ({ state: { routes, index }, children }) => (
   <>
     {children}
-    <Front screen={routes[index].key} />
+    <FocusReporter screen={routes[index].key} />
   </>
 );
 
-function Front({ screen }: { screen: string }) {
+function FocusReporter({ screen }: { screen: string }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs for each screen that gets the focus
   useLayoutEffect(noteScreenSwitch, [screen]);
   return null;
@@ -83,7 +83,7 @@ const AppScreens = memo(function AppScreens() {
       // Lets a tab be opened by its name alone.
       navigationInChildEnabled
     >
-      <Stack.Navigator initialRouteName="Main" screenOptions={standardOptions} layout={watched}>
+      <Stack.Navigator initialRouteName="Main" screenOptions={standardOptions} layout={focusReportingLayout}>
         {(Object.keys(screens) as RouteName[]).map((name) => (
           <Stack.Screen key={name} name={name} component={screens[name]} options={screenOptions[name]} />
         ))}
@@ -117,12 +117,12 @@ function Companions() {
 
 const currentRoute = () => (navigationRef.isReady() ? navigationRef.getCurrentRoute()?.name : undefined);
 
-function followRoute(changed: () => void) {
-  const stops = [navigationRef.addListener('ready', changed), navigationRef.addListener('state', changed)];
+function subscribeToRoute(listener: () => void) {
+  const stops = [navigationRef.addListener('ready', listener), navigationRef.addListener('state', listener)];
   return () => {
     for (const stop of stops) stop();
   };
 }
 
 /** Returns the name of the innermost visible screen. While the tabs are on top, that is a tab. */
-const useCurrentRoute = () => useSyncExternalStore(followRoute, currentRoute, currentRoute);
+const useCurrentRoute = () => useSyncExternalStore(subscribeToRoute, currentRoute, currentRoute);

@@ -25,17 +25,17 @@ import type { TabBarProps } from './TabNavigator';
 
 const PILL_W = 60;
 const PILL_H = 38;
-const ROW_PAD = 4;
+const ROW_PADDING = 4;
 const ICON_SIZE = 26;
 const INACTIVE = '#6B7A93';
 const ACTIVE = '#D9302A';
-const TRAVEL = { damping: 20, stiffness: 280, mass: 0.7 };
+const PILL_SPRING = { damping: 20, stiffness: 280, mass: 0.7 };
 /**
  * Milliseconds until the navigator, and with it the screens, is notified of a new tab. Their work must not delay the
  * animation.
  */
-const NAVIGATE_MS = 230;
-const NAVIGATE_STILL_MS = 16;
+const NAVIGATION_DELAY_MS = 230;
+const REDUCED_NAVIGATION_DELAY_MS = 16;
 
 const textOr = (value: unknown, standard: string) => (typeof value === 'string' && value ? value : standard);
 
@@ -45,7 +45,7 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
   const { press, indicator, target } = useTabPresses({ state, navigation, switchTo });
   // Starts with an estimate. If the pill waited for the row to be measured, it would appear later than the tabs.
   const [rowWidth, setRowWidth] = useState(useColumnWidth());
-  const itemWidth = (rowWidth - 2 * ROW_PAD) / state.routes.length;
+  const itemWidth = (rowWidth - 2 * ROW_PADDING) / state.routes.length;
   const onRowLayout = ({ nativeEvent }: LayoutChangeEvent) => setRowWidth(nativeEvent.layout.width);
 
   const longPress = useCallback(
@@ -84,17 +84,17 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
   const reduced = useDecorReduced();
   const indicator = useSharedValue(state.index);
   const target = useSharedValue(state.index);
-  const chosen = useRef(state.index);
-  const aim = useRef(state.index);
+  const selectedIndex = useRef(state.index);
+  const targetIndex = useRef(state.index);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const latest = useRef({ state, navigation, switchTo, reduced });
   latest.current = { state, navigation, switchTo, reduced };
 
-  const travel = useCallback(
+  const movePill = useCallback(
     (index: number) => {
-      aim.current = index;
+      targetIndex.current = index;
       target.value = index;
-      indicator.value = latest.current.reduced ? index : withSpring(index, TRAVEL);
+      indicator.value = latest.current.reduced ? index : withSpring(index, PILL_SPRING);
     },
     [indicator, target],
   );
@@ -104,11 +104,11 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
       const now = latest.current;
       const route = now.state.routes[index];
       const event = now.navigation.emit({ type: 'tabPress', target: route.key, canPreventDefault: true });
-      if (index === chosen.current || event.defaultPrevented) return false;
-      chosen.current = index;
+      if (index === selectedIndex.current || event.defaultPrevented) return false;
+      selectedIndex.current = index;
       // Start the pill's animation first. React renders the scenes in the same task, and the phone would start it only
       // afterwards.
-      travel(index);
+      movePill(index);
       now.switchTo(index);
       playUiSfx('pop', { volume: 0.1, vary: true });
       clearTimeout(timer.current);
@@ -119,18 +119,18 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
           const { navigation: tabs, state: now } = latest.current;
           tabs.dispatch({ ...TabActions.jumpTo(route.name, route.params), target: now.key });
         },
-        now.reduced ? NAVIGATE_STILL_MS : NAVIGATE_MS,
+        now.reduced ? REDUCED_NAVIGATION_DELAY_MS : NAVIGATION_DELAY_MS,
       );
       return true;
     },
-    [travel],
+    [movePill],
   );
 
   // A layout effect runs before any tap on the new tabs. A later one would undo a tap made while they were being built.
   useLayoutEffect(() => {
-    if (timer.current === undefined) chosen.current = state.index;
-    if (aim.current !== state.index) travel(state.index);
-  }, [state.index, travel]);
+    if (timer.current === undefined) selectedIndex.current = state.index;
+    if (targetIndex.current !== state.index) movePill(state.index);
+  }, [state.index, movePill]);
 
   useEffect(() => () => clearTimeout(timer.current), []);
   return { press, indicator, target };
@@ -144,18 +144,18 @@ interface PillProps {
 
 /** The marker behind the current tab, which stretches while it moves. */
 function Pill({ indicator, target, itemWidth }: PillProps) {
-  const placed = useAnimatedStyle(() => {
+  const pillStyle = useAnimatedStyle(() => {
     const stretch = 1 + Math.min(1.1, 1.3 * Math.abs(indicator.value - target.value));
     return {
       opacity: itemWidth > 0 ? 1 : 0,
       transform: [
-        { translateX: ROW_PAD + itemWidth * (indicator.value + 0.5) - PILL_W / 2 },
+        { translateX: ROW_PADDING + itemWidth * (indicator.value + 0.5) - PILL_W / 2 },
         { scaleX: stretch },
         { scaleY: interpolate(stretch, [1, 2.1], [1, 0.78]) },
       ],
     };
   });
-  return <Animated.View style={[styles.pill, placed]} />;
+  return <Animated.View style={[styles.pill, pillStyle]} />;
 }
 
 interface TabItemProps {
@@ -179,19 +179,22 @@ export const TabItem = memo(function TabItem({
   onLongPress,
 }: TabItemProps) {
   const reduced = useDecorReduced();
-  const press = useSharedValue(0);
-  const pop = useSharedValue(0);
-  const pressed = useRef(false);
+  const pressDepth = useSharedValue(0);
+  const hopProgress = useSharedValue(0);
+  const wasPressed = useRef(false);
   const Icon = TAB_ICONS[label] ?? TabIconPlay;
 
   const hop = useCallback(() => {
     if (reduced) return;
-    pop.value = withSequence(withTiming(1, { duration: 90 }), withSpring(0, { damping: 6, stiffness: 260, mass: 0.6 }));
-  }, [pop, reduced]);
+    hopProgress.value = withSequence(
+      withTiming(1, { duration: 90 }),
+      withSpring(0, { damping: 6, stiffness: 260, mass: 0.6 }),
+    );
+  }, [hopProgress, reduced]);
 
-  const choose = () => {
+  const selectTab = () => {
     if (!onPress(index)) return;
-    pressed.current = true;
+    wasPressed.current = true;
     hop();
   };
 
@@ -199,26 +202,26 @@ export const TabItem = memo(function TabItem({
   useEffect(() => {
     if (!focused) return;
     // After a press, the icon has already hopped before the focus changes.
-    if (pressed.current) pressed.current = false;
+    if (wasPressed.current) wasPressed.current = false;
     else hop();
   }, [focused]);
 
-  const iconMove = useAnimatedStyle(() => {
-    const near = Math.max(0, 1 - Math.abs(indicator.value - index));
+  const iconStyle = useAnimatedStyle(() => {
+    const closeness = Math.max(0, 1 - Math.abs(indicator.value - index));
     return {
       transform: [
-        { translateY: -4 * pop.value },
-        { scale: (1 + 0.05 * near + 0.2 * pop.value) * (1 - 0.1 * press.value) },
-        { rotate: `${-10 * pop.value}deg` },
+        { translateY: -4 * hopProgress.value },
+        { scale: (1 + 0.05 * closeness + 0.2 * hopProgress.value) * (1 - 0.1 * pressDepth.value) },
+        { rotate: `${-10 * hopProgress.value}deg` },
       ],
     };
   });
-  const labelMove = useAnimatedStyle(() => {
-    const near = Math.max(0, 1 - Math.abs(indicator.value - index));
-    return { transform: [{ translateY: 1.5 * (1 - near) }, { scale: 1 + 0.04 * near }] };
+  const labelStyle = useAnimatedStyle(() => {
+    const closeness = Math.max(0, 1 - Math.abs(indicator.value - index));
+    return { transform: [{ translateY: 1.5 * (1 - closeness) }, { scale: 1 + 0.04 * closeness }] };
   });
-  const grey = useAnimatedStyle(() => ({ opacity: Math.min(1, Math.abs(indicator.value - index)) }));
-  const red = useAnimatedStyle(() => ({ opacity: Math.max(0, 1 - Math.abs(indicator.value - index)) }));
+  const inactiveStyle = useAnimatedStyle(() => ({ opacity: Math.min(1, Math.abs(indicator.value - index)) }));
+  const activeStyle = useAnimatedStyle(() => ({ opacity: Math.max(0, 1 - Math.abs(indicator.value - index)) }));
 
   return (
     <Pressable
@@ -228,32 +231,32 @@ export const TabItem = memo(function TabItem({
       hitSlop={6}
       style={styles.item}
       onPressIn={() => {
-        press.value = withSpring(1, { damping: 20, stiffness: 500, mass: 1 });
+        pressDepth.value = withSpring(1, { damping: 20, stiffness: 500, mass: 1 });
       }}
       onPressOut={() => {
-        press.value = withSpring(0, { damping: 9, stiffness: 260, mass: 1 });
+        pressDepth.value = withSpring(0, { damping: 9, stiffness: 260, mass: 1 });
       }}
-      onPress={choose}
+      onPress={selectTab}
       onLongPress={() => {
         onLongPress(index);
         // On a busy phone, a quick tap may count as a long press.
-        choose();
+        selectTab();
       }}
     >
-      <Animated.View style={[styles.icon, iconMove]}>
-        <Animated.View style={grey}>
+      <Animated.View style={[styles.icon, iconStyle]}>
+        <Animated.View style={inactiveStyle}>
           <Icon color={INACTIVE} size={ICON_SIZE} />
         </Animated.View>
-        <Animated.View style={[styles.over, red]}>
+        <Animated.View style={[styles.over, activeStyle]}>
           <Icon color={ACTIVE} size={ICON_SIZE} active />
         </Animated.View>
         {badge > 0 ? <Badge count={badge} /> : null}
       </Animated.View>
-      <Animated.View style={[styles.label, labelMove]}>
+      <Animated.View style={[styles.label, labelStyle]}>
         <Animated.Text
           maxFontSizeMultiplier={MAX_FONT_SCALE}
           numberOfLines={1}
-          style={[styles.labelText, { color: INACTIVE }, grey]}
+          style={[styles.labelText, { color: INACTIVE }, inactiveStyle]}
         >
           {label}
         </Animated.Text>
@@ -261,7 +264,7 @@ export const TabItem = memo(function TabItem({
           maxFontSizeMultiplier={MAX_FONT_SCALE}
           numberOfLines={1}
           aria-hidden
-          style={[styles.labelText, styles.over, { color: ACTIVE }, red]}
+          style={[styles.labelText, styles.over, { color: ACTIVE }, activeStyle]}
         >
           {label}
         </Animated.Text>
@@ -272,16 +275,19 @@ export const TabItem = memo(function TabItem({
 
 export function Badge({ count }: { count: number }) {
   const reduced = useDecorReduced();
-  const hop = useSharedValue(0);
+  const hopProgress = useSharedValue(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: hops with each new count
   useEffect(() => {
     if (reduced) return;
-    hop.value = withSequence(withTiming(1, { duration: 90 }), withSpring(0, { damping: 5, stiffness: 260, mass: 1 }));
-  }, [count, reduced, hop]);
-  const hopping = useAnimatedStyle(() => ({ transform: [{ scale: 1 + 0.45 * hop.value }] }));
+    hopProgress.value = withSequence(
+      withTiming(1, { duration: 90 }),
+      withSpring(0, { damping: 5, stiffness: 260, mass: 1 }),
+    );
+  }, [count, reduced, hopProgress]);
+  const badgeStyle = useAnimatedStyle(() => ({ transform: [{ scale: 1 + 0.45 * hopProgress.value }] }));
 
   return (
-    <Animated.View style={[styles.badge, hopping]}>
+    <Animated.View style={[styles.badge, badgeStyle]}>
       <Text style={styles.badgeText}>{count > 99 ? '99+' : String(count)}</Text>
     </Animated.View>
   );
@@ -294,7 +300,7 @@ const styles = StyleSheet.create({
     borderTopColor: 'rgba(27, 42, 74, 0.14)',
     paddingTop: 6,
   },
-  row: { ...column, flexDirection: 'row', paddingHorizontal: ROW_PAD },
+  row: { ...column, flexDirection: 'row', paddingHorizontal: ROW_PADDING },
   pill: {
     position: 'absolute',
     top: 0,

@@ -36,14 +36,14 @@ export const IN_FRONT = 2;
 
 /** Milliseconds for which the first screen has the phone to itself. */
 const FIRST_SCREEN_MS = 900;
-const NEXT_SCENE_MS = 250;
+const SCENE_INTERVAL_MS = 250;
 
 /** One tab's screen. It is built once and stays mounted. While hidden, it is neither laid out nor drawn. */
 export function TabScene({ routeKey, order, focused, register, onReady, style, children }: TabSceneProps) {
   const [{ visible, level }, show] = useState({ visible: focused, level: focused ? IN_FRONT : 0 });
   const o = useSharedValue(focused ? 1 : 0);
   const x = useSharedValue(0);
-  const built = useBuilt(visible, order);
+  const isBuilt = useIsBuilt(visible, order);
 
   const [handle] = useState<SceneHandle>(() => ({
     o,
@@ -65,7 +65,7 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
     },
   }));
 
-  const look = useCallback(() => {
+  const reportIfReady = useCallback(() => {
     if (!handle.visible || !handle.laidOut || handle.blank) return;
     handle.shownBefore = true;
     onReady(routeKey);
@@ -77,23 +77,23 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   }, [register, routeKey, handle]);
 
   useEffect(() => {
-    if (level > 0) look();
-  }, [level, look]);
+    if (level > 0) reportIfReady();
+  }, [level, reportIfReady]);
 
   const onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
     // A layout event may arrive after the scene has been hidden again.
     handle.laidOut = handle.visible && nativeEvent.layout.width > 0;
-    look();
+    reportIfReady();
   };
   const onBlank = useCallback(
     (isBlank: boolean) => {
       handle.blank = isBlank;
-      look();
+      reportIfReady();
     },
-    [handle, look],
+    [handle, reportIfReady],
   );
 
-  const placed = useAnimatedStyle(() => ({ opacity: o.value, transform: [{ translateX: x.value }] }));
+  const sceneStyle = useAnimatedStyle(() => ({ opacity: o.value, transform: [{ translateX: x.value }] }));
   return (
     <Animated.View
       needsOffscreenAlphaCompositing
@@ -102,9 +102,9 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
       pointerEvents={focused && level === IN_FRONT ? 'auto' : 'none'}
       aria-hidden={!focused}
       onLayout={onLayout}
-      style={[StyleSheet.absoluteFill, style, drawLevel(level), placed, !visible && styles.cold]}
+      style={[StyleSheet.absoluteFill, style, drawLevel(level), sceneStyle, !visible && styles.cold]}
     >
-      {built && <ScreenBlank value={onBlank}>{children}</ScreenBlank>}
+      {isBuilt && <ScreenBlank value={onBlank}>{children}</ScreenBlank>}
     </Animated.View>
   );
 }
@@ -113,14 +113,14 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
  * Returns whether the screen is built. The tabs behind the first one are built one at a time once the phone is idle, or
  * as soon as they are opened.
  */
-function useBuilt(visible: boolean, order: number): boolean {
-  const [built, setBuilt] = useState(visible);
+function useIsBuilt(visible: boolean, order: number): boolean {
+  const [isBuilt, setBuilt] = useState(visible);
   useEffect(() => {
-    if (built) return;
-    return whenIdle(() => startTransition(() => setBuilt(true)), FIRST_SCREEN_MS + NEXT_SCENE_MS * order);
-  }, [built, order]);
-  if (visible && !built) setBuilt(true);
-  return built || visible;
+    if (isBuilt) return;
+    return whenIdle(() => startTransition(() => setBuilt(true)), FIRST_SCREEN_MS + SCENE_INTERVAL_MS * order);
+  }, [isBuilt, order]);
+  if (visible && !isBuilt) setBuilt(true);
+  return isBuilt || visible;
 }
 
 const styles = StyleSheet.create({

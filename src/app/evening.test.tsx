@@ -17,7 +17,7 @@ const SERVICE_GAMES: GameKey[] = ['pisti', 'renk', 'tavla'];
 const GAMES: GameKey[] = ['okey101', 'okey', ...SERVICE_GAMES];
 const TROUBLES = ['service', 'cut', 'silent', 'slow', 'app', 'sign out', 'deleted elsewhere', 'leave'] as const;
 const EVENING_MS = 300_000;
-const PATIENCE_MS = 400_000;
+const TIMEOUT_MS = 400_000;
 
 interface ServiceTable {
   id: string;
@@ -46,7 +46,7 @@ class Evening {
   }
 
   private tell = (line: string) => void this.story.push(`${Math.round((Date.now() - this.begun) / 1000)} s  ${line}`);
-  private between = (least: number, most: number) => least + this.random() * (most - least);
+  private between = (min: number, max: number) => min + this.random() * (max - min);
   private pick = <One,>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
 
   private makeWish() {
@@ -123,8 +123,8 @@ class Evening {
   private async makeTrouble() {
     const phone = this.pick(this.phones);
     const trouble = this.pick(TROUBLES);
-    const lasts = this.random() < 0.5 ? this.between(0, 2000) : this.between(2000, 40_000);
-    this.tell(`-- ${phone.name}: ${trouble}, ${Math.round(lasts)} ms`);
+    const durationMs = this.random() < 0.5 ? this.between(0, 2000) : this.between(2000, 40_000);
+    this.tell(`-- ${phone.name}: ${trouble}, ${Math.round(durationMs)} ms`);
     if (trouble === 'sign out') phone.app().logout();
     if (trouble === 'deleted elsewhere') {
       // Deletes the account as on the player's other phone. This one isn't notified.
@@ -136,7 +136,7 @@ class Evening {
     if (trouble === 'app') phone.kill();
     if (trouble === 'cut' || trouble === 'silent') phone.changeLine(trouble);
     if (trouble === 'slow') phone.lagMs = this.between(100, 4000);
-    await pause(lasts);
+    await pause(durationMs);
     phone.lagMs = 0;
     phone.changeLine('good');
     if (trouble === 'service') await this.startService();
@@ -171,7 +171,7 @@ class Evening {
 
   private async mustAgree(phone: Phone) {
     let faults: string[] = [];
-    for (const limit = Date.now() + PATIENCE_MS; Date.now() < limit; await pause(500)) {
+    for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await pause(500)) {
       faults = await this.faults(phone);
       if (faults.length === 0) return;
       if (!phone.app().isAuthenticated) await phone.code.loginAsGuest();

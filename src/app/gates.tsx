@@ -51,22 +51,22 @@ export function useGate(): ReactElement | null {
 }
 
 function useOnboarding() {
-  const on = useAppStore((state) => state.isFeatureEnabled('app.onboarding', true));
+  const isEnabled = useAppStore((state) => state.isFeatureEnabled('app.onboarding', true));
   const version = useAppStore((state) => String(state.appSettings.onboarding_version ?? '').trim());
-  const seen = useAppStore((state) => state.prefs.onboardingSeen ?? '');
-  const isBusy = useAppStore(isAtTable);
+  const seenVersion = useAppStore((state) => state.prefs.onboardingSeen ?? '');
+  const isPlaying = useAppStore(isAtTable);
   // Without the setting, the latest version is unknown. Let players in who have seen any.
-  const done = version ? seen === version : seen !== '';
+  const isDone = version ? seenVersion === version : seenVersion !== '';
 
   const onDone = useCallback(() => {
     const onboardingSeen = version || FIRST_VERSION;
     useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, onboardingSeen } }));
     void saveAppPrefs({ onboardingSeen });
   }, [version]);
-  return { wanted: on && !done && !isBusy, onDone };
+  return { wanted: isEnabled && !isDone && !isPlaying, onDone };
 }
 
-const ASK_AGAIN_MS = 5000;
+const RETRY_MS = 5000;
 
 /**
  * Asks the service about each player who signs in. Its response opens or closes the gates above. Without one, the
@@ -77,18 +77,18 @@ export function useComplianceUpkeep(): void {
   useEffect(() => void loadAgeLock(), []);
   useEffect(() => {
     if (!playerId || playerId === NO_ID) return;
-    const ask = () =>
+    const startPolling = () =>
       poll(async () => {
-        if (!isAtTable(useAppStore.getState()) && (await refreshCompliance(playerId))) asking.stop();
-      }, ASK_AGAIN_MS);
-    let asking = ask();
-    const askAnew = () => {
-      asking.stop();
-      asking = ask();
+        if (!isAtTable(useAppStore.getState()) && (await refreshCompliance(playerId))) polling.stop();
+      }, RETRY_MS);
+    let polling = startPolling();
+    const restartPolling = () => {
+      polling.stop();
+      polling = startPolling();
     };
-    appCallbacks.consentMissing = askAnew;
+    appCallbacks.consentMissing = restartPolling;
     return () => {
-      asking.stop();
+      polling.stop();
       appCallbacks.consentMissing = () => {};
     };
   }, [playerId]);

@@ -11,18 +11,18 @@ import { GameFrame } from '../table/match/GameFrame';
 import { VipBadge } from '../ui/Vip';
 
 /** The largest font scale that a player can set on Android. Browsers never scale text like this. */
-const LARGEST = 2;
+const MAX_FONT_SCALE = 2;
 
 /** Returns the texts whose lines are higher than the box around them. */
-function cutLines(json: ReactTestRendererJSON, room = Number.POSITIVE_INFINITY): unknown[] {
+function cutLines(json: ReactTestRendererJSON, maxHeight = Number.POSITIVE_INFINITY): unknown[] {
   const { height, fontSize = 14, lineHeight = 1.2 * fontSize } = StyleSheet.flatten(json.props.style) ?? {};
   if (json.type === 'Text') {
-    const { allowFontScaling = true, maxFontSizeMultiplier = LARGEST, children } = json.props;
+    const { allowFontScaling = true, maxFontSizeMultiplier = MAX_FONT_SCALE, children } = json.props;
     const line = lineHeight * (allowFontScaling ? maxFontSizeMultiplier : 1);
-    return line > room ? [json.children ?? children] : [];
+    return line > maxHeight ? [json.children ?? children] : [];
   }
   const inside = (json.children ?? []).filter((child) => typeof child !== 'string');
-  return inside.flatMap((child) => cutLines(child, typeof height === 'number' ? height : room));
+  return inside.flatMap((child) => cutLines(child, typeof height === 'number' ? height : maxHeight));
 }
 
 const frame = { x: 0, y: 0, w: 120, h: 24 };

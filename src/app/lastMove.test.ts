@@ -17,7 +17,7 @@ interface Scene {
 }
 
 /** Bypasses the phone's simulated network. */
-const straightFetch = globalThis.fetch;
+const directFetch = globalThis.fetch;
 const rng = seededRng(3);
 /** A time far enough ahead for the player to reconnect before a timed phase ends. */
 const later = () => Date.now() + 3_600_000;
@@ -68,7 +68,7 @@ function playOnce(engine: GameEngine, dealt: MatchState): Scene | null {
  * Makes the service start each match right before the first seat's last move. Returns a function that returns that
  * move.
  */
-function beginAtTheEnd({ engine }: HostedGame): () => Move {
+function startAtLastMove({ engine }: HostedGame): () => Move {
   const { newMatch } = engine;
   let scene: Scene | null = null;
   engine.newMatch = (setup: MatchSetup) => {
@@ -113,7 +113,7 @@ const TROUBLES: Record<string, Trouble> = {
 };
 
 const STAKE = 5000;
-const PATIENCE_MS = 2_000_000;
+const TIMEOUT_MS = 2_000_000;
 
 interface ServiceTable {
   match: { settled: boolean } | null;
@@ -133,7 +133,7 @@ class LastMoves {
   private tell = (line: string) => void this.story.push(`${Math.round((Date.now() - this.begun) / 1000)} s  ${line}`);
 
   private async until(done: () => unknown, what: string, act = () => {}) {
-    for (const limit = Date.now() + PATIENCE_MS; !done(); await pause(1000)) {
+    for (const limit = Date.now() + TIMEOUT_MS; !done(); await pause(1000)) {
       if (Date.now() > limit) throw new Error(`Never came: ${what}`);
       act();
     }
@@ -143,7 +143,7 @@ class LastMoves {
   private ask = async (path: string, token = '', body: object = {}) => {
     const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
     const request = { method: 'POST', headers, body: JSON.stringify(body) };
-    return (await straightFetch(`${this.running.address}/v1${path}`, request)).json();
+    return (await directFetch(`${this.running.address}/v1${path}`, request)).json();
   };
 
   private isLive() {
@@ -164,7 +164,7 @@ class LastMoves {
   async spend() {
     const { gameType, phone } = this;
     // Even on a busy machine, the player's turn and seat must outlast the connection's trouble.
-    const pace = { countdownMs: 3000, pauseMs: 2000, turnMs: PATIENCE_MS, awayMs: PATIENCE_MS };
+    const pace = { countdownMs: 3000, pauseMs: 2000, turnMs: TIMEOUT_MS, awayMs: TIMEOUT_MS };
     this.running = await startService({ port: 0, allGames: true, onlineEngine: 2, ...pace });
     Object.assign(service, { address: this.running.address, isUp: true });
     const { accounts, tables } = this.running.app.service.state;
@@ -173,8 +173,8 @@ class LastMoves {
     while (!(await code.loginAsGuest().then(Boolean, () => false))) await pause(1000);
     // The shortest match with the fewest players.
     const options = Object.fromEntries(GAMES[gameType].options.map(({ key, choices }) => [key, choices[0].value]));
-    const wish = { gameType, options, stake: STAKE, mode: 'TEK', rounds: 1 } as const;
-    while (!app().lobbyTable) await app().createTable(wish);
+    const tableRequest = { gameType, options, stake: STAKE, mode: 'TEK', rounds: 1 } as const;
+    while (!app().lobbyTable) await app().createTable(tableRequest);
     const { id, maxPlayers } = app().lobbyTable!;
     const others: string[] = [];
     while (others.length < maxPlayers - 1) {
@@ -185,8 +185,8 @@ class LastMoves {
       await this.ask(`/tables/${id}/join`, tokens.access_token, { games: [gameType] });
     }
 
-    const lastMove = beginAtTheEnd(HOSTED_GAMES[gameType]!);
-    const isPlayed = () => (tables.get(id) as ServiceTable).match?.settled === false;
+    const lastMove = startAtLastMove(HOSTED_GAMES[gameType]!);
+    const isMatchRunning = () => (tables.get(id) as ServiceTable).match?.settled === false;
     const chips = () => accounts.get(app().user.id).chips;
     const getReady = () => {
       for (const token of others) this.ask(`/tables/${id}/ready`, token).catch(() => undefined);
@@ -194,18 +194,18 @@ class LastMoves {
     };
     const lies: string[] = [];
     code.useAppStore.subscribe(({ game }) => {
-      if (game?.phase === 'finished' && isPlayed()) lies.push(this.story.at(-1)!);
+      if (game?.phase === 'finished' && isMatchRunning()) lies.push(this.story.at(-1)!);
     });
-    for (const [trouble, happen] of Object.entries(TROUBLES)) {
+    for (const [trouble, simulateTrouble] of Object.entries(TROUBLES)) {
       this.tell(`== ${trouble}`);
       const before = chips();
-      await this.until(() => isPlayed() && this.isLive(), 'the match', getReady);
-      await happen(phone, () => this.play(lastMove()));
+      await this.until(() => isMatchRunning() && this.isLive(), 'the match', getReady);
+      await simulateTrouble(phone, () => this.play(lastMove()));
       phone.lagMs = 0;
       phone.changeLine('good');
       // A move that was lost is played again.
-      const tryAgain = () => isPlayed() && this.isLive() && this.play(lastMove());
-      await this.until(() => app().game?.matchOver && app().user.chips === chips(), 'the end', tryAgain);
+      const repeatMove = () => isMatchRunning() && this.isLive() && this.play(lastMove());
+      await this.until(() => app().game?.matchOver && app().user.chips === chips(), 'the end', repeatMove);
       expect({ trouble, won: chips() > before, lies }).toEqual({ trouble, won: true, lies: [] });
       await app().returnToTableLobby();
     }

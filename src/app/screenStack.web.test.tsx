@@ -36,28 +36,28 @@ const screens = () =>
     });
 
 test('hides what is below a page but not below a sheet, and lets only the top screen be used', async () => {
-  const seen = () => {
+  const visibleScreens = () => {
     const open = screens().filter(({ style }) => style.visibility !== 'hidden');
     expect(screens().filter(({ inert }) => !inert)).toEqual(open.slice(-1));
     return open.map(({ name }) => name);
   };
 
   await act(async () => navigationRef.navigate('DailyTasks'));
-  expect(seen()).toEqual(['tabs', 'sheet']);
+  expect(visibleScreens()).toEqual(['tabs', 'sheet']);
   await act(async () => navigationRef.navigate('Shop'));
-  expect(seen()).toEqual(['page']);
+  expect(visibleScreens()).toEqual(['page']);
   await act(async () => navigationRef.goBack());
-  expect(seen()).toEqual(['tabs', 'sheet']);
+  expect(visibleScreens()).toEqual(['tabs', 'sheet']);
 });
 
 test('lays out no covered screen while the phone is rotated', async () => {
-  const upright = Dimensions.get('window');
-  const turn = (window: ScaledSize) => act(async () => Dimensions.set({ window }));
+  const portrait = Dimensions.get('window');
+  const rotate = (window: ScaledSize) => act(async () => Dimensions.set({ window }));
 
   await act(async () => navigationRef.navigate('Shop'));
   expect(screens()[0].style.display).toBe('flex');
-  await turn({ ...upright, width: upright.height, height: upright.width });
+  await rotate({ ...portrait, width: portrait.height, height: portrait.width });
   expect(screens().map(({ style }) => style.display)).toEqual(['none', 'flex']);
-  await turn(upright);
+  await rotate(portrait);
   expect(screens()[0].style.display).toBe('flex');
 });

@@ -28,7 +28,7 @@ function ScreenStack(options: NativeStackNavigatorProps) {
     NativeStackNavigationOptions,
     NativeStackNavigationEventMap
   >(StackRouter, options);
-  const lowestInSight = state.routes.findLastIndex(
+  const lowestVisibleIndex = state.routes.findLastIndex(
     ({ key }) => descriptors[key].options.presentation !== 'transparentModal',
   );
   return render(
@@ -37,7 +37,7 @@ function ScreenStack(options: NativeStackNavigatorProps) {
         <Screen
           key={key}
           inFront={index === state.index}
-          covered={index < lowestInSight}
+          covered={index < lowestVisibleIndex}
           style={descriptors[key].options.contentStyle}
         >
           {descriptors[key].render()}
@@ -56,13 +56,13 @@ interface ScreenProps {
 
 function Screen({ inFront, covered, style, children }: ScreenProps) {
   const { width } = useWindowDimensions();
-  const knownWidth = useRef(width);
-  if (!covered) knownWidth.current = width;
-  const hidden = width === knownWidth.current ? COVERED : TURNED;
+  const uncoveredWidth = useRef(width);
+  if (!covered) uncoveredWidth.current = width;
+  const hiddenStyle = width === uncoveredWidth.current ? COVERED : COVERED_AFTER_ROTATION;
   return (
     // Even below a sheet, nothing may be reached by keyboard or screen reader. Hiding a screen isn't enough, as content
     // with an entrance animation sets its own visibility.
-    <div inert={!inFront} style={covered ? hidden : IN_SIGHT}>
+    <div inert={!inFront} style={covered ? hiddenStyle : VISIBLE}>
       <View style={[styles.screen, style]}>{children}</View>
     </div>
   );
@@ -70,11 +70,11 @@ function Screen({ inFront, covered, style, children }: ScreenProps) {
 
 export const createScreenStack = createNavigatorFactory(ScreenStack) as typeof createNativeStackNavigator;
 
-const IN_SIGHT: CSSProperties = { position: 'absolute', inset: 0, zIndex: 0, display: 'flex' };
+const VISIBLE: CSSProperties = { position: 'absolute', inset: 0, zIndex: 0, display: 'flex' };
 // Neither drawn nor touchable, as with `display: none`, but still laid out.
-const COVERED: CSSProperties = { ...IN_SIGHT, visibility: 'hidden' };
+const COVERED: CSSProperties = { ...VISIBLE, visibility: 'hidden' };
 // If a covered list were laid out for a rotated phone, as at a table, it would lose its scroll position.
-const TURNED: CSSProperties = { ...IN_SIGHT, display: 'none' };
+const COVERED_AFTER_ROTATION: CSSProperties = { ...VISIBLE, display: 'none' };
 
 const styles = StyleSheet.create({
   stack: { flex: 1 },

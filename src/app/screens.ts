@@ -8,7 +8,7 @@ import { LoginSheet } from './gates';
 import { MainTabs, tabScreens } from './MainTabs';
 
 /** The screens of the stack. Each is loaded when it is first opened, or in advance once the app is idle. */
-const built = {
+const appScreens = {
   Welcome: lazyScreen(() => import('../account/WelcomeScreen').then((file) => file.WelcomeScreen)),
   LoginSheet,
   AllGames: lazyScreen(() => import('../home/AllGamesScreen').then((file) => file.AllGamesScreen)),
@@ -43,7 +43,7 @@ const built = {
 };
 
 /** Animations for nine games, downloaded only when a player opens one. */
-const guides = {
+const guideScreens = {
   GameIntro: lazySheet(() => import('../guides/GuideRoute').then((file) => file.GameIntroScreen)),
   GameHowTo: lazyScreen(() => import('../guides/GuideRoute').then((file) => file.GameHowToScreen)),
 };
@@ -51,10 +51,10 @@ const guides = {
 // biome-ignore lint/suspicious/noExplicitAny: each screen takes the props of its own route
 type Screen = ComponentType<any>;
 
-export const screens: Record<RouteName, Screen> = { Main: MainTabs, ...built, ...guides };
+export const screens: Record<RouteName, Screen> = { Main: MainTabs, ...appScreens, ...guideScreens };
 
 /** Screens to load in advance while the player looks at the first one. */
-export const screensToFetch = [...tabScreens, ModeSheet, ...Object.values(built), ...Object.values(gameScreens)];
+export const screensToFetch = [...tabScreens, ModeSheet, ...Object.values(appScreens), ...Object.values(gameScreens)];
 
 /** Lets the screen below show through. */
 const overlay: NativeStackNavigationOptions = {

@@ -50,9 +50,9 @@ export function useSplashMotion(started: boolean, leaving: boolean, onHidden: ()
   };
 }
 
-export function useDotMotion(place: number, clock: SharedValue<number>) {
+export function useDotMotion(index: number, clock: SharedValue<number>) {
   return useAnimatedStyle(() => {
-    const phase = (clock.value + 1 - 0.18 * place) % 1;
+    const phase = (clock.value + 1 - 0.18 * index) % 1;
     const bump = Math.max(0, Math.sin(2 * Math.PI * phase));
     return { opacity: 0.35 + 0.65 * bump, transform: [{ translateY: -5 * bump }] };
   });

@@ -10,7 +10,7 @@ const COUNT = Number(process.env.EVENINGS ?? 3);
 const FIRST = Number(process.env.EVENING ?? 1);
 
 const EVENING_MS = 100_000;
-const PATIENCE_MS = 1_200_000;
+const TIMEOUT_MS = 1_200_000;
 const TROUBLES = ['cut', 'silent', 'slow', 'app'] as const;
 
 class Evening {
@@ -29,7 +29,7 @@ class Evening {
   }
 
   private tell = (line: string) => void this.story.push(`${Math.round((Date.now() - this.begun) / 1000)} s  ${line}`);
-  private between = (least: number, most: number) => least + this.random() * (most - least);
+  private between = (min: number, max: number) => min + this.random() * (max - min);
   private pick = <One,>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
 
   private async begin() {
@@ -54,7 +54,7 @@ class Evening {
     const peer = this.pick(this.phones.filter((one) => one !== phone));
     const peerId = peer.app().user.id;
     const thread = threads.length > 0 ? this.pick(threads) : undefined;
-    const deeds: Record<string, () => unknown> = {
+    const actions: Record<string, () => unknown> = {
       write: () => {
         this.said += 1;
         app().ensureThread(peerId, peer.app().user);
@@ -73,23 +73,23 @@ class Evening {
       'read all notices': () => code.markAllNoticesRead(code.useAppStore),
       'clear the notices': () => code.clearNotices(code.useAppStore),
     };
-    const often = ['write', 'write', 'write', 'read', 'read', 'look', 'give'];
-    const deed = this.pick([...often, ...Object.keys(deeds)]);
-    this.tell(`${name}: ${deed} (${peer.name}, ${thread?.id ?? 'no chat'})`);
-    void deeds[deed]();
+    const frequentActions = ['write', 'write', 'write', 'read', 'read', 'look', 'give'];
+    const action = this.pick([...frequentActions, ...Object.keys(actions)]);
+    this.tell(`${name}: ${action} (${peer.name}, ${thread?.id ?? 'no chat'})`);
+    void actions[action]();
   }
 
   private async makeTrouble() {
     const phone = this.pick(this.phones);
     const trouble = this.pick(TROUBLES);
-    const lasts = this.between(500, 25_000);
-    this.tell(`-- ${phone.name}: ${trouble}, ${Math.round(lasts)} ms`);
+    const durationMs = this.between(500, 25_000);
+    this.tell(`-- ${phone.name}: ${trouble}, ${Math.round(durationMs)} ms`);
     if (trouble === 'slow') phone.lagMs = this.between(100, 4000);
     else if (trouble === 'app') {
       this.closed = phone;
       phone.kill();
     } else phone.changeLine(trouble);
-    await pause(lasts);
+    await pause(durationMs);
     phone.lagMs = 0;
     phone.changeLine('good');
     if (trouble === 'app') await phone.start();
@@ -108,18 +108,19 @@ class Evening {
       here.join('\n') === there.join('\n')
         ? []
         : [`${what} on the phone:\n${here.join('\n')}\nat the service:\n${there.join('\n')}`];
-    const talks = await Promise.all(
+    const chatFaults = await Promise.all(
       listed.map(async ({ id }) => {
         const { messages = [] } = await api.chatMessages(id);
         const here = app().threads.find((thread) => thread.id === id)?.messages ?? [];
-        const words = (one: { senderId: string; text: string }) => `${one.senderId === 'me' ? '> ' : ''}${one.text}`;
-        return compare(`the talk ${id}`, here.map(words), messages.map(words));
+        const lineOfMessage = (one: { senderId: string; text: string }) =>
+          `${one.senderId === 'me' ? '> ' : ''}${one.text}`;
+        return compare(`the talk ${id}`, here.map(lineOfMessage), messages.map(lineOfMessage));
       }),
     );
     const noticeOf = ({ id, read }: { id?: unknown; read?: unknown }) => `${id} ${read}`;
     return [
       ...compare('the chats', shown.map(lineOf), listed.map(lineOf)),
-      ...talks.flat(),
+      ...chatFaults.flat(),
       ...compare('chips', [app().user.chips], [(await api.me()).user!.chips]),
       ...compare('blocked', [...app().blockedUserIds].sort(), [...(await api.blocks()).ids!].sort()),
       ...compare(
@@ -132,7 +133,7 @@ class Evening {
 
   private async mustAgree(phone: Phone) {
     let faults: string[] = [];
-    for (const limit = Date.now() + PATIENCE_MS; Date.now() < limit; await pause(1000)) {
+    for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await pause(1000)) {
       // Messages that never left the phone are sent when their chat is opened.
       for (const { id } of phone.app().threads) await phone.app().loadThreadMessages(id);
       faults = await this.faults(phone).catch((error: Error) => [error.message]);
@@ -143,9 +144,9 @@ class Evening {
 
   async spend() {
     await this.begin();
-    const begun = Date.now();
+    const startedAt = Date.now();
     let trouble: Promise<void> | null = null;
-    while (Date.now() - begun < EVENING_MS) {
+    while (Date.now() - startedAt < EVENING_MS) {
       this.act(this.pick(this.phones));
       if (!trouble && this.random() < 0.15) {
         trouble = this.makeTrouble().finally(() => {

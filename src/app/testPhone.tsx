@@ -31,15 +31,15 @@ export const LONGEST_EVENING_MS = 240_000;
 
 /** Runs an evening. An error includes the evening's story, even if the clean-up fails as well. */
 export async function runEvening(evening: Evening) {
-  const fault = (error: Error) => error;
-  let bedtime: Timer | undefined;
-  const tooLong = new Promise<Error>((done) => {
-    bedtime = realTimeout(() => done(new Error('The simulated evening timed out')), LONGEST_EVENING_MS - 20_000);
+  const returnError = (error: Error) => error;
+  let timer: Timer | undefined;
+  const timeout = new Promise<Error>((done) => {
+    timer = realTimeout(() => done(new Error('The simulated evening timed out')), LONGEST_EVENING_MS - 20_000);
   });
-  const wentWrong = await Promise.race([evening.spend().then(() => null, fault), tooLong]);
-  clearTimeout(bedtime);
-  const leftOver = await evening.end().then(() => null, fault);
-  const error = wentWrong ?? leftOver;
+  const eveningError = await Promise.race([evening.spend().then(() => null, returnError), timeout]);
+  clearTimeout(timer);
+  const cleanUpError = await evening.end().then(() => null, returnError);
+  const error = eveningError ?? cleanUpError;
   if (error) throw new Error(`${error.stack ?? error.message}\n\n${evening.story.slice(-80).join('\n')}`);
 }
 
@@ -55,10 +55,10 @@ interface Offer {
 }
 
 /** The match that the app offers to resume. It replaces the sheet that normally asks. */
-const Offered = createContext<{ offer: Offer | null }>({ offer: null });
+const OfferContext = createContext<{ offer: Offer | null }>({ offer: null });
 
 function OfferedMatch(props: Offer) {
-  const phone = useContext(Offered);
+  const phone = useContext(OfferContext);
   useEffect(() => {
     phone.offer = props;
     return () => {
@@ -89,8 +89,8 @@ type Code = typeof import('../core/store') &
   typeof import('../table/joining/ResumePrompt');
 
 /** Modules that all runs can share, as they hold no player's data. */
-const shared = ['react', 'react-native', '@react-navigation/native'].map((name) => [name, require(name)]);
-const runs = new Map<string, { phone: Phone; run: number }>();
+const sharedModules = ['react', 'react-native', '@react-navigation/native'].map((name) => [name, require(name)]);
+const runsByHost = new Map<string, { phone: Phone; run: number }>();
 const never = new Promise<never>(() => {});
 
 export class Phone {
@@ -119,7 +119,7 @@ export class Phone {
     const { run } = this;
     const isAlive = () => this.run === run;
     const host = `${this.name}-${run}.test`;
-    runs.set(host, { phone: this, run });
+    runsByHost.set(host, { phone: this, run });
     process.env.EXPO_PUBLIC_API_BASE = `http://${host}`;
     const [plainStore, secretStore] = this.stored.map((values) => ({
       get: async (key: string) => (isAlive() ? (values.get(key) ?? null) : never),
@@ -127,7 +127,7 @@ export class Phone {
       remove: async (key: string) => (isAlive() ? void values.delete(key) : never),
     }));
     jest.isolateModules(() => {
-      for (const [name, module] of shared) jest.doMock(name, () => module);
+      for (const [name, module] of sharedModules) jest.doMock(name, () => module);
       jest.doMock('../platform/plainStore', () => ({ plainStore }));
       jest.doMock('../platform/secretStore', () => ({ secretStore }));
       jest.doMock('../core/sounds', () => new Proxy({}, { get: () => () => undefined }));
@@ -139,12 +139,12 @@ export class Phone {
         leaveLobbyScreen: () => undefined,
       }));
       // A module required later wouldn't belong to this run of the app.
-      const late: { okeyGame?: object } = {};
+      const lateModules: { okeyGame?: object } = {};
       jest.doMock('../table/joining/ResumeGameSheet', () => ({ ResumeGameSheet: OfferedMatch }));
       jest.doMock('../core/untilLoaded', () => ({
-        untilLoaded: async (load: () => unknown) => (String(load).includes('okeyGame') ? late.okeyGame : load()),
+        untilLoaded: async (load: () => unknown) => (String(load).includes('okeyGame') ? lateModules.okeyGame : load()),
       }));
-      late.okeyGame = require('../games/okey/play/okeyGame');
+      lateModules.okeyGame = require('../games/okey/play/okeyGame');
       this.code = {
         ...require('../games/okey/play/okeyGame'),
         ...require('../games/okey/play/okeyStore'),
@@ -188,10 +188,10 @@ export class Phone {
     if (!isAlive()) return;
     this.code.installResume();
     const screen: ReactTestRenderer = create(
-      <Offered.Provider value={this}>
+      <OfferContext.Provider value={this}>
         <LobbyKeeper />
         <ResumePrompt navigation={{ navigate: () => undefined }} />
-      </Offered.Provider>,
+      </OfferContext.Provider>,
     );
     this.stops = [this.code.startLiveAlerts(), () => screen.unmount()];
     this.startedAt = Date.now();
@@ -223,22 +223,22 @@ export class Phone {
 const pathOf = (url: string) => url.replace(/^\w+:\/\/[^/]+/, '');
 
 async function phoneFetch(url: string, { signal, ...request }: RequestInit = {}): Promise<Response> {
-  const { phone, run } = runs.get(new URL(url).hostname)!;
+  const { phone, run } = runsByHost.get(new URL(url).hostname)!;
   const { breaks } = phone;
   const { starts } = service;
-  const givenUp = new Promise<never>((_, fail) => signal?.addEventListener('abort', () => fail(new Error('Aborted'))));
-  givenUp.catch(() => undefined);
-  const travel = async () => {
+  const aborted = new Promise<never>((_, fail) => signal?.addEventListener('abort', () => fail(new Error('Aborted'))));
+  aborted.catch(() => undefined);
+  const crossNetwork = async () => {
     await pause(phone.lagMs);
     if (phone.run !== run) await never;
-    if (phone.line === 'silent') await givenUp;
+    if (phone.line === 'silent') await aborted;
     const isBroken = phone.line === 'cut' || phone.breaks !== breaks || !service.isUp || service.starts !== starts;
     if (isBroken) throw new TypeError('Network request failed');
   };
-  await travel();
+  await crossNetwork();
   const answer = await realFetch(service.address + pathOf(url), request);
   const text = await answer.text();
-  await travel();
+  await crossNetwork();
   return { ok: answer.ok, status: answer.status, text: async () => text } as Response;
 }
 
@@ -264,11 +264,11 @@ class PhoneSocket extends RealSocket {
   private readonly arrival = { up: 0, down: 0 };
 
   constructor(url: string) {
-    const { phone, run } = runs.get(new URL(url).hostname)!;
+    const { phone, run } = runsByHost.get(new URL(url).hostname)!;
     const isCut = phone.line === 'cut' || !service.isUp;
-    const isUnheard = phone.line === 'silent' || phone.run !== run;
-    const reached = isCut ? 'ws://127.0.0.1:1' : service.address.replace('http', 'ws');
-    super((isUnheard ? `ws://127.0.0.1:${unresponsivePort}` : reached) + pathOf(url));
+    const isUnanswered = phone.line === 'silent' || phone.run !== run;
+    const address = isCut ? 'ws://127.0.0.1:1' : service.address.replace('http', 'ws');
+    super((isUnanswered ? `ws://127.0.0.1:${unresponsivePort}` : address) + pathOf(url));
     this.phone = phone;
     phone.sockets.add(this);
     this.on('error', () => undefined);
@@ -281,9 +281,9 @@ class PhoneSocket extends RealSocket {
     this.pause();
   }
 
-  private travel(way: 'up' | 'down', arrive: Work) {
-    const at = Math.max(this.arrival[way], Date.now() + this.phone.lagMs);
-    this.arrival[way] = at;
+  private travel(direction: 'up' | 'down', arrive: Work) {
+    const at = Math.max(this.arrival[direction], Date.now() + this.phone.lagMs);
+    this.arrival[direction] = at;
     if (at <= Date.now()) arrive();
     else void pause(at - Date.now()).then(arrive);
   }
@@ -312,43 +312,43 @@ type Timer = ReturnType<typeof setTimeout>;
  * Returns a function that cancels everything still pending.
  */
 export async function simulateNetwork() {
-  const begun = realNow();
-  Date.now = () => Math.round(begun + (realNow() - begun) * SPEED);
+  const startedAt = realNow();
+  Date.now = () => Math.round(startedAt + (realNow() - startedAt) * SPEED);
 
-  const waiting = new Set<Timer>();
+  const pendingTimers = new Set<Timer>();
   let isOver = false;
-  const hurried = (set: (work: Work, ms: number) => Timer, isOnce: boolean) => (work: Work, ms?: number) => {
+  const accelerated = (set: (work: Work, ms: number) => Timer, isOnce: boolean) => (work: Work, ms?: number) => {
     const timer = set(
       () => {
-        if (isOnce) waiting.delete(timer);
+        if (isOnce) pendingTimers.delete(timer);
         if (!isOver) work();
       },
       (ms ?? 0) / SPEED,
     );
     if (isOver) clearTimeout(timer);
-    else waiting.add(timer);
+    else pendingTimers.add(timer);
     return timer;
   };
-  const forget = (clear: (timer: Timer) => void) => (timer: Timer) => {
-    waiting.delete(timer);
+  const clearing = (clear: (timer: Timer) => void) => (timer: Timer) => {
+    pendingTimers.delete(timer);
     clear(timer);
   };
   Object.assign(globalThis, {
-    setTimeout: hurried(realTimeout, true),
-    setInterval: hurried(realInterval, false),
-    clearTimeout: forget(clearTimeout),
-    clearInterval: forget(clearInterval),
+    setTimeout: accelerated(realTimeout, true),
+    setInterval: accelerated(realInterval, false),
+    clearTimeout: clearing(clearTimeout),
+    clearInterval: clearing(clearInterval),
     fetch: phoneFetch,
     WebSocket: PhoneSocket,
     IS_REACT_ACT_ENVIRONMENT: false,
   });
-  const unresponsive = createServer(() => undefined).unref();
-  await new Promise<void>((listening) => unresponsive.listen(0, '127.0.0.1', listening));
-  unresponsivePort = unresponsive.address().port;
+  const unresponsiveServer = createServer(() => undefined).unref();
+  await new Promise<void>((listening) => unresponsiveServer.listen(0, '127.0.0.1', listening));
+  unresponsivePort = unresponsiveServer.address().port;
 
   return () => {
     isOver = true;
-    for (const timer of waiting) clearTimeout(timer);
-    unresponsive.close();
+    for (const timer of pendingTimers) clearTimeout(timer);
+    unresponsiveServer.close();
   };
 }

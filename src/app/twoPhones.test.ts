@@ -142,12 +142,15 @@ class TwoPhones {
   private async plugIn() {
     this.tell('== the tablet is back on line');
     const [playId, end] = this.pendingReport ?? [0, 'open'];
-    const there = this.matchOn(this.phone)?.playId;
-    if (this.matches.get(playId) === 'open' && there !== playId) this.matches.set(playId, end);
+    const playIdOnPhone = this.matchOn(this.phone)?.playId;
+    if (this.matches.get(playId) === 'open' && playIdOnPhone !== playId) this.matches.set(playId, end);
     this.tablet.changeLine('good');
     // The longest pause between two attempts to reconnect.
     await pause(35_000);
-    expect([this.matchOn(this.phone)?.playId, there && this.seat()?.play?.startedAt]).toEqual([there, there]);
+    expect([this.matchOn(this.phone)?.playId, playIdOnPhone && this.seat()?.play?.startedAt]).toEqual([
+      playIdOnPhone,
+      playIdOnPhone,
+    ]);
   }
 
   async spend() {
@@ -160,37 +163,37 @@ class TwoPhones {
       await one.code.loginWithSocial('google');
     }
     await this.sitDown(tablet);
-    const isBeginning = this.random() < 0.3;
-    if (isBeginning || this.random() < 0.7) await this.start(tablet, isBeginning);
+    const isCutOffAtStart = this.random() < 0.3;
+    if (isCutOffAtStart || this.random() < 0.7) await this.start(tablet, isCutOffAtStart);
     this.tell('== the tablet has no line');
     tablet.changeLine('cut');
     // Some players leave during the countdown, others have seen their tiles without a connection.
     const isInLobby = this.gameType === 'okey101' && this.random() < 0.5;
-    if (isBeginning && !isInLobby) await this.until(() => this.matchOn(tablet), 'the tablet’s own match');
-    const last = this.pick(['leave', 'leave', 'result', null] as const);
-    if (last) await this.act(tablet, last);
-    if (isBeginning) {
+    if (isCutOffAtStart && !isInLobby) await this.until(() => this.matchOn(tablet), 'the tablet’s own match');
+    const lastAction = this.pick(['leave', 'leave', 'result', null] as const);
+    if (lastAction) await this.act(tablet, lastAction);
+    if (isCutOffAtStart) {
       await this.until(() => this.seat()?.play, 'the match that the tablet has asked for');
       const playId = this.noteMatch();
-      if (isInLobby && last === 'leave') this.pendingReport = [playId, 'not seen'];
+      if (isInLobby && lastAction === 'leave') this.pendingReport = [playId, 'not seen'];
     }
 
     // Nobody picks up the other device at once, and on a busy machine every message takes time.
     await pause(20_000);
-    const acts = Array.from({ length: 3 }, () => this.pick(['start', 'start', 'leave', 'result'] as const));
-    const back = Math.floor(this.random() * 4);
-    for (const [place, act] of acts.entries()) {
-      if (place === back) await this.plugIn();
+    const actions = Array.from({ length: 3 }, () => this.pick(['start', 'start', 'leave', 'result'] as const));
+    const reconnectIndex = Math.floor(this.random() * 4);
+    for (const [index, act] of actions.entries()) {
+      if (index === reconnectIndex) await this.plugIn();
       await this.act(phone, act);
       await pause(1000);
     }
-    if (back === acts.length) await this.plugIn();
+    if (reconnectIndex === actions.length) await this.plugIn();
     await pause(5000);
 
     const { accounts } = this.running.app.service.state;
-    const due = [...this.matches.values()].reduce((chips, end) => chips - STAKE + ENDS[end], CHIPS);
+    const expectedChips = [...this.matches.values()].reduce((chips, end) => chips - STAKE + ENDS[end], CHIPS);
     // On a busy machine, the last result takes longer to reach the service.
-    await this.until(() => accounts.get(phone.app().user.id).chips === due, `a balance of ${due}`);
+    await this.until(() => accounts.get(phone.app().user.id).chips === expectedChips, `a balance of ${expectedChips}`);
   }
 
   async end() {

@@ -17,11 +17,11 @@ import { lookOf } from '../table/lobby/lobbyLooks';
 import { useLobbySession } from '../table/lobbySession';
 import { ChatInput } from '../table/match/ChatInput';
 
-const said = jest.fn((_words: string) => true);
-const nothing = () => {};
+const sent = jest.fn((_message: string) => true);
+const doNothing = () => {};
 const frame = { x: 0, y: 0, w: 300, h: 50 };
 const lobby = { tableId: 't1', keyboardH: 0 } as LobbyControls;
-const fees = { photoFee: 0, messageFee: 0, hasGifts: false, onPhoto: nothing, onGifts: nothing };
+const fees = { photoFee: 0, messageFee: 0, hasGifts: false, onPhoto: doNothing, onGifts: doNothing };
 
 let page: ReactTestRenderer;
 const field = () => page.root.findByType(TextInput).props;
@@ -35,10 +35,10 @@ beforeEach(() => {
   useAppStore.setState({
     lobbyTable: fakeTable({ id: 't1' }),
     ensureThread: () => ({}) as never,
-    sendMessage: (_to, words) => void said(words),
+    sendMessage: (_to, message) => void sent(message),
   });
 });
-useLobbySession.subscribe(({ feed }) => said(feed[0].text.replace('Ben: ', '')));
+useLobbySession.subscribe(({ feed }) => sent(feed[0].text.replace('Ben: ', '')));
 
 // A phone delivers the typed text together with the tap that follows it, and React renders only after that.
 test.each<[string, () => ReactElement, left?: string]>([
@@ -48,20 +48,23 @@ test.each<[string, () => ReactElement, left?: string]>([
       <CizGuessBar
         mode={{ kind: 'guess' }}
         voice="none"
-        onMic={nothing}
-        onSend={async (words) => said(words)}
+        onMic={doNothing}
+        onSend={async (message) => sent(message)}
         notice={null}
       />
     ),
   ],
-  ['a chat during a round', () => <ChatPanel tone={LIGHT_TONE} lines={[]} draft={{ current: '' }} onSend={said} />],
-  ['a chat at a card table', () => <ChatInput open top={0} draft={{ current: '' }} onSend={said} onClose={nothing} />],
+  ['a chat during a round', () => <ChatPanel tone={LIGHT_TONE} lines={[]} draft={{ current: '' }} onSend={sent} />],
+  [
+    'a chat at a card table',
+    () => <ChatInput open top={0} draft={{ current: '' }} onSend={sent} onClose={doNothing} />,
+  ],
   [
     'a chat at a tile table',
-    () => <ChatPopover frame={frame} draft={{ current: '' }} onSay={said} onClose={nothing} />,
+    () => <ChatPopover frame={frame} draft={{ current: '' }} onSay={sent} onClose={doNothing} />,
   ],
   ['a lobby chat', () => <InputBar c={lobby} look={lookOf('pisti')} bottom={0} />],
-  ['a private chat', () => <Composer {...fees} playerId="ben" peerId="can" isUntouched={false} onSend={said} />],
+  ['a private chat', () => <Composer {...fees} playerId="ben" peerId="can" isUntouched={false} onSend={sent} />],
   [
     'a support chat',
     () => (
@@ -75,7 +78,7 @@ test.each<[string, () => ReactElement, left?: string]>([
       />
     ),
   ],
-  ["a table's password", () => <PasswordDialog onCancel={nothing} onJoin={said} />, 'elmam'],
+  ["a table's password", () => <PasswordDialog onCancel={doNothing} onJoin={sent} />, 'elmam'],
 ])('sends the latest text of %s, and keeps what is typed after that', async (_what, shown, left = 'm') => {
   await act(async () => {
     page = create(shown());
@@ -88,6 +91,6 @@ test.each<[string, () => ReactElement, left?: string]>([
     if (!disabled) onPress();
     onChangeText('elmam');
   });
-  expect([said.mock.calls, field().value]).toEqual([[['elma']], left]);
+  expect([sent.mock.calls, field().value]).toEqual([[['elma']], left]);
   await act(async () => page.unmount());
 });

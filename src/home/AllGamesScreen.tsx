@@ -34,20 +34,20 @@ interface AllGamesScreenProps {
 /** Lists every game, with a search and categories. */
 export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
   const { top } = useAppSafeArea();
-  const end = useBottomInset();
+  const bottomInset = useBottomInset();
   const lite = useDecorReduced();
   const { games, states, stats } = useGames();
   const [tab, setTab] = useState<CategoryTab>('tum');
   const [query, setQuery] = useState('');
-  const open = useOpenGame(navigation, states);
+  const openGame = useOpenGame(navigation, states);
 
   const listed = findGames(games, tab, query);
   const tableGames = listed.filter((game) => !GAMES[game].voice);
   const voiceGames = listed.filter((game) => GAMES[game].voice);
-  const isWhole = tab === 'tum' && !foldSearch(query);
-  const featured = isWhole && games.find((game) => isNewGame(game) && states[game] === 'on');
-  const grid = (shown: GameKey[], more?: ReactNode) => (
-    <Grid games={shown} states={states} stats={stats} lite={lite} onOpen={open} more={more} />
+  const isUnfiltered = tab === 'tum' && !foldSearch(query);
+  const featured = isUnfiltered && games.find((game) => isNewGame(game) && states[game] === 'on');
+  const renderGrid = (shown: GameKey[], more?: ReactNode) => (
+    <Grid games={shown} states={states} stats={stats} lite={lite} onOpen={openGame} more={more} />
   );
 
   return (
@@ -59,7 +59,7 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
         </View>
         <FormScroll
           showsVerticalScrollIndicator={false}
-          contentContainerStyle={[styles.content, { paddingTop: top + 12, paddingBottom: end + 28 }]}
+          contentContainerStyle={[styles.content, { paddingTop: top + 12, paddingBottom: bottomInset + 28 }]}
         >
           <Head navigation={navigation} games={games} stats={stats} />
           <View style={styles.search}>
@@ -76,7 +76,7 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
             />
           </View>
           <Tabs games={games} value={tab} onChange={setTab} />
-          {featured ? <Featured game={featured} lite={lite} onPress={open} /> : null}
+          {featured ? <Featured game={featured} lite={lite} onPress={openGame} /> : null}
           {tableGames.length > 0 ? (
             <>
               <View style={styles.sectionHead}>
@@ -85,13 +85,13 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
                 </Text>
                 <Text style={styles.muted}>{`${tableGames.length} oyun`}</Text>
               </View>
-              {grid(tableGames)}
+              {renderGrid(tableGames)}
             </>
           ) : null}
           {voiceGames.length > 0 ? (
             <>
               <VoiceHead lite={lite} />
-              {grid(voiceGames, <Suggestion onPress={() => navigation.navigate('Support')} />)}
+              {renderGrid(voiceGames, <Suggestion onPress={() => navigation.navigate('Support')} />)}
             </>
           ) : null}
           {listed.length === 0 ? (
@@ -174,7 +174,7 @@ function Head({ navigation, games, stats }: HeadProps) {
   );
 }
 
-const ACCENT = [colors.primary, '#F2874A'];
+const ACCENT_COLORS = [colors.primary, '#F2874A'];
 
 interface TabsProps {
   games: readonly GameKey[];
@@ -202,7 +202,7 @@ const Tabs = ({ games, value, onChange }: TabsProps) => (
           onPress={() => onChange(key)}
           style={[styles.tab, selected && styles.selected]}
         >
-          {selected ? <Grad colors={ACCENT} deg={90} style={StyleSheet.absoluteFill} /> : null}
+          {selected ? <Grad colors={ACCENT_COLORS} deg={90} style={StyleSheet.absoluteFill} /> : null}
           {key === 'sesli' ? (
             // Without the wrapper, a browser draws the icon below the gradient.
             <View>
@@ -251,13 +251,13 @@ function Grid({ games, states, stats, lite, onOpen, more }: GridProps) {
   );
 }
 
-const VOICE = ['#0D9488', '#4338CA', '#9F1239'];
+const VOICE_COLORS = ['#0D9488', '#4338CA', '#9F1239'];
 
 const VoiceHead = ({ lite }: { lite: boolean }) => (
   <View style={styles.voiceHead}>
     <View style={styles.voiceIcon}>
       <Ring size={32} color="rgba(165, 180, 252, 0.7)" period={2200} />
-      <Grad colors={VOICE} locations={[0, 0.55, 1]} deg={135} style={styles.voiceDisc}>
+      <Grad colors={VOICE_COLORS} locations={[0, 0.55, 1]} deg={135} style={styles.voiceDisc}>
         <IconMic size={16} />
       </Grad>
     </View>
@@ -266,7 +266,7 @@ const VoiceHead = ({ lite }: { lite: boolean }) => (
         <Text accessibilityRole="header" style={styles.sectionTitle}>
           Sesli oyunlar
         </Text>
-        <Grad colors={ACCENT} deg={90} style={styles.fresh}>
+        <Grad colors={ACCENT_COLORS} deg={90} style={styles.fresh}>
           <Text style={styles.freshText}>YENİ</Text>
           {lite ? null : <BadgeShine delay={400} period={3000} />}
         </Grad>

@@ -57,33 +57,33 @@ const SPARKLES: Partial<Record<GameKey, readonly [number, number, number, number
 
 // ---- Passing lights
 
-const crossingBadge = (p: number) => {
+const badgeShinePose = (p: number) => {
   'worklet';
   return { transform: [{ translateX: lerp(-24, 96, p / 0.55) }, { rotate: '20deg' }] };
 };
-const crossingBanner = (p: number) => {
+const bannerShinePose = (p: number) => {
   'worklet';
   return { transform: [{ translateX: lerp(0, 430, p / 0.55) }, { rotate: '20deg' }] };
 };
-const widening = (p: number) => {
+const ringPose = (p: number) => {
   'worklet';
   const e = 1 - (1 - p) ** 2;
   return { opacity: 0.85 * (1 - e), transform: [{ scale: 0.7 + 1.2 * e }] };
 };
 
-const streak = (alpha: number) => ['rgba(255,255,255,0)', `rgba(255,255,255,${alpha})`, 'rgba(255,255,255,0)'];
-const NARROW = streak(0.7);
-const WIDE = streak(0.22);
+const streakColors = (alpha: number) => ['rgba(255,255,255,0)', `rgba(255,255,255,${alpha})`, 'rgba(255,255,255,0)'];
+const BADGE_STREAK = streakColors(0.7);
+const BANNER_STREAK = streakColors(0.22);
 
 export const BadgeShine = ({ delay, period = 3600 }: { delay: number; period?: number }) => (
-  <StagePiece look={crossingBadge} period={period} delay={-delay} style={abs(0, -8, 10, 36)}>
-    <Grad colors={NARROW} deg={90} style={StyleSheet.absoluteFill} />
+  <StagePiece look={badgeShinePose} period={period} delay={-delay} style={abs(0, -8, 10, 36)}>
+    <Grad colors={BADGE_STREAK} deg={90} style={StyleSheet.absoluteFill} />
   </StagePiece>
 );
 
 const BannerShine = () => (
-  <StagePiece look={crossingBanner} period={4200} delay={-1000} style={abs(-40, -30, 36, 190)}>
-    <Grad colors={WIDE} deg={90} style={StyleSheet.absoluteFill} />
+  <StagePiece look={bannerShinePose} period={4200} delay={-1000} style={abs(-40, -30, 36, 190)}>
+    <Grad colors={BANNER_STREAK} deg={90} style={StyleSheet.absoluteFill} />
   </StagePiece>
 );
 
@@ -96,7 +96,7 @@ interface RingProps {
 /** A ring that widens and fades, like a sound wave. */
 export const Ring = ({ size, color, period }: RingProps) => (
   <StagePiece
-    look={widening}
+    look={ringPose}
     period={period}
     style={[abs(0, 0, size, size), { borderRadius: size / 2, borderWidth: 2, borderColor: color }]}
   />
@@ -222,12 +222,12 @@ function CardBadge({ game, state, lite, delay }: CardBadgeProps) {
       </Grad>
     );
   }
-  const soon = label === 'YAKINDA';
+  const isLocked = label === 'YAKINDA';
   return (
-    <View style={[styles.badge, { backgroundColor: soon ? AMBER : STAGE_LOOK[game].renk }]}>
-      {soon ? <IconLock size={10} /> : <IconStar size={9} />}
+    <View style={[styles.badge, { backgroundColor: isLocked ? AMBER : STAGE_LOOK[game].renk }]}>
+      {isLocked ? <IconLock size={10} /> : <IconStar size={9} />}
       <Text style={styles.badgeText}>{label}</Text>
-      {soon || lite ? null : <BadgeShine delay={delay} period={3200} />}
+      {isLocked || lite ? null : <BadgeShine delay={delay} period={3200} />}
     </View>
   );
 }

@@ -39,7 +39,7 @@ import { CAROUSEL_H, SLIDE_H, SLIDE_W } from './slideBox';
 import { type Rozet, ringDelta, rozetOf, STAGE_LOOK, type StageLook, tint } from './stageLook';
 
 const MARGIN = 16;
-const FURTHEST_DRAG = 170;
+const MAX_DRAG = 170;
 
 /** How each game's artwork floats, all out of step: milliseconds per cycle, and how far into the cycle it starts. */
 const SLIDE_BOB: Record<GameKey, [period: number, delay: number]> = {
@@ -111,24 +111,24 @@ export const GameCarousel = memo(function GameCarousel({
   const n = games.length;
   const game = games[index] ?? games[0];
   const look = STAGE_LOOK[game];
-  const light = usePreviousFrameValue(look);
-  const complete = useAfterFirstFrame();
+  const previousLook = usePreviousFrameValue(look);
+  const isAfterFirstFrame = useAfterFirstFrame();
   useEffect(() => whenIdle(() => fetchPictures(games.flatMap((key) => [slideArt[key], podiums[key]])), 2000), [games]);
   return (
     <View
       collapsable={false}
       style={[styles.section, fit < 1 && { marginBottom: CAROUSEL_H * (fit - 1), transform: [{ scale: fit }] }]}
     >
-      <GroundBase look={light} still={still} />
-      {complete ? <Torches look={light} /> : null}
+      <GroundBase look={previousLook} still={still} />
+      {isAfterFirstFrame ? <Torches look={previousLook} /> : null}
       <View style={styles.slides} collapsable={false}>
-        {games.map((key, place) => {
-          const side = ringDelta(index, place, n);
-          return Math.abs(side) > (complete ? 1 : 0) ? null : (
-            <SlidePlace key={key} side={side} still={still}>
+        {games.map((key, gameIndex) => {
+          const side = ringDelta(index, gameIndex, n);
+          return Math.abs(side) > (isAfterFirstFrame ? 1 : 0) ? null : (
+            <SlideLayer key={key} side={side} still={still}>
               <SlideBase
                 game={key}
-                place={place}
+                place={gameIndex}
                 n={n}
                 pos={pos}
                 drag={drag}
@@ -136,14 +136,14 @@ export const GameCarousel = memo(function GameCarousel({
                 locked={states[key] !== 'on'}
                 still={still}
               />
-            </SlidePlace>
+            </SlideLayer>
           );
         })}
       </View>
-      {complete ? (
+      {isAfterFirstFrame ? (
         <>
-          <Lamps look={light} still={still} pos={pos} drag={drag} glides={glides} />
-          <Lights look={light} lite={lite} />
+          <Lamps look={previousLook} still={still} pos={pos} drag={drag} glides={glides} />
+          <Lights look={previousLook} lite={lite} />
         </>
       ) : null}
       <View style={styles.chips}>
@@ -159,7 +159,7 @@ export const GameCarousel = memo(function GameCarousel({
         onPress={() => onOpenGame(game)}
         style={styles.middle}
       />
-      {n > 1 ? <Arrows look={light} step={step} /> : null}
+      {n > 1 ? <Arrows look={previousLook} step={step} /> : null}
     </View>
   );
 });
@@ -189,11 +189,11 @@ function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<
   const { pos, drag, glides, selSV, commit, hold, settle } = carousel;
   const start = useSharedValue({ x: 0, y: 0 });
   const touch = useMemo(() => sidewaysTouch(start), [start]);
-  const begin = useCallback(() => {
+  const startDrag = useCallback(() => {
     hideMovesFromParents(view.current, true);
     hold();
   }, [view, hold]);
-  const finish = useCallback(() => {
+  const endDrag = useCallback(() => {
     hideMovesFromParents(view.current, false);
     settle();
   }, [view, settle]);
@@ -204,11 +204,11 @@ function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<
         .onTouchesDown(touch.down)
         .onTouchesMove(touch.move)
         .onStart(() => {
-          scheduleOnRN(begin);
+          scheduleOnRN(startDrag);
         })
         .onUpdate(({ absoluteX }) => {
           glides.value = false;
-          drag.value = Math.max(-FURTHEST_DRAG, Math.min(FURTHEST_DRAG, (absoluteX - start.value.x) / scale));
+          drag.value = Math.max(-MAX_DRAG, Math.min(MAX_DRAG, (absoluteX - start.value.x) / scale));
         })
         .onEnd(({ absoluteX, velocityX }) => {
           const step = swipeStep(absoluteX - start.value.x, velocityX);
@@ -221,17 +221,17 @@ function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<
           scheduleOnRN(commit, next);
         })
         .onFinalize((_event, success) => {
-          scheduleOnRN(finish);
+          scheduleOnRN(endDrag);
           if (success || drag.value === 0) return;
           glides.value = true;
           glideTo(drag, 0);
         }),
-    [start, touch, pos, drag, glides, selSV, commit, begin, finish, n, scale],
+    [start, touch, pos, drag, glides, selSV, commit, startDrag, endDrag, n, scale],
   );
 }
 
 /** Keeps the selected slide on top. It wraps the slide so that a new level doesn't re-render it. */
-function SlidePlace({ side, still, children }: { side: number; still: boolean; children: ReactNode }) {
+function SlideLayer({ side, still, children }: { side: number; still: boolean; children: ReactNode }) {
   const [arrival] = useState(() => !still && arrivalStyle(side));
   return (
     <View collapsable={false} style={[styles.slide, arrival, drawLevel(10 - Math.abs(side))]}>
@@ -250,7 +250,7 @@ interface SlideProps extends Pick<Carousel, 'pos' | 'drag' | 'glides'> {
 
 const SlideBase = memo(function SlideBase({ game, place, n, pos, drag, glides, locked, still }: SlideProps) {
   const [period, delay] = SLIDE_BOB[game];
-  const placed = useAnimatedStyle(() => ({
+  const slideStyle = useAnimatedStyle(() => ({
     ...slidePose(place, n, pos.value, drag.value),
     ...glideStyle(glides.value),
   }));
@@ -258,7 +258,7 @@ const SlideBase = memo(function SlideBase({ game, place, n, pos, drag, glides, l
     <Animated.View
       renderToHardwareTextureAndroid
       needsOffscreenAlphaCompositing
-      style={[styles.turning, WILL_CHANGE, placed]}
+      style={[styles.turning, WILL_CHANGE, slideStyle]}
     >
       <Podium game={game} />
       <Loop kind="float" period={period} delay={delay} active={!still} style={StyleSheet.absoluteFill}>
@@ -273,17 +273,17 @@ interface LitProps {
   still: boolean;
 }
 
-const lightOf = (look: StageLook) => tint(look, 1);
+const lightColor = (look: StageLook) => tint(look, 1);
 
 /** The light on the floor around the podium. */
 const GroundBase = memo(function GroundBase({ look, still }: LitProps) {
   return (
     <View style={styles.ground}>
       <Tinted source={lights.glow} color="rgba(255,255,255,0.07)" style={styles.whiteFloor} />
-      <Tinted source={lights.ground} color={lightOf(look)} style={styles.floor} />
+      <Tinted source={lights.ground} color={lightColor(look)} style={styles.floor} />
       <View style={styles.floorEdge} />
       <StagePiece look={ringPose} period={2600} rest={still && ringPose(0.5)} style={styles.ring}>
-        <Tinted source={lights.ring} color={lightOf(look)} style={styles.fill} />
+        <Tinted source={lights.ring} color={lightColor(look)} style={styles.fill} />
       </StagePiece>
     </View>
   );
@@ -310,9 +310,12 @@ const Lamps = memo(function Lamps({
   drag,
   glides,
 }: LitProps & Pick<Carousel, 'pos' | 'drag' | 'glides'>) {
-  const lit = useAnimatedStyle(() => ({ opacity: lampStrength(pos.value, drag.value), ...glideStyle(glides.value) }));
+  const lampStyle = useAnimatedStyle(() => ({
+    opacity: lampStrength(pos.value, drag.value),
+    ...glideStyle(glides.value),
+  }));
   return (
-    <Animated.View style={[styles.lamps, WILL_CHANGE, lit]}>
+    <Animated.View style={[styles.lamps, WILL_CHANGE, lampStyle]}>
       {LAMP_ROWS.map(({ glow, core, ...loop }) => (
         <StagePiece key={loop.delay} look={lampPose} {...loop} rest={still && ALL_LAMPS} style={styles.fill}>
           <Tinted source={glow} color={look.vurgu} style={styles.fill} />
@@ -343,7 +346,7 @@ interface TorchProps {
 
 const Torch = ({ x, delay, look }: TorchProps) => (
   <StagePiece look={torchPose} period={6000} delay={delay} style={[styles.torch, { left: x }]}>
-    <Tinted source={lights.torch} color={lightOf(look)} style={styles.fill} />
+    <Tinted source={lights.torch} color={lightColor(look)} style={styles.fill} />
   </StagePiece>
 );
 
@@ -444,8 +447,8 @@ interface CarouselDotsProps {
 export const CarouselDots = memo(function CarouselDots({ games, carousel: { index, select } }: CarouselDotsProps) {
   return (
     <View style={styles.dots}>
-      {games.map((game, place) => {
-        const selected = place === index;
+      {games.map((game, gameIndex) => {
+        const selected = gameIndex === index;
         return (
           <Pressable
             key={game}
@@ -454,7 +457,7 @@ export const CarouselDots = memo(function CarouselDots({ games, carousel: { inde
             {...toggleButtonProps(selected)}
             hitSlop={DOT_SLOP}
             quick
-            onPress={() => select(place)}
+            onPress={() => select(gameIndex)}
             style={styles.dotButton}
           >
             <View style={[styles.place, selected && { width: 24, backgroundColor: STAGE_LOOK[game].vurgu }]} />
@@ -467,7 +470,7 @@ export const CarouselDots = memo(function CarouselDots({ games, carousel: { inde
 
 const DOT_SLOP = { top: 14, bottom: 14, left: 2, right: 2 };
 
-const zone = { position: 'absolute', top: 30, height: 190 } as const;
+const zoneStyle = { position: 'absolute', top: 30, height: 190 } as const;
 const styles = StyleSheet.create({
   touch: { marginHorizontal: -MARGIN, paddingHorizontal: MARGIN },
   section: { width: DESIGN_W, height: CAROUSEL_H, marginTop: 6, marginHorizontal: -MARGIN, transformOrigin: '50% 0%' },
@@ -514,8 +517,8 @@ const styles = StyleSheet.create({
   goldText: { color: '#3B2A06' },
 
   middle: abs(120, 30, 150, 190),
-  leftZone: { ...zone, left: 0, width: 118 },
-  rightZone: { ...zone, left: 272, width: 118 },
+  leftZone: { ...zoneStyle, left: 0, width: 118 },
+  rightZone: { ...zoneStyle, left: 272, width: 118 },
   arrow: {
     position: 'absolute',
     top: 96,

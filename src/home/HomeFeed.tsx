@@ -51,10 +51,10 @@ interface HomeFeedProps {
   ref?: Ref<Refreshable>;
 }
 
-const ACTIVE_SHOWN = 15;
-const POPULAR_SHOWN = 10;
-const PERSON_W = 64;
-const NAME_SIZE = 11.5;
+const MAX_ACTIVE_PLAYERS = 15;
+const MAX_POPULAR_PLAYERS = 10;
+const PERSON_WIDTH = 64;
+const NAME_FONT_SIZE = 11.5;
 
 /** The feed below the stage: other players, rewards and open tables. */
 export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
@@ -73,7 +73,7 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
   const shared = { navigation, onWin: rewards.add };
   return (
     <View style={styles.feed}>
-      <InSteps>
+      <MountInSteps>
         <ActivePlayers navigation={navigation} />
         {hasDaily ? <DailyReward navigation={navigation} near={near} /> : null}
         <DailyQuestionCard navigation={navigation} />
@@ -92,7 +92,7 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
         <FadeIn delay={260}>
           <LeagueCard navigation={navigation} />
         </FadeIn>
-      </InSteps>
+      </MountInSteps>
       {rewards.first ? <Celebration key={rewards.shown} reward={rewards.first} onClose={rewards.next} /> : null}
     </View>
   );
@@ -104,16 +104,16 @@ const STEP_MS = 40;
  * Mounts the children one at a time, so none of them blocks touches for long. Each appears below the previous ones, so
  * nothing shifts.
  */
-function InSteps({ children }: { children: ReactNode }) {
-  const all = Children.toArray(children);
-  const [drawn, setDrawn] = useState(1);
+function MountInSteps({ children }: { children: ReactNode }) {
+  const cards = Children.toArray(children);
+  const [mountedCount, setMountedCount] = useState(1);
   // Once all are mounted, a card that the service enables later appears immediately.
-  const next = drawn + 1 < all.length ? drawn + 1 : Number.POSITIVE_INFINITY;
+  const nextCount = mountedCount + 1 < cards.length ? mountedCount + 1 : Number.POSITIVE_INFINITY;
   useEffect(() => {
-    const timer = setTimeout(() => startTransition(() => setDrawn(next)), STEP_MS);
+    const timer = setTimeout(() => startTransition(() => setMountedCount(nextCount)), STEP_MS);
     return () => clearTimeout(timer);
-  }, [next]);
-  return all.slice(0, drawn);
+  }, [nextCount]);
+  return cards.slice(0, mountedCount);
 }
 
 /** Queues the player's rewards, to celebrate them one at a time. */
@@ -130,9 +130,9 @@ function useRewards() {
 
 function Celebration({ reward, onClose }: { reward: Reward; onClose: () => void }) {
   const chips = useAppStore((state) => state.user.chips);
-  const isInFront = useScreenFocus(true);
+  const isFocused = useScreenFocus(true);
   // The wheel keeps turning while a call rings, and its prize would cover the buttons to answer.
-  if (useCallStore(isCallFullScreen) || !isInFront) return null;
+  if (useCallStore(isCallFullScreen) || !isFocused) return null;
   return <RewardCelebration reward={reward} balance={chips} onClose={onClose} />;
 }
 
@@ -146,16 +146,16 @@ const DailyReward = memo(function DailyReward({ navigation, near }: PartProps & 
   return <DailyRewardCard status={status} onPress={open} paused={!near} />;
 });
 
-function usePlayers(wanted: (user: User) => boolean | undefined, most: number): User[] {
+function usePlayers(matches: (user: User) => boolean | undefined, max: number): User[] {
   const users = usePlayersToMeet();
-  return useMemo(() => users.filter(wanted).slice(0, most), [users, wanted, most]);
+  return useMemo(() => users.filter(matches).slice(0, max), [users, matches, max]);
 }
 
 const isOnline = (user: User) => user.online;
 const isPopular = (user: User) => user.popular;
 
 const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
-  const players = usePlayers(isOnline, ACTIVE_SHOWN);
+  const players = usePlayers(isOnline, MAX_ACTIVE_PLAYERS);
   if (players.length === 0) return null;
   return (
     <View>
@@ -172,7 +172,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
               <Avatar uri={avatarUrl} gender={gender} size={48} />
               <View style={styles.online} />
             </View>
-            <FitText style={styles.personName}>{nameThatFits(name, PERSON_W, NAME_SIZE)}</FitText>
+            <FitText style={styles.personName}>{nameThatFits(name, PERSON_WIDTH, NAME_FONT_SIZE)}</FitText>
           </ScalePress>
         ))}
       </Row>
@@ -181,7 +181,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
 });
 
 const PopularPlayers = memo(function PopularPlayers({ navigation }: PartProps) {
-  const players = usePlayers(isPopular, POPULAR_SHOWN);
+  const players = usePlayers(isPopular, MAX_POPULAR_PLAYERS);
   if (players.length === 0) return null;
   return (
     <FadeIn delay={180}>
@@ -201,7 +201,7 @@ const PopularPlayers = memo(function PopularPlayers({ navigation }: PartProps) {
 
 const styles = StyleSheet.create({
   feed: { ...column, gap: spacing.xl, paddingHorizontal: spacing.lg, paddingTop: 10 },
-  person: { width: PERSON_W, alignItems: 'center', gap: 5 },
+  person: { width: PERSON_WIDTH, alignItems: 'center', gap: 5 },
   ring: { padding: 2, borderRadius: 999, borderWidth: 2, borderColor: '#F3A79C' },
   online: {
     position: 'absolute',
@@ -214,5 +214,5 @@ const styles = StyleSheet.create({
     borderColor: '#FFFFFF',
     backgroundColor: '#22A565',
   },
-  personName: { color: colors.text, fontSize: NAME_SIZE, fontWeight: '600' },
+  personName: { color: colors.text, fontSize: NAME_FONT_SIZE, fontWeight: '600' },
 });

@@ -57,7 +57,7 @@ interface LastClickViewProps {
 function LastClickView({ round, isLive, now, me, moves, onTouch }: LastClickViewProps) {
   const { holder, lastWinner, prize, endsAt, seconds, readyAt } = round;
   const mine = holder !== null && holder.id === me;
-  const left = Math.min(1, Math.max(0, (endsAt - now) / 1000 / Math.max(1, seconds)));
+  const remainingFraction = Math.min(1, Math.max(0, (endsAt - now) / 1000 / Math.max(1, seconds)));
   const ready = readyAt <= now;
   return (
     <View style={styles.shadow}>
@@ -78,7 +78,7 @@ function LastClickView({ round, isLive, now, me, moves, onTouch }: LastClickView
             holder={holder}
             mine={mine}
             prize={prize}
-            left={left}
+            left={remainingFraction}
             touchedUntil={ready ? 0 : readyAt}
             moves={moves}
           />
@@ -106,11 +106,11 @@ function LastClickView({ round, isLive, now, me, moves, onTouch }: LastClickView
   );
 }
 
-const STAGE = 116;
+const THRONE_SIZE = 116;
 const RADIUS = 51;
-const ROUND = 2 * Math.PI * RADIUS;
+const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
 /** Below this fraction of the round, the ring changes colour. */
-const LATE = 0.08;
+const LATE_FRACTION = 0.08;
 
 interface ThroneProps {
   holder: ClickRound['holder'];
@@ -135,19 +135,19 @@ function Throne({ holder, mine, prize, left, touchedUntil, moves }: ThroneProps)
           </Text>
         ))}
       </Animated.View>
-      <Svg width={STAGE} height={STAGE} style={StyleSheet.absoluteFill}>
-        <Circle cx={STAGE / 2} cy={STAGE / 2} r={RADIUS} fill="none" stroke="#FBE0D8" strokeWidth={6} />
+      <Svg width={THRONE_SIZE} height={THRONE_SIZE} style={StyleSheet.absoluteFill}>
+        <Circle cx={THRONE_SIZE / 2} cy={THRONE_SIZE / 2} r={RADIUS} fill="none" stroke="#FBE0D8" strokeWidth={6} />
         {left > 0 ? (
           <Circle
-            cx={STAGE / 2}
-            cy={STAGE / 2}
+            cx={THRONE_SIZE / 2}
+            cy={THRONE_SIZE / 2}
             r={RADIUS}
             fill="none"
-            stroke={left < LATE ? '#F2B33D' : '#D9302A'}
+            stroke={left < LATE_FRACTION ? '#F2B33D' : '#D9302A'}
             strokeWidth={6}
             strokeLinecap="round"
-            strokeDasharray={`${ROUND * left} ${ROUND}`}
-            transform={`rotate(-90 ${STAGE / 2} ${STAGE / 2})`}
+            strokeDasharray={`${CIRCUMFERENCE * left} ${CIRCUMFERENCE}`}
+            transform={`rotate(-90 ${THRONE_SIZE / 2} ${THRONE_SIZE / 2})`}
           />
         ) : null}
       </Svg>
@@ -181,20 +181,20 @@ interface TouchButtonProps {
 }
 
 function TouchButton({ ready, readyAt, onPress }: TouchButtonProps) {
-  const rest = useAppContent((content) => content.lastClick.cooldownSecs) * 1000;
+  const cooldownMs = useAppContent((content) => content.lastClick.cooldownSecs) * 1000;
   const fill = useSharedValue(1);
   useEffect(() => {
-    const left = readyAt - performance.now();
-    if (left <= 0) return;
-    fill.value = Math.max(0, 1 - left / rest);
+    const remainingMs = readyAt - performance.now();
+    if (remainingMs <= 0) return;
+    fill.value = Math.max(0, 1 - remainingMs / cooldownMs);
     // The bar shows the remaining time, so it moves even with reduced motion.
-    fill.value = withTiming(1, { duration: left, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
-  }, [readyAt, rest, fill]);
-  const veil = useAnimatedStyle(() => ({ transform: [{ scaleX: fill.value }] }));
+    fill.value = withTiming(1, { duration: remainingMs, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
+  }, [readyAt, cooldownMs, fill]);
+  const veilStyle = useAnimatedStyle(() => ({ transform: [{ scaleX: fill.value }] }));
   return (
     <ScalePress disabled={!ready} onPress={onPress} style={styles.touch}>
       <AppGradient colors={ready ? RED : PALE} end={{ x: 1, y: 0 }} style={[styles.button, !ready && styles.resting]}>
-        {ready ? null : <Animated.View style={[styles.veil, veil]} />}
+        {ready ? null : <Animated.View style={[styles.veil, veilStyle]} />}
         <FitText minimumFontScale={0.75} style={[styles.buttonText, !ready && styles.restingText]}>
           {ready ? '✨  Dokun · tahtı kap' : '💫 Enerji doluyor…'}
         </FitText>
@@ -245,8 +245,12 @@ const styles = StyleSheet.create({
   title: { color: colors.text, fontSize: 16, fontWeight: '800' },
   line: { minHeight: 34, color: colors.textMuted, fontSize: 12.5, lineHeight: 17 },
   winner: { color: colors.textMuted, fontSize: 11.5 },
-  throne: { width: STAGE, height: STAGE, marginBottom: 6 },
-  halo: { ...abs(0, 0, STAGE, STAGE), borderRadius: STAGE / 2, backgroundColor: 'rgba(240, 71, 63, 0.07)' },
+  throne: { width: THRONE_SIZE, height: THRONE_SIZE, marginBottom: 6 },
+  halo: {
+    ...abs(0, 0, THRONE_SIZE, THRONE_SIZE),
+    borderRadius: THRONE_SIZE / 2,
+    backgroundColor: 'rgba(240, 71, 63, 0.07)',
+  },
   disc: { ...abs(12, 12, 92, 92), borderRadius: 46, backgroundColor: '#FFFFFF' },
   spark: { position: 'absolute', width: 16, fontSize: 12, lineHeight: 16, textAlign: 'center' },
   holder: { ...abs(21, 21, 74, 74), alignItems: 'center', justifyContent: 'center' },

@@ -16,13 +16,13 @@ test('says that no table is waiting only once the service has responded', () => 
   act(() => {
     list = create(<OpenTables navigation={{ navigate: jest.fn() }} />);
   });
-  const says = (text: string) => list.root.findAll(({ props }) => props.children === text).length > 0;
-  const answer = (...ids: string[]) =>
+  const showsText = (text: string) => list.root.findAll(({ props }) => props.children === text).length > 0;
+  const receiveTables = (...ids: string[]) =>
     act(() => useAppStore.setState({ tables: ids.map((id) => fakeTable({ id, name: id })), hasTables: true }));
-  expect(says('Şu an bekleyen masa yok')).toBe(false);
-  answer();
-  expect(says('Şu an bekleyen masa yok')).toBe(true);
-  answer('Ege');
-  expect([says('Şu an bekleyen masa yok'), says('Ege')]).toEqual([false, true]);
+  expect(showsText('Şu an bekleyen masa yok')).toBe(false);
+  receiveTables();
+  expect(showsText('Şu an bekleyen masa yok')).toBe(true);
+  receiveTables('Ege');
+  expect([showsText('Şu an bekleyen masa yok'), showsText('Ege')]).toEqual([false, true]);
   act(() => list.unmount());
 });

@@ -25,15 +25,15 @@ export interface OpenTablesNavigation {
   navigate(route: 'Masalar' | 'CreateTable' | 'LoginSheet'): void;
 }
 
-const SHOWN = 8;
+const MAX_SHOWN_TABLES = 8;
 
 /** Tables that are waiting for players, and those of the player's own city. */
 export const OpenTables = memo(function OpenTables({ navigation }: { navigation: OpenTablesNavigation }) {
   const tables = useOpenTables();
   const hasTables = useHasTables();
   const city = useAppStore((state) => state.user.city);
-  const shown = useMemo(
-    () => tables.filter((table) => table.city === city || table.status === 'waiting').slice(0, SHOWN),
+  const shownTables = useMemo(
+    () => tables.filter((table) => table.city === city || table.status === 'waiting').slice(0, MAX_SHOWN_TABLES),
     [tables, city],
   );
   const { enter, entering } = useEnterTable();
@@ -51,9 +51,9 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
   return (
     <View>
       <SectionHead title="Açık masalar" link="Hepsi" onLink={() => navigation.navigate('Masalar')} />
-      {shown.length > 0 ? (
+      {shownTables.length > 0 ? (
         <Row>
-          {shown.map((table, index) => (
+          {shownTables.map((table, index) => (
             <TableCard key={table.id} table={table} place={index} busy={entering === table.id} onJoin={join} />
           ))}
         </Row>
@@ -81,12 +81,12 @@ const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableC
   // The list changes often, so a tap may be meant for the table that was in this place a moment ago.
   const isOpeningTap = useOpeningTap(String(place));
   const isOpen = useAppStore((state) => gameStateOf(state.appSettings, normalizeGameKey(table.gameType)) === 'on');
-  const line = tableLabel(table);
+  const label = tableLabel(table);
   const isLocked = isLockedTable(table);
   const isFree = hasFreeSeat(table);
   return (
     <ScalePress
-      accessibilityLabel={`${table.name}: ${line}${isLocked ? ', şifreli' : ''}`}
+      accessibilityLabel={`${table.name}: ${label}${isLocked ? ', şifreli' : ''}`}
       onPress={() => isOpeningTap() || onJoin(table)}
       style={styles.card}
     >
@@ -98,7 +98,7 @@ const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableC
         {table.name}
       </Text>
       <FitText minimumFontScale={0.75} style={styles.line}>
-        {line}
+        {label}
       </FitText>
       <View style={[styles.sit, !isFree && styles.full, !isOpen && styles.soon]}>
         {busy ? (

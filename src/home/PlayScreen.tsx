@@ -16,9 +16,9 @@ import type { Refreshable } from './Wheel';
 const HomeFeed = lazyOverlay(() => import('./HomeFeed').then((file) => file.HomeFeed));
 
 /** A shorter refresh looks as if nothing had happened. */
-const SHORTEST_REFRESH_MS = 700;
+const MIN_REFRESH_MS = 700;
 /** Height between the stage and the first card with a continuous animation. */
-const STILL_H = 420;
+const STATIC_FEED_HEIGHT = 420;
 
 interface PlayScreenProps {
   navigation: FeedNavigation;
@@ -40,7 +40,7 @@ export const PlayScreen = memo(function PlayScreen({
   const [refreshing, refresh] = useRefresh(feed);
   const pull = useDiscoverPull(refreshing, useSystemReducedMotion(), refresh);
   const near = useHeaderReport(pull.offset, headerHeight, onHeaderHidden);
-  const hasFeed = useAfterStage();
+  const hasFeed = useIsFeedReady();
   return (
     <GestureDetector gesture={pull.gesture}>
       <Animated.ScrollView
@@ -69,39 +69,39 @@ export const PlayScreen = memo(function PlayScreen({
   );
 });
 
-const LONGEST_WAIT_MS = 1500;
+const MAX_WAIT_MS = 1500;
 
 /**
- * Returns true once the app is idle after the stage has rendered, or after `LONGEST_WAIT_MS`, since a weak phone may
+ * Returns true once the app is idle after the stage has rendered, or after `MAX_WAIT_MS`, since a weak phone may
  * never be idle. The feed takes long to render, so it mounts in a transition that yields to input.
  */
-function useAfterStage(): boolean {
-  const [isTime, setTime] = useState(false);
+function useIsFeedReady(): boolean {
+  const [isReady, setReady] = useState(false);
   useEffect(() => {
-    const begin = () => void HomeFeed.fetch().then(() => startTransition(() => setTime(true)));
-    const cancel = whenIdle(begin, 300);
-    const timer = setTimeout(begin, LONGEST_WAIT_MS);
+    const mountFeed = () => void HomeFeed.fetch().then(() => startTransition(() => setReady(true)));
+    const cancel = whenIdle(mountFeed, 300);
+    const timer = setTimeout(mountFeed, MAX_WAIT_MS);
     return () => {
       cancel();
       clearTimeout(timer);
     };
   }, []);
-  return isTime;
+  return isReady;
 }
 
 const REFRESH_ACTION = [{ name: 'refresh', label: 'Sayfayı yenile' }];
 
 function useRefresh(feed: { current: Refreshable | null }): [refreshing: boolean, refresh: () => void] {
   const [refreshing, setRefreshing] = useState(false);
-  const busy = useRef(false);
+  const isBusy = useRef(false);
   const refresh = useCallback(async () => {
-    if (busy.current) return;
-    busy.current = true;
+    if (isBusy.current) return;
+    isBusy.current = true;
     setRefreshing(true);
-    const shortest = new Promise((resolve) => setTimeout(resolve, SHORTEST_REFRESH_MS));
+    const minWait = new Promise((resolve) => setTimeout(resolve, MIN_REFRESH_MS));
     await feed.current?.refresh();
-    await shortest;
-    busy.current = false;
+    await minWait;
+    isBusy.current = false;
     setRefreshing(false);
   }, [feed]);
   return [refreshing, refresh];
@@ -116,23 +116,23 @@ function useHeaderReport(
   const { top } = useAppSafeArea();
   const { height } = useWindowDimensions();
   const [near, setNear] = useState(false);
-  const measured = useSharedValue(0);
-  const visible = useSharedValue(0);
+  const stageHeight = useSharedValue(0);
+  const windowHeight = useSharedValue(0);
   useEffect(() => {
-    measured.value = headerHeight;
-    visible.value = height;
-  }, [measured, visible, headerHeight, height]);
+    stageHeight.value = headerHeight;
+    windowHeight.value = height;
+  }, [stageHeight, windowHeight, headerHeight, height]);
   useAnimatedReaction(
-    () => measured.value > 0 && offset.value > Math.max(1, measured.value - top),
-    (hidden, before) => {
-      if (hidden !== (before ?? false)) scheduleOnRN(onHeaderHidden, hidden);
+    () => stageHeight.value > 0 && offset.value > Math.max(1, stageHeight.value - top),
+    (hidden, previous) => {
+      if (hidden !== (previous ?? false)) scheduleOnRN(onHeaderHidden, hidden);
     },
     [top, onHeaderHidden],
   );
   useAnimatedReaction(
-    () => measured.value > 0 && offset.value + visible.value > measured.value + STILL_H,
-    (isNear, before) => {
-      if (isNear !== (before ?? false)) scheduleOnRN(setNear, isNear);
+    () => stageHeight.value > 0 && offset.value + windowHeight.value > stageHeight.value + STATIC_FEED_HEIGHT,
+    (isNear, previous) => {
+      if (isNear !== (previous ?? false)) scheduleOnRN(setNear, isNear);
     },
   );
   return near;

@@ -36,7 +36,7 @@ const DUST = [
 
 const DUST_BOX = { left: 172, top: 66, width: 46, height: 123 };
 
-const glimmering = (p: number) => {
+const dustPose = (p: number) => {
   'worklet';
   return { opacity: lerp(0.1, 0.9, swell(p)) };
 };
@@ -60,27 +60,27 @@ export const StageBackdrop = memo(function StageBackdrop({
   widen,
   bottomRadius = 0,
 }: StageBackdropProps) {
-  const complete = useAfterFirstFrame();
+  const isAfterFirstFrame = useAfterFirstFrame();
   const n = games.length;
-  const reach = lite || !complete ? 0 : 1;
+  const maxDistance = lite || !isAfterFirstFrame ? 0 : 1;
   const corners = { borderBottomLeftRadius: bottomRadius, borderBottomRightRadius: bottomRadius };
   return (
     <View style={[styles.backdrop, { marginHorizontal: (DESIGN_W / 2) * (1 - widen) }]}>
       <View style={styles.lights}>
         <View style={[styles.middle, widen > 1 && { transform: [{ scaleX: widen }] }]}>
           <Loop kind="sway" amp={6} period={9000} style={styles.light}>
-            {games.map((game, place) =>
-              Math.abs(ringDelta(index, place, n)) > reach ? null : (
-                <SpotSlotBase key={game} game={game} place={place} n={n} pos={pos} glides={glides} />
+            {games.map((game, gameIndex) =>
+              Math.abs(ringDelta(index, gameIndex, n)) > maxDistance ? null : (
+                <SpotSlotBase key={game} game={game} place={gameIndex} n={n} pos={pos} glides={glides} />
               ),
             )}
           </Loop>
           <WhiteBeamBase />
-          {lite || !complete ? null : <Motes />}
+          {lite || !isAfterFirstFrame ? null : <Motes />}
         </View>
       </View>
       <Tinted source={lights.vignette} color="#060B18" style={[FILL_IMAGE, corners]} />
-      <Grad colors={FADE} locations={FADE_AT} style={[StyleSheet.absoluteFill, corners]} />
+      <Grad colors={FADE} locations={FADE_LOCATIONS} style={[StyleSheet.absoluteFill, corners]} />
     </View>
   );
 });
@@ -92,19 +92,19 @@ interface SpotSlotProps extends Pick<Carousel, 'pos' | 'glides'> {
 }
 
 const SpotSlotBase = memo(function SpotSlotBase({ game, place, n, pos, glides }: SpotSlotProps) {
-  const shining = useAnimatedStyle(() => ({
+  const lightStyle = useAnimatedStyle(() => ({
     opacity: lightStrength(place, n, pos.value),
     ...glideStyle(glides.value),
   }));
   return (
-    <Animated.View renderToHardwareTextureAndroid style={[StyleSheet.absoluteFill, WILL_CHANGE, shining]}>
+    <Animated.View renderToHardwareTextureAndroid style={[StyleSheet.absoluteFill, WILL_CHANGE, lightStyle]}>
       <Tinted source={lights.spot} color={tint(STAGE_LOOK[game], 1)} style={FILL_IMAGE} />
     </Animated.View>
   );
 });
 
 const FADE = ['rgba(18, 28, 51, 0)', 'rgba(18, 28, 51, 0)', 'rgba(18, 28, 51, 0.78)', '#121C33', '#121C33'];
-const FADE_AT = [0, 0.56, 0.74, 0.92, 1];
+const FADE_LOCATIONS = [0, 0.56, 0.74, 0.92, 1];
 
 const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
@@ -121,7 +121,7 @@ const styles = StyleSheet.create({
 
 const Motes = memo(function Motes() {
   return DUST.map(({ period, delay, motes }) => (
-    <StagePiece key={period} look={glimmering} period={period} delay={delay} style={styles.dust}>
+    <StagePiece key={period} look={dustPose} period={period} delay={delay} style={styles.dust}>
       {motes.map(([left, top, size]) => (
         <View key={left} style={[abs(left - DUST_BOX.left, top - DUST_BOX.top, size, size), styles.mote]} />
       ))}

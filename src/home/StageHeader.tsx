@@ -30,7 +30,7 @@ interface HeaderProps {
 }
 
 /** A longer name would be cut off beside a large balance. */
-const LONGEST_NAME = 13;
+const MAX_NAME_LENGTH = 13;
 
 /** The player's name, rank and balance, the daily gift and the notifications. */
 export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps) {
@@ -48,7 +48,7 @@ export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps
         accessibilityLabel={signedIn ? `Profilim: ${name}, ${label}` : 'Giriş yap'}
         onPress={() => navigation.navigate(signedIn ? 'Profil' : 'LoginSheet')}
       >
-        <Grad colors={RING} deg={180} style={styles.ring}>
+        <Grad colors={RING_COLORS} deg={180} style={styles.ring}>
           <View style={styles.face}>
             {signedIn ? <Avatar uri={avatarUrl} gender={gender} size={38} /> : <Text style={styles.nobody}>?</Text>}
           </View>
@@ -57,7 +57,7 @@ export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps
       </StageButton>
       <View style={styles.who}>
         <FitText minimumFontScale={0.8} style={styles.name}>
-          {signedIn ? briefName(name, LONGEST_NAME) : 'Hoş geldin'}
+          {signedIn ? briefName(name, MAX_NAME_LENGTH) : 'Hoş geldin'}
         </FitText>
         {signedIn ? <RankPill rank={rank} /> : null}
       </View>
@@ -96,7 +96,7 @@ interface GlassButtonProps {
 
 const GlassButton = ({ label, onPress, badge, children }: GlassButtonProps) => (
   <StageButton accessibilityLabel={label} hitSlop={4} onPress={onPress}>
-    <Grad colors={GLASS} style={[styles.glass, styles.round]}>
+    <Grad colors={GLASS_COLORS} style={[styles.glass, styles.round]}>
       <View style={styles.shine} />
       {children}
     </Grad>
@@ -117,7 +117,7 @@ function ChipPill({ masked, onPress }: ChipPillProps) {
   return (
     <View ref={target} collapsable={false}>
       <StageButton accessibilityLabel={masked ? 'Mağaza' : `${formatBalance(chips)} çip, çip al`} onPress={onPress}>
-        <Grad colors={GLASS} style={[styles.glass, styles.chips]}>
+        <Grad colors={GLASS_COLORS} style={[styles.glass, styles.chips]}>
           <View style={styles.shine} />
           <Picture source={COIN_IMAGE} whole style={styles.coin} />
           {masked ? <Text style={styles.amount}>—</Text> : <AnimatedBalance value={shown} style={styles.amount} />}
@@ -156,13 +156,13 @@ function RankPill({ rank }: { rank: string }) {
   );
 }
 
-const FACES = 4;
+const MAX_FACES = 4;
 
 /** Shows how many players are online, and opens Keşfet. */
 export const OnlineStrip = memo(function OnlineStrip({ navigation }: HeaderProps) {
   const users = usePlayersToMeet();
   const online = useAppStore((state) => state.onlineCount);
-  const faces = useMemo(() => users.filter((user) => user.online).slice(0, FACES), [users]);
+  const faces = useMemo(() => users.filter((user) => user.online).slice(0, MAX_FACES), [users]);
   const count = Math.max(online, faces.length);
   return (
     <StageButton
@@ -172,7 +172,7 @@ export const OnlineStrip = memo(function OnlineStrip({ navigation }: HeaderProps
       heldScale={1}
       style={styles.stripButton}
     >
-      <Grad colors={STRIP} deg={90} style={styles.strip}>
+      <Grad colors={STRIP_COLORS} deg={90} style={styles.strip}>
         <View style={styles.shine} />
         {faces.length > 0 ? (
           <View style={styles.faces}>
@@ -202,10 +202,10 @@ export const OnlineStrip = memo(function OnlineStrip({ navigation }: HeaderProps
   );
 });
 
-const RING = ['#F5C542', colors.primary, '#F2874A', '#F5C542'];
-const GLASS = ['rgba(255,255,255,0.12)', 'rgba(255,255,255,0.04)'];
-const STRIP = ['rgba(255,255,255,0.10)', 'rgba(255,255,255,0.04)'];
-const RIM = '#0E1730';
+const RING_COLORS = ['#F5C542', colors.primary, '#F2874A', '#F5C542'];
+const GLASS_COLORS = ['rgba(255,255,255,0.12)', 'rgba(255,255,255,0.04)'];
+const STRIP_COLORS = ['rgba(255,255,255,0.10)', 'rgba(255,255,255,0.04)'];
+const RIM_COLOR = '#0E1730';
 
 const styles = StyleSheet.create({
   header: { flexDirection: 'row', alignItems: 'center', gap: 10, height: 46 },
@@ -216,7 +216,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: 21,
-    backgroundColor: RIM,
+    backgroundColor: RIM_COLOR,
   },
   nobody: { color: '#FFFFFF', fontSize: 18, fontWeight: '900' },
   here: {
@@ -227,7 +227,7 @@ const styles = StyleSheet.create({
     height: 12,
     borderRadius: 6,
     borderWidth: 2,
-    borderColor: RIM,
+    borderColor: RIM_COLOR,
     backgroundColor: '#34D399',
   },
   who: { flex: 1, alignItems: 'flex-start', gap: 3 },
@@ -248,7 +248,7 @@ const styles = StyleSheet.create({
     height: 11,
     borderRadius: 5.5,
     borderWidth: 2,
-    borderColor: RIM,
+    borderColor: RIM_COLOR,
     backgroundColor: '#F5C542',
   },
   unread: {
@@ -262,7 +262,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 3,
     borderRadius: 8,
     borderWidth: 1,
-    borderColor: RIM,
+    borderColor: RIM_COLOR,
     backgroundColor: '#FF4A47',
   },
   unreadText: { color: '#FFFFFF', fontSize: 9, lineHeight: 12, fontWeight: '900' },
@@ -293,7 +293,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(255,255,255,0.12)',
   },
   faces: { flexDirection: 'row' },
-  stripFace: { borderRadius: 13, borderWidth: 2, borderColor: RIM },
+  stripFace: { borderRadius: 13, borderWidth: 2, borderColor: RIM_COLOR },
   overlapping: { marginLeft: -8 },
   live: {
     width: 8,

@@ -64,10 +64,10 @@ test('keeps the selected game when the service reports more games than before', 
 });
 
 test("doesn't call a game empty before the tables are loaded", async () => {
-  const list = (hasTables: boolean) => act(async () => useAppStore.setState({ tables: [], hasTables }));
-  await list(false);
+  const setTables = (hasTables: boolean) => act(async () => useAppStore.setState({ tables: [], hasTables }));
+  await setTables(false);
   expect([find('Masa seç: 101 Okey'), find('Açık masalar, 101 Okey masaları')]).not.toContain(undefined);
-  await list(true);
+  await setTables(true);
   expect([find('Masa seç: 101 Okey, 0 açık masa'), find('İlk masayı sen aç, 101 Okey masaları')]).not.toContain(
     undefined,
   );
@@ -77,7 +77,7 @@ test.each([
   ['a match started from the stage', false],
   ['a match that was running before the stage mounted', true],
 ])('selects the game of %s when the player returns', async (_how, isFirst) => {
-  const look = async (focused: boolean, game: object | null) => {
+  const visit = async (focused: boolean, game: object | null) => {
     await act(async () => {
       screen.setFocused(focused);
       useAppStore.setState({ game: game as never });
@@ -88,8 +88,8 @@ test.each([
   };
   let isMounted = !isFirst;
   if (isFirst) await act(async () => app.unmount());
-  await look(false, { tableId: 't1', gameType: 'tavla' });
-  await look(true, null);
+  await visit(false, { tableId: 't1', gameType: 'tavla' });
+  await visit(true, null);
   expect(find('Tavla nasıl oynanır')).toBeDefined();
 });
 
@@ -113,12 +113,12 @@ test('sends a player who already sits at a table back to its lobby, and refuses 
 });
 
 test('selects the game picked in the list of all games when the player returns to the stage', async () => {
-  const come = async (focused: boolean) => {
+  const visit = async (focused: boolean) => {
     await act(async () => screen.setFocused(focused));
     await settle();
   };
-  await come(false);
+  await visit(false);
   requestStage({ game: 'tavla', play: false });
-  await come(true);
+  await visit(true);
   expect(find('Tavla nasıl oynanır')).toBeDefined();
 });

@@ -35,12 +35,12 @@ import { requestStage, takeStageIntent } from './stageIntent';
 import { type GameStats, gameStats, stakeMeta } from './stageLook';
 import { useTablePoll } from './tablePoll';
 
-interface ModesToComeProps extends StandInProps {
+interface ModeSheetLoadingProps extends StandInProps {
   game: TileGame | null;
   onClose: () => void;
 }
 
-const ModesToCome = ({ game, onClose, onRetry }: ModesToComeProps) =>
+const ModeSheetLoading = ({ game, onClose, onRetry }: ModeSheetLoadingProps) =>
   game ? (
     <AppModal onBack={onClose}>
       <LoadingSheet onRetry={onRetry} onBack={onClose} />
@@ -49,7 +49,7 @@ const ModesToCome = ({ game, onClose, onRetry }: ModesToComeProps) =>
 
 export const ModeSheet = lazyOverlay(
   () => import('../table/joining/ModeSheet').then((file) => file.ModeSheet),
-  ModesToCome,
+  ModeSheetLoading,
 );
 
 type StageNavigation = StageHeaderNavigation &
@@ -61,11 +61,11 @@ type StageNavigation = StageHeaderNavigation &
 /** The first tab: a stage on which the player picks a game, with the feed below it. */
 export function StageScreen({ navigation }: { navigation: StageNavigation }) {
   // The tabs render first, under the splash screen, because an impatient player taps those.
-  const complete = useAfterFirstFrame();
-  return <View style={styles.screen}>{complete ? <LitStage navigation={navigation} /> : <DarkStage />}</View>;
+  const isReady = useAfterFirstFrame();
+  return <View style={styles.screen}>{isReady ? <FullStage navigation={navigation} /> : <StagePlaceholder />}</View>;
 }
 
-function LitStage({ navigation }: { navigation: StageNavigation }) {
+function FullStage({ navigation }: { navigation: StageNavigation }) {
   const lite = useDecorReduced();
   const [hidden, setHidden] = useState(false);
   const [height, setHeight] = useState(0);
@@ -87,12 +87,12 @@ function LitStage({ navigation }: { navigation: StageNavigation }) {
 }
 
 /** Placeholder until the stage itself renders. */
-function DarkStage() {
+function StagePlaceholder() {
   const { s, fit, paddingTop } = useStageFit();
   return (
     <Grad
       colors={GROUND}
-      locations={GROUND_AT}
+      locations={GROUND_LOCATIONS}
       style={[stageCorners(s), { height: s * stageHeight(paddingTop, fit) }]}
     />
   );
@@ -104,7 +104,7 @@ interface StageTopProps {
   onStageHeight: (height: number) => void;
 }
 
-const NOBODY: GameStats = { open: 0, seated: 0 };
+const EMPTY_STATS: GameStats = { open: 0, seated: 0 };
 
 const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeight }: StageTopProps) {
   const { s, fit, widen, paddingTop } = useStageFit();
@@ -120,7 +120,7 @@ const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeigh
 
   const openTables = useCallback((key: GameKey) => navigation.navigate('Masalar', { game: key }), [navigation]);
   const openAllGames = useCallback(() => navigation.navigate('AllGames'), [navigation]);
-  const on = useMemo(
+  const handlers = useMemo(
     () => ({
       howTo: () => navigation.navigate('GameHowTo', { game }),
       tables: () => openTables(game),
@@ -137,7 +137,7 @@ const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeigh
         onLayout={({ nativeEvent }: LayoutChangeEvent) => onStageHeight(Math.round(nativeEvent.layout.height))}
         style={[styles.stage, radius]}
       >
-        <Grad colors={GROUND} locations={GROUND_AT} style={[StyleSheet.absoluteFill, radius]} />
+        <Grad colors={GROUND} locations={GROUND_LOCATIONS} style={[StyleSheet.absoluteFill, radius]} />
         <Scaled s={s} estimate={stageHeight(paddingTop, fit)}>
           <View style={[styles.content, { paddingTop }]}>
             <StageBackdrop
@@ -162,14 +162,21 @@ const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeigh
                 onOpenGame={openTables}
               />
               <CarouselDots games={games} carousel={carousel} />
-              <GamePanel game={game} state={state} stats={stats} meta={meta} onHowTo={on.howTo} onTables={on.tables} />
+              <GamePanel
+                game={game}
+                state={state}
+                stats={stats}
+                meta={meta}
+                onHowTo={handlers.howTo}
+                onTables={handlers.tables}
+              />
             </CarouselSwipeArea>
-            <PlayRow game={game} state={state} onAllGames={openAllGames} onPlay={on.play} still={lite} />
+            <PlayRow game={game} state={state} onAllGames={openAllGames} onPlay={handlers.play} still={lite} />
           </View>
         </Scaled>
       </View>
       <Scaled s={s} estimate={112} style={styles.cards}>
-        <TableCards game={game} state={state} stats={stats} onTables={on.tables} onCreate={on.create} />
+        <TableCards game={game} state={state} stats={stats} onTables={handlers.tables} onCreate={handlers.create} />
       </Scaled>
       {sheet}
     </View>
@@ -177,38 +184,41 @@ const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeigh
 });
 
 /** Height of the stage without the carousel and the space above the header. */
-const REST_H = 328;
-/** Space above the header: at least `LEAST_ABOVE`, and at least `BELOW_BAR` below the status bar. */
-const LEAST_ABOVE = 28;
-const BELOW_BAR = 8;
-const SMALLEST_FIT = 0.74;
-/** `SMALLEST_FIT` while the pill that leads back to a table takes up a row. Its player has already chosen a game. */
-const SMALLEST_BESIDE_PILL = 0.5;
+const OTHER_PARTS_H = 328;
+/** Space above the header: at least `MIN_SPACE_ABOVE`, and at least `MIN_SPACE_BELOW_BAR` below the status bar. */
+const MIN_SPACE_ABOVE = 28;
+const MIN_SPACE_BELOW_BAR = 8;
+const MIN_FIT = 0.74;
+/** `MIN_FIT` while the pill that leads back to a table takes up a row. Its player has already chosen a game. */
+const MIN_FIT_WITH_PILL = 0.5;
 
-const stageHeight = (paddingTop: number, fit: number) => paddingTop + REST_H + CAROUSEL_H * fit;
+const stageHeight = (paddingTop: number, fit: number) => paddingTop + OTHER_PARTS_H + CAROUSEL_H * fit;
 const stageCorners = (s: number) => ({ borderBottomLeftRadius: 32 * s, borderBottomRightRadius: 32 * s });
 
 /** How much of the free space below the play button the tab bar may cover. */
-const SPILL = 6;
+const MAX_COVERED = 6;
 
 /** Returns the scale of the stage. On a short screen the carousel shrinks further, to keep the play button visible. */
 function useStageFit() {
   const { width, height } = useScreenSize();
   const { top, bottom } = useAppSafeArea();
   const pill = usePillInset();
-  const inSight = height - TAB_BAR_H - Math.max(bottom, 8) - pill;
-  const smallest = pill ? SMALLEST_BESIDE_PILL : SMALLEST_FIT;
-  const least = REST_H + CAROUSEL_H * smallest - SPILL;
+  const visibleHeight = height - TAB_BAR_H - Math.max(bottom, 8) - pill;
+  const minFit = pill ? MIN_FIT_WITH_PILL : MIN_FIT;
+  const minHeight = OTHER_PARTS_H + CAROUSEL_H * minFit - MAX_COVERED;
   // If even the smallest carousel doesn't fit, as in a laptop's window, the height limits the scale as well.
-  const tallest = Math.min(inSight / (LEAST_ABOVE + least), (inSight - top) / (BELOW_BAR + least));
-  const s = stageScale(Math.min(width, DESIGN_W * tallest));
-  const paddingTop = Math.max(LEAST_ABOVE, top / s + BELOW_BAR);
-  const room = inSight / s - paddingTop - REST_H;
+  const maxScale = Math.min(
+    visibleHeight / (MIN_SPACE_ABOVE + minHeight),
+    (visibleHeight - top) / (MIN_SPACE_BELOW_BAR + minHeight),
+  );
+  const s = stageScale(Math.min(width, DESIGN_W * maxScale));
+  const paddingTop = Math.max(MIN_SPACE_ABOVE, top / s + MIN_SPACE_BELOW_BAR);
+  const carouselSpace = visibleHeight / s - paddingTop - OTHER_PARTS_H;
   return {
     s,
     paddingTop,
     widen: Math.max(1, width / (DESIGN_W * s)),
-    fit: Math.min(1, Math.max(smallest, (room + SPILL) / CAROUSEL_H)),
+    fit: Math.min(1, Math.max(minFit, (carouselSpace + MAX_COVERED) / CAROUSEL_H)),
   };
 }
 
@@ -228,14 +238,14 @@ function useGameStats(game: GameKey): GameStats | null {
   const tables = useOpenTables();
   const hasTables = useHasTables();
   const { open, seated } = useMemo(() => gameStats(tables, game), [tables, game]);
-  const stats = useMemo(() => (open || seated ? { open, seated } : NOBODY), [open, seated]);
+  const stats = useMemo(() => (open || seated ? { open, seated } : EMPTY_STATS), [open, seated]);
   return hasTables ? stats : null;
 }
 
 /** Returns the handlers of the play and create buttons, and the sheet where players choose the mode of a tile game. */
 function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>) {
   const requireAuth = useRequireAuth(navigation);
-  const [modesOf, setModesOf] = useState<TileGame | null>(null);
+  const [modeSheetGame, setModeSheetGame] = useState<TileGame | null>(null);
   const [wasOpened, setWasOpened] = useState(false);
 
   const play = useCallback(
@@ -245,13 +255,13 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
         navigation.navigate('GameIntro', { game });
         return;
       }
-      const { game: running, lobbyTable } = useAppStore.getState();
-      if (isMatchRunning(running)) showPlayingNotice();
+      const { game: currentGame, lobbyTable } = useAppStore.getState();
+      if (isMatchRunning(currentGame)) showPlayingNotice();
       else if (lobbyTable) navigation.navigate('Lobby');
       else {
         requireAuth(() => {
           setWasOpened(true);
-          setModesOf(game);
+          setModeSheetGame(game);
         });
       }
     },
@@ -267,7 +277,7 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
     [states, requireAuth, navigation],
   );
   const sheet = wasOpened ? (
-    <ModeSheet game={modesOf} onClose={() => setModesOf(null)} navigation={navigation} />
+    <ModeSheet game={modeSheetGame} onClose={() => setModeSheetGame(null)} navigation={navigation} />
   ) : null;
   return { play, create, sheet };
 }
@@ -276,43 +286,43 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
  * When the player returns, selects the game that another screen has requested, and starts it if asked to. Also selects
  * the game of the last match.
  */
-function useStageIntent(games: readonly GameKey[], select: (place: number) => void, play: (game: GameKey) => void) {
+function useStageIntent(games: readonly GameKey[], select: (index: number) => void, play: (game: GameKey) => void) {
   const latest = useLatest({ games, select, play });
-  const isInFront = useRef(false);
-  const turn = useCallback(() => {
-    const now = latest.current;
-    const intent = isInFront.current ? takeStageIntent() : undefined;
-    const place = intent ? now.games.indexOf(intent.game) : -1;
-    if (!intent || place < 0) return;
-    now.select(place);
-    if (intent.play) now.play(intent.game);
+  const isFocused = useRef(false);
+  const applyIntent = useCallback(() => {
+    const current = latest.current;
+    const intent = isFocused.current ? takeStageIntent() : undefined;
+    const index = intent ? current.games.indexOf(intent.game) : -1;
+    if (!intent || index < 0) return;
+    current.select(index);
+    if (intent.play) current.play(intent.game);
   }, [latest]);
   useWhileFocused(() => {
-    isInFront.current = true;
+    isFocused.current = true;
     // Another screen may have left a request.
-    turn();
+    applyIntent();
     return () => {
-      isInFront.current = false;
+      isFocused.current = false;
     };
-  }, [turn]);
+  }, [applyIntent]);
   useEffect(() => {
     let tableId: string | undefined;
-    const follow = ({ game }: Pick<StoreState, 'game'>) => {
+    const selectNewGame = ({ game }: Pick<StoreState, 'game'>) => {
       if (game && game.tableId !== tableId) {
         requestStage({ game: normalizeGameKey(game.gameType), play: false });
         // If the player puts off a saved match, it loads while the stage is focused, and the ring may turn to its game.
-        turn();
+        applyIntent();
       }
       tableId = game?.tableId;
     };
     // At launch, the app may return the player to a running match before the stage mounts.
-    follow(useAppStore.getState());
-    return useAppStore.subscribe(follow);
-  }, [turn]);
+    selectNewGame(useAppStore.getState());
+    return useAppStore.subscribe(selectNewGame);
+  }, [applyIntent]);
 }
 
 const GROUND = ['#0A1124', '#0F1830', '#121C33'];
-const GROUND_AT = [0, 0.55, 1];
+const GROUND_LOCATIONS = [0, 0.55, 1];
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bg },

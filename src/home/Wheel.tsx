@@ -32,11 +32,11 @@ import {
 
 const SPIN_MS = 5200;
 /** Degrees that the wheel is pulled back before a spin. */
-const DRAWN_BACK = 16;
+const DRAW_BACK_DEGREES = 16;
 const EASING = Easing.bezierFn(0.12, 0.72, 0.12, 1);
 
 /** Whether the spin is used, by player and day. Saved here, so the card knows at once when it mounts again. */
-const usedOn = new Map<string, boolean>();
+const isUsedByDay = new Map<string, boolean>();
 
 /** Lets the feed refresh a part that keeps its own state. */
 export interface Refreshable {
@@ -54,7 +54,7 @@ interface WheelProps {
 /** The daily lucky wheel. The service draws the prize before the wheel spins. */
 export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   const slices = useAppContent((content) => content.wheel.slices);
-  const [used, setUsed] = useState(() => usedOn.get(wheelDay()));
+  const [used, setUsed] = useState(() => isUsedByDay.get(wheelDay()));
   const [spinning, setSpinning] = useState(false);
   const [lastPrize, setLastPrize] = useState('');
   const [drawn, setDrawn] = useState<{ slices: WheelSlice[]; prizes: readonly WheelSlice[] }>({
@@ -64,59 +64,59 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   // Don't swap the prizes while the wheel turns.
   if (drawn.slices !== slices && !spinning) setDrawn({ slices, prizes: slices });
   const requireAuth = useRequireAuth(navigation);
-  const [answers] = useState(() => new ResponseGuard());
-  const busy = useRef(false);
-  const inFront = useRef(false);
+  const [statusGuard] = useState(() => new ResponseGuard());
+  const isBusy = useRef(false);
+  const isFocused = useRef(false);
   const today = useToday();
 
-  const noteUsed = useCallback((isUsed: boolean) => {
-    usedOn.set(wheelDay(), isUsed);
+  const saveUsed = useCallback((isUsed: boolean) => {
+    isUsedByDay.set(wheelDay(), isUsed);
     setUsed(isUsed);
   }, []);
-  const { rotation, drawBack, letGo, turn } = useTurn((isWhole, prizeChips) => {
-    busy.current = false;
+  const { rotation, drawBack, letGo, turn } = useTurn((isComplete, prizeChips) => {
+    isBusy.current = false;
     setSpinning(false);
-    if (isWhole) onWin({ title: 'Şans senden yana!', amount: prizeChips, subtitle: WON });
+    if (isComplete) onWin({ title: 'Şans senden yana!', amount: prizeChips, subtitle: PRIZE_TEXT });
   });
-  const show = (prize: Prize) => {
+  const showPrize = (prize: Prize) => {
     const { index, prizes } = sliceFor(drawn.prizes, prize);
-    answers.changedHere();
-    busy.current = true;
+    statusGuard.changedHere();
+    isBusy.current = true;
     setSpinning(true);
     setDrawn({ slices: drawn.slices, prizes });
     setLastPrize(formatChips(prize.prizeChips));
-    noteUsed(true);
+    saveUsed(true);
     turn(index, prizes.length, prize.prizeChips);
   };
 
   const spin = () => {
-    if (busy.current || used !== false) return;
+    if (isBusy.current || used !== false) return;
     requireAuth(async () => {
-      busy.current = true;
+      isBusy.current = true;
       setSpinning(true);
       drawBack();
-      const end = await spinOnce();
-      if (typeof end === 'object') return show(end);
+      const outcome = await spinOnce();
+      if (typeof outcome === 'object') return showPrize(outcome);
       letGo();
-      const status = end === 'used' ? await api.wheelStatus().catch(() => null) : null;
-      busy.current = false;
+      const status = outcome === 'used' ? await api.wheelStatus().catch(() => null) : null;
+      isBusy.current = false;
       setSpinning(false);
       if (status) latest.current.take(status);
-      if (end === 'used') noteUsed(true);
-      if (!inFront.current || end === 'left') return;
+      if (outcome === 'used') saveUsed(true);
+      if (!isFocused.current || outcome === 'left') return;
       const prize = status?.prizeChips ? ` ve ${formatChips(status.prizeChips)} çip kazandın` : '';
-      if (end === 'used') AppAlert.alert('Şanslı Çark', `Bugün zaten çevirdin${prize}. Yarın tekrar!`);
+      if (outcome === 'used') AppAlert.alert('Şanslı Çark', `Bugün zaten çevirdin${prize}. Yarın tekrar!`);
       else AppAlert.alert('Hata', 'Çark çevrilemedi. Bağlantını kontrol et.');
     });
   };
   const take = (status: WheelStatus) => {
     // During a spin, a status response may be older than the spin.
-    if (busy.current) return;
+    if (isBusy.current) return;
     const prize = recoveredPrize(status);
-    if (prize) return show(prize);
+    if (prize) return showPrize(prize);
     // The player has spun on another phone, and the balance now includes that prize.
     if (status.spunToday && used === false) void refreshOwnUser(useAppStore);
-    noteUsed(Boolean(status.spunToday));
+    saveUsed(Boolean(status.spunToday));
     const prizeChips = prizeIn(status);
     if (!Number.isNaN(prizeChips)) setLastPrize(formatChips(prizeChips));
     else if (status.prizeLabel) setLastPrize(status.prizeLabel);
@@ -128,20 +128,20 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each day brings a new spin
   useWhileFocused(() => {
-    const asking = poll(async (isWanted) => {
-      const isNewest = answers.ask();
+    const polling = poll(async (isWanted) => {
+      const isNewest = statusGuard.ask();
       const status = await lowPriority(api.wheelStatus, { isFirst: true }).catch(() => null);
       if (!isWanted()) return;
       if (status && isNewest()) latest.current.take(status);
       // Without a response, allow a spin. The service refuses a second one anyway.
       else setUsed((known) => known ?? false);
     }, DAILY_STATUS_POLL_MS);
-    inFront.current = true;
+    isFocused.current = true;
     return () => {
-      inFront.current = false;
-      asking.stop();
+      isFocused.current = false;
+      polling.stop();
     };
-  }, [today, answers]);
+  }, [today, statusGuard]);
   useImperativeHandle(ref, () => ({
     refresh: () => api.wheelStatus().then((status) => latest.current.take(status)),
   }));
@@ -161,10 +161,10 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   );
 }
 
-const WON = 'Çark durdu, ödülün belli oldu. Kazandığın çipler bakiyene eklendi!';
+const PRIZE_TEXT = 'Çark durdu, ödülün belli oldu. Kazandığın çipler bakiyene eklendi!';
 
 /** Animates the wheel to a slice, with a tick for each border that passes the pointer. */
-function useTurn(onEnd: (isWhole: boolean, prizeChips: number) => void) {
+function useTurn(onEnd: (isComplete: boolean, prizeChips: number) => void) {
   const reduced = useSystemReducedMotion();
   const rotation = useSharedValue(0);
   const ticks = useRef<ReturnType<typeof setTimeout>[]>([]);
@@ -186,17 +186,17 @@ function useTurn(onEnd: (isWhole: boolean, prizeChips: number) => void) {
     // The same angle below 0, so the next spin turns forwards.
     const from = rotation.value > 0 ? (rotation.value % 360) - 360 : 0;
     rotation.value = from;
-    rotation.value = withTiming(from - DRAWN_BACK, { duration: 900, easing: Easing.out(Easing.cubic) });
+    rotation.value = withTiming(from - DRAW_BACK_DEGREES, { duration: 900, easing: Easing.out(Easing.cubic) });
   };
   const letGo = () => {
     if (!reduced) rotation.value = withTiming(0, { duration: 400, easing: Easing.out(Easing.cubic) });
   };
   const turn = (index: number, count: number, prizeChips: number) => {
-    const end = (isWhole: boolean) => latest.current(isWhole, prizeChips);
+    const finish = (isComplete: boolean) => latest.current(isComplete, prizeChips);
     const target = wheelStopAngle(index, count);
     if (reduced) {
       rotation.value = target;
-      end(true);
+      finish(true);
       return;
     }
     ticks.current = wheelTicks(EASING, target, count, SPIN_MS).map((at) =>
@@ -204,7 +204,7 @@ function useTurn(onEnd: (isWhole: boolean, prizeChips: number) => void) {
     );
     if (rotation.value > 0) rotation.value = 0;
     rotation.value = withTiming(target, { duration: SPIN_MS, easing: EASING }, (finished) => {
-      scheduleOnRN(end, finished === true);
+      scheduleOnRN(finish, finished === true);
     });
   };
   return { rotation, drawBack, letGo, turn };

@@ -38,7 +38,7 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
   const glides = useSharedValue(false);
   const selSV = useSharedValue(0);
 
-  const { hold, settle } = useStillLights();
+  const { hold, settle } = useLightPause();
 
   const commit = useCallback((next: number) => {
     counter.current = next;
@@ -59,12 +59,12 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
   );
 
   // Fewer games are known offline. The selected one stays selected when the others load.
-  const known = useRef(games);
+  const previousGames = useRef(games);
   useLayoutEffect(() => {
-    const chosen = known.current[mod(counter.current, known.current.length)];
-    known.current = games;
-    if (games[mod(counter.current, n)] === chosen) return;
-    counter.current = Math.max(0, games.indexOf(chosen));
+    const selectedGame = previousGames.current[mod(counter.current, previousGames.current.length)];
+    previousGames.current = games;
+    if (games[mod(counter.current, n)] === selectedGame) return;
+    counter.current = Math.max(0, games.indexOf(selectedGame));
     glides.value = false;
     selSV.value = counter.current;
     pos.value = counter.current;
@@ -73,7 +73,7 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
 
   const step = useCallback((delta: number) => goTo(counter.current + delta), [goTo]);
   const select = useCallback(
-    (place: number) => goTo(counter.current + ringDelta(mod(counter.current, n), place, n)),
+    (gameIndex: number) => goTo(counter.current + ringDelta(mod(counter.current, n), gameIndex, n)),
     [goTo, n],
   );
   const index = mod(sel, n);
@@ -87,23 +87,23 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
  * Pauses the lights around the ring while it turns. Nobody looks at them then, and a weak phone needs its frames for
  * the slides.
  */
-function useStillLights() {
-  const holdAll = useStagePause();
+function useLightPause() {
+  const pauseLights = useStagePause();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const hold = useCallback(() => {
     clearTimeout(timer.current);
-    holdAll(true);
-  }, [holdAll]);
+    pauseLights(true);
+  }, [pauseLights]);
   const settle = useCallback(() => {
     clearTimeout(timer.current);
-    timer.current = setTimeout(() => holdAll(false), GLIDE_MS);
-  }, [holdAll]);
+    timer.current = setTimeout(() => pauseLights(false), GLIDE_MS);
+  }, [pauseLights]);
   useEffect(
     () => () => {
       clearTimeout(timer.current);
-      holdAll(false);
+      pauseLights(false);
     },
-    [holdAll],
+    [pauseLights],
   );
   return { hold, settle };
 }

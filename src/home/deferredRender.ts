@@ -2,12 +2,12 @@ import { startTransition, useEffect, useState } from 'react';
 
 /** Returns false for the first render, which has to be quick, and true soon after. */
 export function useAfterFirstFrame(): boolean {
-  const [later, setLater] = useState(false);
+  const [isAfterFirstFrame, setAfterFirstFrame] = useState(false);
   useEffect(() => {
-    const frame = requestAnimationFrame(() => startTransition(() => setLater(true)));
+    const frame = requestAnimationFrame(() => startTransition(() => setAfterFirstFrame(true)));
     return () => cancelAnimationFrame(frame);
   }, []);
-  return later;
+  return isAfterFirstFrame;
 }
 
 /** Returns the value with a delay of one frame, since two small renders are less noticeable than a large one. */

@@ -10,22 +10,22 @@ export function glideTo(value: SharedValue<number>, target: number): void {
   value.value = target;
 }
 
-const GLIDES = {
+const GLIDE_STYLE = {
   transitionProperty: 'transform, opacity',
   transitionTimingFunction: 'cubic-bezier(0.22, 1, 0.36, 1)',
   transitionDuration: `${GLIDE_MS}ms`,
 } as ViewStyle;
-const FOLLOWS = { transitionDuration: '0ms' } as ViewStyle;
+const FOLLOW_STYLE = { transitionDuration: '0ms' } as ViewStyle;
 
-export const glideStyle = (gliding: boolean): ViewStyle => (gliding ? GLIDES : FOLLOWS);
+export const glideStyle = (gliding: boolean): ViewStyle => (gliding ? GLIDE_STYLE : FOLLOW_STYLE);
 
-const arriving = (x: number) =>
+const arrivalFrom = (x: number) =>
   ({
     animationKeyframes: { from: { opacity: 0, transform: `translateX(${x}px)` } },
     animationDuration: `${GLIDE_MS}ms`,
     animationTimingFunction: 'cubic-bezier(0.22, 1, 0.36, 1)',
   }) as ViewStyle;
-const ARRIVALS = StyleSheet.create({ left: arriving(-98), middle: arriving(0), right: arriving(98) });
+const ARRIVALS = StyleSheet.create({ left: arrivalFrom(-98), middle: arrivalFrom(0), right: arrivalFrom(98) });
 
 export const arrivalStyle = (side: number): ViewStyle =>
   side === 0 ? ARRIVALS.middle : side < 0 ? ARRIVALS.left : ARRIVALS.right;

@@ -28,16 +28,17 @@ function Card() {
   return null;
 }
 
-const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
-const sentTo = (sent: SentRequest[], wanted: string) => sent.filter(({ call }) => call === wanted).length;
+const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const countRequests = (sent: SentRequest[], wantedCall: string) =>
+  sent.filter(({ call }) => call === wantedCall).length;
 
-async function show(answers: Record<string, FakeAnswer | FakeAnswer[]>) {
+async function showCard(answers: Record<string, FakeAnswer | FakeAnswer[]>) {
   const balances = [11_000, 12_000].map((chips) => ({ json: { user: { ...me, chips } } }));
   const sent = fakeService({ 'GET /v1/me': balances, ...answers });
   await act(async () => {
     screen = create(feed.around(<Card />));
   });
-  await pass(0);
+  await wait(0);
   return sent;
 }
 
@@ -55,30 +56,30 @@ afterEach(() => {
 
 test('announces a won round once, and none that was won before the player came', async () => {
   const won = { lastWinner: me };
-  await show({
+  await showCard({
     [STATUS]: [round('1', won), round('1', won), round('2', won), round('2', won), round('3', { lastWinner: other })],
   });
-  await pass(3000);
+  await wait(3000);
   expect(onWin).not.toHaveBeenCalled();
   // The balance includes its chips all the same.
   expect(useAppStore.getState().user.chips).toBe(11_000);
-  await pass(10_000);
+  await wait(10_000);
   expect(onWin.mock.calls).toEqual([[{ title: 'Son dokunuş senindi!', amount: 1000 }]]);
   expect(useAppStore.getState().user.chips).toBe(12_000);
 });
 
 test('announces a round that the player has won, even if only their next touch reveals it', async () => {
-  await show({
+  await showCard({
     [STATUS]: round('1', { holder: me }),
     [CLAIM]: round('2', { lastWinner: me, holder: me, cooldownLeft: 20 }),
   });
   act(() => card.touch());
-  await pass(0);
+  await wait(0);
   expect(onWin).toHaveBeenCalledTimes(1);
 });
 
 test('sends one touch for a double tap and shows no error', async () => {
-  const sent = await show({
+  const sent = await showCard({
     [STATUS]: round('1'),
     [CLAIM]: [
       { ...(round('1', { holder: me, cooldownLeft: 20 }) as object), afterMs: 200 },
@@ -89,11 +90,11 @@ test('sends one touch for a double tap and shows no error', async () => {
     card.touch();
     card.touch();
   });
-  await pass(300);
+  await wait(300);
   // The cooldown is running by now.
   act(() => card.touch());
-  await pass(0);
-  expect(sentTo(sent, CLAIM)).toBe(1);
+  await wait(0);
+  expect(countRequests(sent, CLAIM)).toBe(1);
   expect(card.round.holder?.name).toBe('Ayşe');
   expect(AppAlert.alert).not.toHaveBeenCalled();
 });
@@ -103,34 +104,34 @@ test.each<[string, FakeAnswer, object, number]>([
   ['shows an error for a touch that never arrived', 'offline', {}, 1],
   ['shows an error for a refused touch', { status: 429, json: { error: 'cooldown' } }, { cooldownLeft: 12 }, 1],
 ])('%s', async (_fate, claim, after, alerts) => {
-  await show({ [STATUS]: [round('1'), round('1', after)], [CLAIM]: claim });
+  await showCard({ [STATUS]: [round('1'), round('1', after)], [CLAIM]: claim });
   act(() => card.touch());
-  await pass(0);
+  await wait(0);
   expect(AppAlert.alert).toHaveBeenCalledTimes(alerts);
 });
 
 test('shows a round as live only while the service responds', async () => {
-  await show({ [STATUS]: ['offline', round('1'), 'offline', round('1')] });
-  const seen = [card.isLive];
-  for (let look = 1; look < 4; look += 1) {
-    await pass(3000);
-    seen.push(card.isLive);
+  await showCard({ [STATUS]: ['offline', round('1'), 'offline', round('1')] });
+  const isLiveAfterPolls = [card.isLive];
+  for (let poll = 1; poll < 4; poll += 1) {
+    await wait(3000);
+    isLiveAfterPolls.push(card.isLive);
   }
-  expect(seen).toEqual([false, true, false, true]);
+  expect(isLiveAfterPolls).toEqual([false, true, false, true]);
 });
 
 test('ignores a refusal that arrives after the player has signed out', async () => {
   const refused = { status: 401, json: { error: 'unauthorized' }, afterMs: 100 };
-  await show({ [STATUS]: round('1'), [CLAIM]: refused });
+  await showCard({ [STATUS]: round('1'), [CLAIM]: refused });
   act(() => card.touch());
   await act(async () => useAppStore.getState().logout());
-  await pass(200);
+  await wait(200);
   expect(AppAlert.alert).not.toHaveBeenCalled();
 });
 
 test('keeps the same round object when a poll brings nothing new', async () => {
-  await show({ [STATUS]: [round('1', { holder: other }), round('1', { holder: other, secsLeft: 57 })] });
+  await showCard({ [STATUS]: [round('1', { holder: other }), round('1', { holder: other, secsLeft: 57 })] });
   const before = card.round;
-  await pass(3000);
+  await wait(3000);
   expect(card.round).toBe(before);
 });

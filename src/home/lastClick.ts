@@ -46,43 +46,44 @@ const clickerOf = (record: unknown): Clicker | null => {
 
 /** Converts a response that arrived at `now`. */
 function readRound(answer: LastClickAnswer, now: number): ClickRound {
-  const standard = getContent().lastClick;
-  const seconds = Number(answer.roundSecs ?? standard.roundSecs);
-  const rest = Number(answer.cooldownLeft ?? 0);
+  const defaults = getContent().lastClick;
+  const seconds = Number(answer.roundSecs ?? defaults.roundSecs);
+  const cooldownSecs = Number(answer.cooldownLeft ?? 0);
   return {
     id: textOf(answer.endsAt),
-    endsAt: now + Number(answer.secsLeft ?? standard.roundSecs) * 1000,
+    endsAt: now + Number(answer.secsLeft ?? defaults.roundSecs) * 1000,
     seconds,
-    prize: Number(answer.prizeChips ?? standard.prize),
+    prize: Number(answer.prizeChips ?? defaults.prize),
     holder: clickerOf(answer.holder),
     lastWinner: clickerOf(answer.lastWinner),
-    readyAt: rest > 0 ? now + rest * 1000 : 0,
+    readyAt: cooldownSecs > 0 ? now + cooldownSecs * 1000 : 0,
   };
 }
 
 /**
- * The service counts in whole seconds. `steady` ignores smaller differences than this, so the card doesn't re-render.
+ * The service counts in whole seconds. `ignoreSmallChange` ignores smaller differences than this, so the card doesn't re-render.
  */
-const ROUGHLY_MS = 1500;
-const steady = (held: number, fresh: number) => (Math.abs(fresh - held) < ROUGHLY_MS ? held : fresh);
+const MIN_CHANGE_MS = 1500;
+const ignoreSmallChange = (current: number, received: number) =>
+  Math.abs(received - current) < MIN_CHANGE_MS ? current : received;
 
-const sameClicker = (held: Clicker | null, fresh: Clicker | null) =>
-  held?.id === fresh?.id && held?.name === fresh?.name && held?.avatarUrl === fresh?.avatarUrl;
+const sameClicker = (current: Clicker | null, received: Clicker | null) =>
+  current?.id === received?.id && current?.name === received?.name && current?.avatarUrl === received?.avatarUrl;
 
-/** Returns the round to show after a response: `held` itself if nothing has changed. */
-export function nextRound(held: ClickRound, fresh: ClickRound): ClickRound {
-  const isSame = held.id === fresh.id;
-  const endsAt = isSame ? steady(held.endsAt, fresh.endsAt) : fresh.endsAt;
-  const readyAt = steady(held.readyAt, fresh.readyAt);
+/** Returns the round to show after a response: `current` itself if nothing has changed. */
+export function nextRound(current: ClickRound, received: ClickRound): ClickRound {
+  const isSame = current.id === received.id;
+  const endsAt = isSame ? ignoreSmallChange(current.endsAt, received.endsAt) : received.endsAt;
+  const readyAt = ignoreSmallChange(current.readyAt, received.readyAt);
   const isUnchanged =
     isSame &&
-    endsAt === held.endsAt &&
-    readyAt === held.readyAt &&
-    fresh.prize === held.prize &&
-    fresh.seconds === held.seconds &&
-    sameClicker(held.holder, fresh.holder) &&
-    sameClicker(held.lastWinner, fresh.lastWinner);
-  return isUnchanged ? held : { ...fresh, endsAt, readyAt };
+    endsAt === current.endsAt &&
+    readyAt === current.readyAt &&
+    received.prize === current.prize &&
+    received.seconds === current.seconds &&
+    sameClicker(current.holder, received.holder) &&
+    sameClicker(current.lastWinner, received.lastWinner);
+  return isUnchanged ? current : { ...received, endsAt, readyAt };
 }
 
 export interface LastClickProps {
@@ -96,70 +97,71 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
   const [round, setRound] = useState(() => readRound({}, performance.now()));
   /** Whether the service responds. Otherwise nobody knows who touched last. */
   const [isLive, setLive] = useState(false);
-  const [answers] = useState(() => new ResponseGuard());
+  const [statusGuard] = useState(() => new ResponseGuard());
   const polling = useRef<Polling | null>(null);
   /** Id of the latest round since the screen was focused. Rounds that ended before that aren't announced. */
-  const seen = useRef('');
-  const touching = useRef(false);
+  const latestRoundId = useRef('');
+  const isSending = useRef(false);
   const requireAuth = useRequireAuth(navigation);
 
-  const take = useCallback(
+  const applyResponse = useCallback(
     (answer: LastClickAnswer) => {
-      const fresh = readRound(answer, performance.now());
-      setRound((held) => nextRound(held, fresh));
+      const received = readRound(answer, performance.now());
+      setRound((current) => nextRound(current, received));
       setLive(true);
-      if (!fresh.id || seen.current === fresh.id) return;
-      const isNews = seen.current !== '';
-      seen.current = fresh.id;
-      if (fresh.lastWinner?.id !== useAppStore.getState().user.id) return;
+      if (!received.id || latestRoundId.current === received.id) return;
+      const hasSeenRoundEnd = latestRoundId.current !== '';
+      latestRoundId.current = received.id;
+      if (received.lastWinner?.id !== useAppStore.getState().user.id) return;
       // A round that was won while the player was elsewhere isn't announced, but its chips are in the balance.
-      if (isNews) coinFx.hold();
+      if (hasSeenRoundEnd) coinFx.hold();
       refreshOwnUser(useAppStore);
-      if (isNews) onWin({ title: 'Son dokunuş senindi!', amount: fresh.prize || getContent().lastClick.prize });
+      if (hasSeenRoundEnd)
+        onWin({ title: 'Son dokunuş senindi!', amount: received.prize || getContent().lastClick.prize });
     },
     [onWin],
   );
 
   useWhileFocused(() => {
-    seen.current = '';
-    const loop = poll(async (isWanted) => {
-      const isNewest = answers.ask();
+    latestRoundId.current = '';
+    const newPolling = poll(async (isWanted) => {
+      const isNewest = statusGuard.ask();
       const answer = await lowPriority(api.lastClickStatus).catch(() => null);
       if (!isWanted() || !isNewest()) return;
-      if (answer) take(answer);
+      if (answer) applyResponse(answer);
       else setLive(false);
     }, POLL_MS);
-    polling.current = loop;
+    polling.current = newPolling;
     return () => {
-      loop.stop();
+      newPolling.stop();
       polling.current = null;
     };
-  }, [answers, take]);
+  }, [statusGuard, applyResponse]);
   useImperativeHandle(ref, () => ({ refresh: async () => polling.current?.now() }), []);
 
-  const send = async () => {
+  const sendTouch = async () => {
     const isStillSignedIn = sessionGuard();
     try {
       const answer = await api.lastClickClaim();
-      answers.changedHere();
-      take(answer);
+      statusGuard.changedHere();
+      applyResponse(answer);
     } catch (error) {
       // A touch whose response was lost may have counted. If so, its cooldown is running.
-      const isNewest = answers.ask();
+      const isNewest = statusGuard.ask();
       const status = await api.lastClickStatus().catch(() => null);
       if (!isStillSignedIn()) return;
-      if (status && isNewest()) take(status);
+      if (status && isNewest()) applyResponse(status);
       if (refusalOf(error) || !status?.cooldownLeft) {
         AppAlert.alert('Bekle', 'Dokunuş kaydedilemedi veya bekleme süresindesin. Birazdan tekrar dene.');
       }
     }
   };
   const touch = () => {
-    if (touching.current || round.readyAt > performance.now()) return;
+    if (isSending.current || round.readyAt > performance.now()) return;
     requireAuth(async () => {
-      touching.current = true;
-      await send();
-      touching.current = false;
+      isSending.current = true;
+      await sendTouch();
+      isSending.current = false;
     });
   };
   return { round, isLive, touch };

@@ -4,28 +4,28 @@ import { ringDelta } from './stageLook';
 // The pose of every moving piece on the stage, computed only from the clock, the ring's position and the drag.
 
 /** Pose of a slide. The middle one follows the finger, tilts and shrinks; its neighbours move about half as far. */
-export function slidePose(place: number, n: number, pos: number, drag: number) {
+export function slidePose(index: number, n: number, pos: number, drag: number) {
   'worklet';
   // Negative to the left.
-  const d = ringDelta(pos, place, n);
-  const m = Math.abs(d);
+  const distance = ringDelta(pos, index, n);
+  const m = Math.abs(distance);
   const middle = Math.max(0, 1 - m);
   const offset = m <= 1 ? lerp(0, 152, m) : lerp(152, 250, m - 1);
-  const size = m <= 1 ? lerp(1, 0.56, m) : lerp(0.56, 0.4, m - 1);
+  const scale = m <= 1 ? lerp(1, 0.56, m) : lerp(0.56, 0.4, m - 1);
   return {
     opacity: m <= 1 ? lerp(1, 0.5, m) : lerp(0.5, 0, m - 1),
     transform: [
-      { translateX: (d < 0 ? -offset : offset) + drag * (0.55 + 0.45 * middle) },
+      { translateX: (distance < 0 ? -offset : offset) + drag * (0.55 + 0.45 * middle) },
       { rotate: `${(middle * drag) / 40}deg` },
-      { scale: size * (1 - middle * Math.min(Math.abs(drag) / 900, 0.12)) },
+      { scale: scale * (1 - middle * Math.min(Math.abs(drag) / 900, 0.12)) },
     ],
   };
 }
 
 /** Strength of a game's light: 1 while the ring rests on the game. */
-export function lightStrength(place: number, n: number, pos: number): number {
+export function lightStrength(index: number, n: number, pos: number): number {
   'worklet';
-  return Math.max(0, 1 - Math.abs(ringDelta(pos, place, n)));
+  return Math.max(0, 1 - Math.abs(ringDelta(pos, index, n)));
 }
 
 /** Opacity of the lamps. They belong to the middle podium, so they go out while it moves away. */

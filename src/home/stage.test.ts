@@ -51,7 +51,7 @@ test.each([
   expect(swipeStep(distance, velocity)).toBe(places);
 });
 
-const move = (place: number, pos: number, drag = 0) => {
+const poseOf = (place: number, pos: number, drag = 0) => {
   const { opacity, transform } = slidePose(place, 9, pos, drag);
   const [{ translateX }, { rotate }, { scale }] = transform as [
     { translateX: number },
@@ -62,16 +62,16 @@ const move = (place: number, pos: number, drag = 0) => {
 };
 
 test('places the slides around the selected one, even if the counter is below 0', () => {
-  expect(move(0, 0)).toEqual({ x: 0, turn: 0, scale: 1, opacity: 1 });
-  expect(move(8, 0)).toEqual({ x: -152, turn: 0, scale: 0.56, opacity: 0.5 });
-  expect(move(8, -1)).toEqual({ x: 0, turn: 0, scale: 1, opacity: 1 });
-  expect(move(3, 0).opacity).toBe(0);
+  expect(poseOf(0, 0)).toEqual({ x: 0, turn: 0, scale: 1, opacity: 1 });
+  expect(poseOf(8, 0)).toEqual({ x: -152, turn: 0, scale: 0.56, opacity: 0.5 });
+  expect(poseOf(8, -1)).toEqual({ x: 0, turn: 0, scale: 1, opacity: 1 });
+  expect(poseOf(3, 0).opacity).toBe(0);
   expect([lightStrength(8, 9, -1), lightStrength(0, 9, 0.5), lightStrength(1, 9, 0)]).toEqual([1, 0.5, 0]);
 });
 
 test('the middle slide follows the finger, and its neighbours move about half as far', () => {
-  expect(move(0, 0, 170)).toEqual({ x: 170, turn: 4.25, scale: 0.88, opacity: 1 });
-  expect(move(1, 0, 170).x).toBeCloseTo(152 + 93.5);
+  expect(poseOf(0, 0, 170)).toEqual({ x: 170, turn: 4.25, scale: 0.88, opacity: 1 });
+  expect(poseOf(1, 0, 170).x).toBeCloseTo(152 + 93.5);
 });
 
 test('the light runs from the left end of the podium to the right, and no lamp goes out', () => {
@@ -84,12 +84,12 @@ test('the light runs from the left end of the podium to the right, and no lamp g
     return 1 - dark;
   };
   LAMPS.forEach((_, lamp) => {
-    const day = Array.from({ length: 15 }, (_, hour) => brightness(100 * hour, lamp));
+    const samples = Array.from({ length: 15 }, (_, hour) => brightness(100 * hour, lamp));
     const towards = (turn: (angle: number) => number) =>
-      day.reduce((sum, light, hour) => sum + light * turn((2 * Math.PI * hour) / 15), 0);
+      samples.reduce((sum, light, hour) => sum + light * turn((2 * Math.PI * hour) / 15), 0);
     const noon = (1500 * Math.atan2(towards(Math.sin), towards(Math.cos))) / (2 * Math.PI);
     // Each lamp is 140 ms ahead of its neighbour to the right.
     expect(Math.abs(ringDelta(noon, 675 - 140 * lamp, 1500))).toBeLessThan(50);
-    expect(Math.min(...day)).toBeGreaterThan(0.3);
+    expect(Math.min(...samples)).toBeGreaterThan(0.3);
   });
 });

@@ -8,18 +8,18 @@ import { useWhileFocused } from '../ui/useScreenFocus';
 
 export const TABLES_REFRESH_MS = 5000;
 /** Minimum milliseconds between two requests. Without it, switching tabs back and forth would send one each time. */
-const SHORTEST_PAUSE_MS = TABLES_REFRESH_MS - 250;
+const MIN_INTERVAL_MS = TABLES_REFRESH_MS - 250;
 
 /** Polls the open tables while the stage is visible. */
-export function useTablePoll(isSeen: boolean): void {
+export function useTablePoll(isStageVisible: boolean): void {
   const sinceStart = useRef(neverStarted);
   useWhileFocused(() => {
-    if (!isSeen) return;
-    const look = async () => {
-      if (!isAppActive() || sinceStart.current() < SHORTEST_PAUSE_MS) return;
+    if (!isStageVisible) return;
+    const refreshTables = async () => {
+      if (!isAppActive() || sinceStart.current() < MIN_INTERVAL_MS) return;
       sinceStart.current = stopwatch();
       await lowPriority(refreshOpenTablesIfStale);
     };
-    return poll(look, TABLES_REFRESH_MS).stop;
-  }, [isSeen]);
+    return poll(refreshTables, TABLES_REFRESH_MS).stop;
+  }, [isStageVisible]);
 }

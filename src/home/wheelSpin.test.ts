@@ -29,7 +29,7 @@ afterEach(() => {
   coinFx.release();
 });
 const chips = () => useAppStore.getState().user.chips;
-const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
+const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 test.each<[string, FakeAnswer, FakeAnswer, unknown, number]>([
   ['the response arrives', won, 'offline', { prizeIndex: 1, prizeChips: 5000 }, 15_000],
@@ -43,7 +43,7 @@ test.each<[string, FakeAnswer, FakeAnswer, unknown, number]>([
 ])('settles the outcome and the balance when %s', async (_situation, spin, status, end, balance) => {
   fakeService({ [SPIN]: spin, [STATUS]: status, 'GET /v1/me': me(15_000) });
   expect(await spinOnce()).toEqual(end);
-  await settled();
+  await settle();
   expect(chips()).toBe(balance);
 });
 

@@ -23,7 +23,7 @@ export const prizeIn = (answer: WheelStatus | null): number => numberOf(answer?.
 export const wheelDay = (): string => `${useAppStore.getState().user.id}:${dateKey()}`;
 
 /** Days with a spin that got no response. The service may have booked its prize all the same. */
-const unanswered = new Set<string>();
+const daysWithLostResponse = new Set<string>();
 
 /**
  * Uses today's free spin. Returns the prize, "used" if the spin was already gone, "failed" if it may still be
@@ -32,21 +32,21 @@ const unanswered = new Set<string>();
 export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
   const day = wheelDay();
   const isStillSignedIn = sessionGuard();
-  const takeBalance = balanceReceiver(useAppStore);
+  const applyBalance = balanceReceiver(useAppStore);
   try {
     const answer = await api.wheelSpin();
     if (!isStillSignedIn()) return 'left';
     const prizeChips = prizeIn(answer);
     if (Number.isNaN(prizeChips)) throw new Error('no prize in the response');
-    unanswered.delete(day);
+    daysWithLostResponse.delete(day);
     coinFx.hold();
-    takeBalance(answer.chips);
+    applyBalance(answer.chips);
     return { prizeChips, prizeIndex: answer.prizeIndex };
   } catch (error) {
     const refusal = refusalOf(error);
     const isUsed = refusal !== null && (refusal.status === 409 || refusal.says('already'));
-    if (!refusal) unanswered.add(day);
-    const status = unanswered.has(day) ? await api.wheelStatus().catch(() => null) : null;
+    if (!refusal) daysWithLostResponse.add(day);
+    const status = daysWithLostResponse.has(day) ? await api.wheelStatus().catch(() => null) : null;
     if (!isStillSignedIn()) return 'left';
     const prize = recoveredPrize(status, day);
     // The spin was used on another phone, or before the app restarted, and the balance includes its prize.
@@ -58,7 +58,7 @@ export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
 /** Returns the prize of a spin whose response was lost, once the service reports it, and only the first time. */
 export function recoveredPrize(status: WheelStatus | null, day = wheelDay()): Prize | null {
   const prizeChips = prizeIn(status);
-  if (!status?.spunToday || Number.isNaN(prizeChips) || !unanswered.delete(day)) return null;
+  if (!status?.spunToday || Number.isNaN(prizeChips) || !daysWithLostResponse.delete(day)) return null;
   coinFx.hold();
   refreshOwnUser(useAppStore);
   return { prizeChips };
@@ -66,11 +66,12 @@ export function recoveredPrize(status: WheelStatus | null, day = wheelDay()): Pr
 
 /** Finds the slice to stop at. A prize that no slice has replaces the last one. */
 export function sliceFor(slices: readonly WheelSlice[], { prizeChips, prizeIndex }: Prize) {
-  const meant = typeof prizeIndex === 'number' || typeof prizeIndex === 'string' ? Number(prizeIndex) : -1;
-  const index = slices[meant]?.chips === prizeChips ? meant : slices.findIndex((slice) => slice.chips === prizeChips);
+  const namedIndex = typeof prizeIndex === 'number' || typeof prizeIndex === 'string' ? Number(prizeIndex) : -1;
+  const index =
+    slices[namedIndex]?.chips === prizeChips ? namedIndex : slices.findIndex((slice) => slice.chips === prizeChips);
   if (index >= 0) return { index, prizes: slices };
-  const last = { chips: prizeChips, label: formatChips(prizeChips) };
-  return { index: slices.length - 1, prizes: [...slices.slice(0, -1), last] };
+  const prizeSlice = { chips: prizeChips, label: formatChips(prizeChips) };
+  return { index: slices.length - 1, prizes: [...slices.slice(0, -1), prizeSlice] };
 }
 
 /** Returns when slice borders pass the pointer, in milliseconds from the start of the spin. */

@@ -43,8 +43,8 @@ const GAME_SOUNDS =
   'pick place slide discard draw open sort cardSlide cardPlace cardFlip cardCollect dice hit bearOff knock okey win lose countdown countdownFinal shuffle join ready cardShuffle cardStart pisti cardSkip cardReverse cardPlus cardWild night day gavel reveal toll ding startChime'.split(
     ' ',
   ) as GameSound[];
-const nowhere = { navigate: () => {} };
-const nothing = () => {};
+const fakeNavigation = { navigate: () => {} };
+const doNothing = () => {};
 
 /** All widgets in their different states. Look here first when building a screen. */
 export function GalleryPage() {
@@ -325,14 +325,14 @@ function Motion() {
 const Headers = () => (
   <>
     <Section title="Headers">
-      <ScreenHeaderRight navigation={nowhere} />
-      <HeaderRoundButton accessibilityLabel="gear" badge="99+" onPress={nothing}>
+      <ScreenHeaderRight navigation={fakeNavigation} />
+      <HeaderRoundButton accessibilityLabel="gear" badge="99+" onPress={doNothing}>
         <HeaderGearIcon />
       </HeaderRoundButton>
-      <HeaderBalancePill masked onPress={nothing} />
+      <HeaderBalancePill masked onPress={doNothing} />
     </Section>
     <Section title="Headers on dark" dark>
-      <ScreenHeaderRight navigation={nowhere} tone="dark" />
+      <ScreenHeaderRight navigation={fakeNavigation} tone="dark" />
     </Section>
   </>
 );
@@ -356,7 +356,7 @@ function TabIcons() {
           indicator={indicator}
           badge={index * 33}
           onPress={choose}
-          onLongPress={nothing}
+          onLongPress={doNothing}
         />
       ))}
       {[1, 12, 99, 100].map((count) => (

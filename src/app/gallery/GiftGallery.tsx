@@ -13,12 +13,12 @@ import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 
 const SIZES = [28, 48, 96, 200];
-const GROUNDS = ['#FFFFFF', '#111C34'];
+const BACKGROUNDS = ['#FFFFFF', '#111C34'];
 
 /** All gifts, in the sizes and on the backgrounds that players see. */
 export const GiftGallery = () => (
   <>
-    {GROUNDS.map((ground) => (
+    {BACKGROUNDS.map((ground) => (
       <View key={ground} style={[styles.sheet, { backgroundColor: ground }]}>
         {TABLE_GIFTS.map(({ id, label }) => (
           <View key={id} style={styles.gift}>
@@ -66,7 +66,7 @@ function FxTable({ onClose }: { onClose: () => void }) {
   /** The seats are around the table, with the player's own at the bottom. */
   const play = (effect: (layer: TableFx, at: { x: number; y: number }[]) => void) =>
     table.current?.measureInWindow((x, y, width, height) => {
-      const places = [
+      const positions = [
         [0.5, 0.9],
         [0.88, 0.5],
         [0.5, 0.12],
@@ -75,7 +75,7 @@ function FxTable({ onClose }: { onClose: () => void }) {
       if (fx.current) {
         effect(
           fx.current,
-          places.map(([left, top]) => ({ x: x + left * width, y: y + top * height })),
+          positions.map(([left, top]) => ({ x: x + left * width, y: y + top * height })),
         );
       }
     });
@@ -85,7 +85,7 @@ function FxTable({ onClose }: { onClose: () => void }) {
     play((layer, at) => layer.gift(at[from], at[to], gift, `${gift.label} → ${PLAYERS[to].name}`));
     recordSeatGift(TABLE, PLAYERS[to], id);
   };
-  const thirty = () => {
+  const giveThirty = () => {
     for (let i = 0; i < 30; i += 1) give(TABLE_GIFTS[i % TABLE_GIFTS.length].id, (i % 3) + 1);
   };
 
@@ -96,7 +96,7 @@ function FxTable({ onClose }: { onClose: () => void }) {
         <Button label="tea" onPress={() => give('tea', 2)} />
         <Button label="bouquet" onPress={() => give('bouquet', 1)} />
         <Button label="car" onPress={() => give('car', 2)} />
-        <Button label="thirty gifts" onPress={thirty} />
+        <Button label="thirty gifts" onPress={giveThirty} />
         <Button label="banner" onPress={() => play((layer, at) => layer.banner(at[2], 'ELİNİ AÇTI'))} />
         <Button label="green banner" onPress={() => play((layer, at) => layer.banner(at[1], 'TAŞ İŞLEDİ', 'green'))} />
         <Button label="burst" onPress={() => play((layer, at) => layer.burst(at[3], 'royal', true))} />
@@ -139,10 +139,10 @@ function DragTile() {
       }),
     [x, y],
   );
-  const held = useAnimatedStyle(() => ({ transform: [{ translateX: x.value }, { translateY: y.value }] }));
+  const tileStyle = useAnimatedStyle(() => ({ transform: [{ translateX: x.value }, { translateY: y.value }] }));
   return (
     <GestureDetector gesture={pan}>
-      <Animated.View style={[styles.tile, held]}>
+      <Animated.View style={[styles.tile, tileStyle]}>
         <Text>drag</Text>
       </Animated.View>
     </GestureDetector>

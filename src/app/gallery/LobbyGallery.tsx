@@ -85,8 +85,8 @@ function LobbyScene(state: LobbyState) {
   const window = useWindowDimensions();
   const look = lookOf(state.game);
   const width = Math.max(280, window.width - 24);
-  const [others, tall] = look.voice ? [446, 330] : [398, 338];
-  const k = Math.max(0.6, Math.min(width / 366, (window.height - 4 - others) / tall));
+  const [otherPartsHeight, sceneHeight] = look.voice ? [446, 330] : [398, 338];
+  const k = Math.max(0.6, Math.min(width / 366, (window.height - 4 - otherPartsHeight) / sceneHeight));
   const Scene = LOBBY_SCENES[look.key];
   return <Scene c={lobbyOf(state)} look={look} width={width} k={k} />;
 }

@@ -20,7 +20,7 @@ interface Ending {
 }
 
 /** /#gallery&end=pisti&outcome=lose&people=4&winners=2 shows only that card. */
-const asked = (): Ending | null =>
+const requestedEnding = (): Ending | null =>
   galleryParams.end
     ? {
         game: galleryParams.end as GameKey,
@@ -32,7 +32,7 @@ const asked = (): Ending | null =>
 
 /** The card at the end of a match, for the games that use it. */
 export function MatchEndGallery() {
-  const [shown, setShown] = useState(asked);
+  const [shown, setShown] = useState(requestedEnding);
   const [people, setPeople] = useState(4);
   useEffect(() => {
     if (shown) endMatch(shown);
@@ -84,10 +84,13 @@ function endMatch({ outcome, people }: Ending) {
     name,
     avatarUrl: resolveAvatarUrl({ id: `u${seat}`, gender: seat % 2 ? 'M' : 'F' }),
   }));
-  const told = outcome === 'draw' ? 'draw' : 'lose';
+  const otherOutcome = outcome === 'draw' ? 'draw' : 'lose';
   useGameSession.setState({
     view: { players } as unknown as SeatView,
-    end: { outcome, summary: { players: players.slice(0, people).map((_, seat) => ({ seat, outcome: told })) } },
+    end: {
+      outcome,
+      summary: { players: players.slice(0, people).map((_, seat) => ({ seat, outcome: otherOutcome })) },
+    },
     result: { ok: true, progress: null, table: { payout: PAYOUTS[outcome] }, chips: null },
   });
 }

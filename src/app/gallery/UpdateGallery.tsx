@@ -24,13 +24,13 @@ const STATES: UpdateState[] = [
   { ...found, phase: 'error', error: 'Telefonda yeterli boş yer yok. Biraz yer açıp tekrar deneyin.' },
 ];
 
-const nothing = () => {};
+const doNothing = () => {};
 const actions = {
-  onDownload: nothing,
-  onInstall: nothing,
-  onOpenSettings: nothing,
-  onRetry: nothing,
-  onSnooze: nothing,
+  onDownload: doNothing,
+  onInstall: doNothing,
+  onOpenSettings: doNothing,
+  onRetry: doNothing,
+  onSnooze: doNothing,
 };
 
 /** The update prompt in all its phases, which no browser ever reaches. */
