@@ -19,7 +19,10 @@ measureTogether();
 
 let started = false;
 
-/** Runs before the first screen renders, so the first requests are already in flight by then. */
+/**
+ * Starts the app once. This happens before the first screen renders, so the first requests are already in flight by
+ * then.
+ */
 function start() {
   if (started) return;
   started = true;
@@ -31,8 +34,8 @@ function start() {
 }
 
 /**
- * Push messages also run this file while the app is closed. No screen renders then, so don't start the app outside this
- * component.
+ * The app's root. Start the app only in here: a push message also runs this file while the app is closed, but renders
+ * nothing.
  */
 function Root() {
   start();

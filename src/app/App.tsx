@@ -31,7 +31,7 @@ import { BootSplash } from './BootSplash';
 import { RootNavigator } from './RootNavigator';
 import { ServerUnavailableScreen } from './ServerUnavailableScreen';
 
-// Their code loads once the app is idle, so it doesn't delay the first screen.
+// The code of these overlays loads once the app is idle, so it doesn't delay the first screen.
 const Calls = lazyWatcher(() => import('../voice/CallHost').then((file) => file.CallHost));
 const Coins = lazyWatcher(() => import('../economy/CoinFxLayer').then((file) => file.CoinFxLayer));
 const Updates = lazyWatcher(() => import('../settings/update/SelfUpdateGate').then((file) => file.SelfUpdateGate));
@@ -39,13 +39,15 @@ const Toasts = lazyWatcher(() => import('../social/toast/ToastHost').then((file)
 const Reports = lazyWatcher(() => import('../social/ReportSheet').then((file) => file.ReportSheetHost));
 
 /**
- * Components that exist once for the whole app, lowest first. Add a subsystem that shows or watches something above
- * every screen to the list for the time when it is needed. Functions that push messages and notices call belong in
- * `appCallbacks` of core/appCallbacks.ts.
+ * Components that exist once for the whole app, the lowest first. If a new component shows something above every
+ * screen, or watches something throughout the app, add it to the list that says when it is needed. Functions that push
+ * messages and notices call belong in `appCallbacks` of core/appCallbacks.ts.
  */
 const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
   withTheScreens: [Coins, LiveAlerts, Toasts],
-  /** Also above the screen for a closed service: a call continues there, and the other player can be reported. */
+  /**
+   * Mounted even while the service is closed to players. A call continues then, and the other player can be reported.
+   */
   always: [Calls, Reports],
   // Only builds distributed outside the stores have an updater.
   afterTheSplash: AppUpdater ? [Updates] : [],
@@ -115,7 +117,7 @@ function LiveAlerts() {
   return null;
 }
 
-/** These overlays also cover the tables, where thumbs may rest on the screen. */
+/** Renders overlays. They also appear above the tables, so their buttons must work while thumbs rest on the screen. */
 const renderOverlays = (overlays: ComponentType[]) => (
   <MultiTouchContext value>
     {overlays.map((Overlay, index) => (

@@ -6,7 +6,7 @@ import { AppSplash } from '../platform/appSplash';
 import { screenHeight } from '../platform/screenHeight';
 import { useDotMotion, useSplashMotion } from './splashMotion';
 
-/** The same color as the phone's own splash screen, to hide the transition from one to the other. */
+/** The same colour as the phone's own splash screen, to hide the transition from one to the other. */
 const BACKGROUND = '#1B2A4A';
 const LOGO = require('../assets/brand/splash_logo.webp');
 
@@ -14,7 +14,10 @@ const HALO_SIZE = 380;
 const LOGO_SIZE = 288;
 const DOT_SIZE = 8;
 const MAX_WAIT_MS = 1500;
-/** A larger measured distance comes from a layout other than the phone's splash screen, such as a split window. */
+/**
+ * Maximum distance to move the logo to where the phone's splash screen showed it. A larger distance means that the app
+ * has another layout than that screen, such as a split window, and the logo stays in place.
+ */
 const MAX_SHIFT = 80;
 
 export interface BootSplashProps {

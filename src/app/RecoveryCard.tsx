@@ -1,6 +1,9 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-/** Replaces the app after a screen has crashed. It uses nothing that could fail as well, not even the theme. */
+/**
+ * Replaces the app after a screen has crashed. It uses none of the app's other code, not even the theme, because that
+ * could fail as well.
+ */
 export const RecoveryCard = ({ onGoOn }: { onGoOn: () => void }) => (
   <View style={styles.backdrop} accessibilityViewIsModal aria-modal>
     <View style={styles.panel}>

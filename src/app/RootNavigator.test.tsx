@@ -98,7 +98,7 @@ test('shows the gates one after another, and again after signing out', async () 
   expect(navigationRef.isReady()).toBe(false);
   expect(await pass(() => useAppStore.setState({ user: player() }))).toBe('play');
   expect(navigationRef.isReady()).toBe(true);
-  // A response about another player closes no gate.
+  // A response about another player brings up no gate.
   expect(await pass(() => useCompliance.setState({ checkedFor: 'u2', ageRequired: true }))).toBe('play');
   await act(async () => navigationRef.navigate('Support'));
   expect(await pass(() => useAppStore.setState({ isAuthenticated: false }))).toBe('sign in');

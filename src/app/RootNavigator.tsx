@@ -30,7 +30,10 @@ export function RootNavigator() {
 
 /** Milliseconds before the other screens are loaded, to let the first one settle. */
 const FETCH_DELAY_MS = 3000;
-/** Shorter at a gate, which has little to do and may be a tap away from the next one. */
+/**
+ * The same delay while a gate is shown. It is shorter, because a gate has little to do and the next one may be just a
+ * tap away.
+ */
 const GATE_FETCH_DELAY_MS = 600;
 
 function useScreenPrefetch(atGate: boolean) {

@@ -31,7 +31,7 @@ const INACTIVE = '#6B7A93';
 const ACTIVE = '#D9302A';
 const PILL_SPRING = { damping: 20, stiffness: 280, mass: 0.7 };
 /**
- * Milliseconds until the navigator, and with it the screens, is notified of a new tab. Their work must not delay the
+ * Milliseconds until the navigator learns of a new tab. It then notifies the screens, whose work must not delay the
  * animation.
  */
 const NAVIGATION_DELAY_MS = 230;
@@ -78,7 +78,7 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
 
 /**
  * Moves the pill and the scene at once, and the navigator a moment later. Of several quick presses, only the last one
- * reaches it.
+ * reaches the navigator.
  */
 function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descriptors'>) {
   const reduced = useDecorReduced();
@@ -106,8 +106,8 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
       const event = now.navigation.emit({ type: 'tabPress', target: route.key, canPreventDefault: true });
       if (index === selectedIndex.current || event.defaultPrevented) return false;
       selectedIndex.current = index;
-      // Start the pill's animation first. React renders the scenes in the same task, and the phone would start it only
-      // afterwards.
+      // Start the pill's animation before React renders the scenes, which it does in the same task. Otherwise the phone
+      // would start the animation only afterwards.
       movePill(index);
       now.switchTo(index);
       playUiSfx('pop', { volume: 0.1, vary: true });
@@ -126,7 +126,8 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
     [movePill],
   );
 
-  // A layout effect runs before any tap on the new tabs. A later one would undo a tap made while they were being built.
+  // A layout effect runs before the player can tap the new tabs. A normal effect might run after such a tap and undo
+  // it.
   useLayoutEffect(() => {
     if (timer.current === undefined) selectedIndex.current = state.index;
     if (targetIndex.current !== state.index) movePill(state.index);

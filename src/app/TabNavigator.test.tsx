@@ -8,7 +8,8 @@ import { TabScene } from './TabScene';
 
 test('keeps the old tab until the new one shows a spinner, however late that is', async () => {
   jest.useFakeTimers();
-  // The spinner comes 300 ms after the second part has started to load, at 550 ms. On a slow phone, it may be as late.
+  // The second part starts to load after 250 ms, and its spinner appears 300 ms later. On a slow phone, a spinner may
+  // appear that late.
   const secondPart = lazyScreen(() => new Promise<never>(() => {}));
   const New = lazyScreen(() => new Promise<typeof secondPart>((load) => setTimeout(load, 250, secondPart)));
   const Tabs = createAppTabNavigator<{ Old: undefined; New: undefined }>();

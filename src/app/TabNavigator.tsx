@@ -61,7 +61,8 @@ function AppTabNavigator({ tabBar, ...options }: AppTabNavigatorProps) {
   >(TabRouter, options);
   const { switchTo, register, onReady } = useSceneSwitch(state.routes, state.index);
 
-  // Follows changes from outside the tab bar before the player sees the old tab again.
+  // Shows a tab that was opened from outside the tab bar. A layout effect does so before the player sees the old tab
+  // again.
   useLayoutEffect(() => switchTo(state.index), [switchTo, state.index]);
 
   return render(

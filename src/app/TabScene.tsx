@@ -34,7 +34,7 @@ interface TabSceneProps {
 /** The level of the current scene, or of the one that is about to be shown. */
 export const IN_FRONT = 2;
 
-/** Milliseconds for which the first screen has the phone to itself. */
+/** Milliseconds before the other tabs are built, so the first screen has the phone to itself. */
 const FIRST_SCREEN_MS = 900;
 const SCENE_INTERVAL_MS = 250;
 
@@ -97,8 +97,8 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   return (
     <Animated.View
       needsOffscreenAlphaCompositing
-      // Touches and screen readers follow the navigator's focus, which changes a moment after the tab on the screen.
-      // Until then, no touch is meant for the old tab.
+      // The navigator's focus changes a moment after the tab on the screen. In between, neither tab takes touches: the
+      // new one has no focus yet, and no touch is meant for the old one. Screen readers follow the focus, too.
       pointerEvents={focused && level === IN_FRONT ? 'auto' : 'none'}
       aria-hidden={!focused}
       onLayout={onLayout}

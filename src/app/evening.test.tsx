@@ -9,7 +9,7 @@ const { startService } = require('../../service/app');
 const fs = require('node:fs');
 const { tmpdir } = require('node:os');
 
-/** EVENINGS=200 EVENING=1000 runs 200 other evenings. Each prints its story if something is lost. */
+/** Run this with EVENINGS=200 EVENING=1000 for 200 other evenings. Each prints its story if something is lost. */
 const COUNT = Number(process.env.EVENINGS ?? 2);
 const FIRST = Number(process.env.EVENING ?? 1);
 
@@ -50,8 +50,8 @@ class Evening {
   private pick = <One,>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
 
   private makeWish() {
-    // A phone that waits too long for the first view of a tile game continues alone, which would happen often on a busy
-    // machine.
+    // Two players never choose a tile game. A phone that waits too long for its first view continues alone, which would
+    // happen often on a busy machine.
     const gameType = this.pick(this.phones.length > 1 ? SERVICE_GAMES : GAMES);
     this.wish = { gameType, stake: this.pick([500, 5000]), mode: 'TEK', rounds: gameType === 'okey' ? 3 : 1 };
   }
@@ -78,7 +78,7 @@ class Evening {
   private async act(phone: Phone) {
     const { code, offer, app } = phone;
     const { game, isAuthenticated, lobbyReady, lobbyTable, online, user } = app();
-    // Nobody is faster than the first screen.
+    // A player can't do anything before the first screen appears.
     if (Date.now() - phone.startedAt < 4000) return;
     if (!isAuthenticated) await code.loginAsGuest();
     else if (offer && !game) await (this.random() < 0.7 ? offer.onResume() : offer.onDiscard());
@@ -158,7 +158,7 @@ class Evening {
     const saved = await app().loadSavedGame();
     const here = lobbyTable?.id ?? game?.tableId ?? online?.tableId;
     const { chips } = accounts.get(user.id);
-    // The app was ended before the response to its request for this table arrived. The next table replaces it.
+    // The app may have been ended before it learned that it had opened this table. The player's next table replaces it.
     const isUnheardOf = seatedAt?.play === null && seatedAt.seats.length === 1;
     const isOffered = offer !== null && saved?.tableId === seatedAt?.id;
     return [

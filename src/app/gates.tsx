@@ -19,7 +19,7 @@ const ProfileSetupScreen = lazyScreen(() =>
 
 /**
  * Whether the player is at a table. A gate replaces all screens, so it has to wait until they leave. Between two
- * matches there may be neither a game nor a lobby, but the last match stays on the screen while a new table opens.
+ * matches the store may have neither a game nor a lobby, but the screen "Game" still shows the last match.
  */
 const isAtTable = ({ game, lobbyTable }: StoreState) => Boolean(game || lobbyTable) || isAt('Game');
 
@@ -36,7 +36,7 @@ export function useGate(): ReactElement | null {
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));
   const incomplete = useAppStore((state) => state.isAuthenticated && Boolean(state.user.profileIncomplete));
   const { wanted, onDone } = useOnboarding();
-  // Wait for the age check: if it appeared later, it would replace a half-filled profile.
+  // Wait for the age check. If its screen appeared later, it would replace a half-filled profile.
   const isChecked = useCompliance((state) => state.checkedFor === playerId) || playerId === NO_ID;
   const lockedUntil = useCompliance((state) => state.lockedUntil);
   const mustConsent = useCompliance(
@@ -55,7 +55,8 @@ function useOnboarding() {
   const version = useAppStore((state) => String(state.appSettings.onboarding_version ?? '').trim());
   const seenVersion = useAppStore((state) => state.prefs.onboardingSeen ?? '');
   const isPlaying = useAppStore(isAtTable);
-  // Without the setting, the latest version is unknown. Let players in who have seen any.
+  // Without the setting, the latest version of the intro is unknown. Any version that the player has seen is enough
+  // then.
   const isDone = version ? seenVersion === version : seenVersion !== '';
 
   const onDone = useCallback(() => {
@@ -69,8 +70,9 @@ function useOnboarding() {
 const RETRY_MS = 5000;
 
 /**
- * Asks the service about each player who signs in. Its response opens or closes the gates above. Without one, the
- * player can use the app but neither write nor call until they have passed the gate, so the request is repeated.
+ * Asks the service whether a player who signs in still has to enter their age or give consent, which decides about the
+ * gates above. The request is repeated until there is a response. Until then the player can use the app, but the
+ * service may not let them write or call.
  */
 export function useComplianceUpkeep(): void {
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));

@@ -73,7 +73,8 @@ function startAtLastMove({ engine }: HostedGame): () => Move {
   let scene: Scene | null = null;
   engine.newMatch = (setup: MatchSetup) => {
     while (!scene) scene = playOnce(engine, newMatch(setup, rng, later()));
-    // These times are in the future by the service's clock, so it would refuse more guesses as typed too fast.
+    // The scene was played on a clock that runs ahead. By the service's clock, these times are in the future, and it
+    // would refuse further guesses as typed too fast.
     for (const player of (scene.state as { players?: { writesUntil?: number }[] }).players ?? [])
       delete player.writesUntil;
     return scene.state as TurnState;
@@ -179,7 +180,7 @@ class LastMoves {
     const others: string[] = [];
     while (others.length < maxPlayers - 1) {
       const { user, tokens } = await this.ask('/auth/guest');
-      // The service plays for them, without waiting for their phones.
+      // The service plays for residents, without waiting for a phone.
       accounts.get(user.id).resident = true;
       others.push(tokens.access_token);
       await this.ask(`/tables/${id}/join`, tokens.access_token, { games: [gameType] });
@@ -192,6 +193,7 @@ class LastMoves {
       for (const token of others) this.ask(`/tables/${id}/ready`, token).catch(() => undefined);
       if (app().lobbyTable && !app().lobbyReady[app().user.id]) code.toggleReady();
     };
+    /** The story's latest line, for each end that the phone showed while the service's match was still running. */
     const lies: string[] = [];
     code.useAppStore.subscribe(({ game }) => {
       if (game?.phase === 'finished' && isMatchRunning()) lies.push(this.story.at(-1)!);

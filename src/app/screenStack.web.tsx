@@ -17,8 +17,8 @@ import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 
 /**
- * The screen stack for browsers. The library's own removes covered screens from the layout, so a player who goes back
- * would have to wait until everything is laid out again.
+ * The screen stack for browsers. The library's own stack removes covered screens from the layout, so a player who goes
+ * back would have to wait until everything is laid out again.
  */
 function ScreenStack(options: NativeStackNavigatorProps) {
   const { state, descriptors, render } = useNavigationBuilder<
@@ -60,8 +60,8 @@ function Screen({ inFront, covered, style, children }: ScreenProps) {
   if (!covered) uncoveredWidth.current = width;
   const hiddenStyle = width === uncoveredWidth.current ? COVERED : COVERED_AFTER_ROTATION;
   return (
-    // Even below a sheet, nothing may be reached by keyboard or screen reader. Hiding a screen isn't enough, as content
-    // with an entrance animation sets its own visibility.
+    // `inert` keeps keyboards and screen readers away from every screen but the top one, even if it is visible below a
+    // sheet. Hiding a screen wouldn't be enough, because content with an entrance animation sets its own visibility.
     <div inert={!inFront} style={covered ? hiddenStyle : VISIBLE}>
       <View style={[styles.screen, style]}>{children}</View>
     </div>
@@ -73,7 +73,8 @@ export const createScreenStack = createNavigatorFactory(ScreenStack) as typeof c
 const VISIBLE: CSSProperties = { position: 'absolute', inset: 0, zIndex: 0, display: 'flex' };
 // Neither drawn nor touchable, as with `display: none`, but still laid out.
 const COVERED: CSSProperties = { ...VISIBLE, visibility: 'hidden' };
-// If a covered list were laid out for a rotated phone, as at a table, it would lose its scroll position.
+// Used while the phone is rotated, as it may be at a table. If a covered list were laid out for the new width, it would
+// lose its scroll position.
 const COVERED_AFTER_ROTATION: CSSProperties = { ...VISIBLE, display: 'none' };
 
 const styles = StyleSheet.create({

@@ -42,7 +42,7 @@ const appScreens = {
   Game: lazyScreen(() => import('../games/GameRoute').then((file) => file.GameRoute)),
 };
 
-/** Animations for nine games, downloaded only when a player opens one. */
+/** Guides with animations for nine games. They aren't loaded in advance, only when a player opens one. */
 const guideScreens = {
   GameIntro: lazySheet(() => import('../guides/GuideRoute').then((file) => file.GameIntroScreen)),
   GameHowTo: lazyScreen(() => import('../guides/GuideRoute').then((file) => file.GameHowToScreen)),

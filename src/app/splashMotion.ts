@@ -11,7 +11,7 @@ import {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
-/** Runs entirely on the UI thread, as the JS thread is busy starting the app. */
+/** Animates the splash screen. This runs entirely on the UI thread, because the JS thread is busy starting the app. */
 export function useSplashMotion(started: boolean, leaving: boolean, onHidden: () => void) {
   const halo = useSharedValue(0);
   const breath = useSharedValue(0);

@@ -13,12 +13,13 @@ jest.mock('./App', () => ({ App: () => null }));
 jest.mock('../core/start/boot', () => ({ beginBoot: jest.fn() }));
 jest.mock('../core/start/resume', () => ({ installResume: jest.fn() }));
 
-test('starts with the first screen, once, and not when a push message wakes the closed app', async () => {
+test('starts the app once, with the first screen, and not when a push message runs the code of the closed app', async () => {
   require('../../index');
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect([beginBoot, installResume].map((begin) => jest.mocked(begin).mock.calls.length)).toEqual([0, 0]);
 
-  // If the app is closed with the back button and opened again, its code keeps running.
+  // When the app is closed with the back button, its code keeps running. Opening the app again only renders the root
+  // again.
   for (let opening = 0; opening < 2; opening += 1) {
     let screen!: ReactTestRenderer;
     await act(async () => {

@@ -5,7 +5,9 @@ import { LONGEST_EVENING_MS, Phone, pause, runEvening, service, simulateNetwork 
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
 
-/** EVENINGS=200 EVENING=1000 runs 200 other evenings. Each prints its story if phone and service disagree. */
+/**
+ * Run this with EVENINGS=200 EVENING=1000 for 200 other evenings. Each prints its story if phone and service disagree.
+ */
 const COUNT = Number(process.env.EVENINGS ?? 3);
 const FIRST = Number(process.env.EVENING ?? 1);
 
@@ -37,7 +39,8 @@ class Evening {
     Object.assign(service, { address: this.running.address, isUp: true });
     for (const phone of this.phones) await phone.start();
     for (const phone of this.phones) {
-      // On a busy machine, the accelerated clock runs out before the service has responded.
+      // Repeat the request: on a busy machine, it may time out on the accelerated clock before the service has
+      // responded.
       while (!(await phone.code.loginAsGuest().then(Boolean, () => false))) await pause(1000);
       // Guests can't chat.
       const account = this.running.app.service.state.accounts.get(phone.app().user.id);
@@ -134,7 +137,7 @@ class Evening {
   private async mustAgree(phone: Phone) {
     let faults: string[] = [];
     for (const limit = Date.now() + TIMEOUT_MS; Date.now() < limit; await pause(1000)) {
-      // Messages that never left the phone are sent when their chat is opened.
+      // Open each chat, which sends the messages that never left the phone.
       for (const { id } of phone.app().threads) await phone.app().loadThreadMessages(id);
       faults = await this.faults(phone).catch((error: Error) => [error.message]);
       if (faults.length === 0) return;

@@ -54,7 +54,10 @@ interface Offer {
   onDiscard: () => void;
 }
 
-/** The match that the app offers to resume. It replaces the sheet that normally asks. */
+/**
+ * Holds the match that the app offers to resume. `OfferedMatch` sets it, and replaces the sheet that normally asks the
+ * player.
+ */
 const OfferContext = createContext<{ offer: Offer | null }>({ offer: null });
 
 function OfferedMatch(props: Offer) {
@@ -138,7 +141,8 @@ export class Phone {
         rootStack: () => undefined,
         leaveLobbyScreen: () => undefined,
       }));
-      // A module required later wouldn't belong to this run of the app.
+      // Modules that the app normally loads later. Require them now, because a module required later wouldn't belong to
+      // this run of the app.
       const lateModules: { okeyGame?: object } = {};
       jest.doMock('../table/joining/ResumeGameSheet', () => ({ ResumeGameSheet: OfferedMatch }));
       jest.doMock('../core/untilLoaded', () => ({
@@ -202,7 +206,7 @@ export class Phone {
     this.run += 1;
     for (const stop of this.stops.splice(0)) stop();
     if (!this.code) return;
-    // Nothing of this run reaches storage or the service any more. This only stops its timers.
+    // This run of the app can't reach storage or the service any more. The next lines only stop its timers.
     this.code.stopGameSession();
     this.code.useAppStore.setState({ game: null, lobbyTable: null, online: null });
     this.hangUp();
@@ -258,8 +262,8 @@ class PhoneSocket extends RealSocket {
   private isSilent = false;
   private readonly phone: Phone;
   /**
-   * When everything in transit will have arrived, in each direction. Nothing overtakes it, even if the connection is
-   * fast again.
+   * When the last message in transit will arrive, in each direction. Later messages don't overtake it, even if the
+   * connection is fast again.
    */
   private readonly arrival = { up: 0, down: 0 };
 

@@ -2,7 +2,7 @@ import type { CurrentGame } from '../core/store/currentGame';
 import { seededRng } from '../games/random';
 import { LONGEST_EVENING_MS, Phone, pause, runEvening, service, simulateNetwork } from './testPhone';
 
-// One player with a tablet that loses its connection, and a phone on which they continue.
+// One player starts on a tablet, which loses its connection, and continues on a phone.
 
 jest.mock('../core/service/outsideSignIn', () => ({
   ...jest.requireActual('../core/service/outsideSignIn'),
@@ -12,7 +12,7 @@ jest.mock('../core/service/outsideSignIn', () => ({
 // The service is Node code, which the app's types don't cover.
 const { startService } = require('../../service/app');
 
-/** ORDERS=200 ORDER=1000 plays 200 other orders. Each prints its story if something is lost. */
+/** Run this with ORDERS=200 ORDER=1000 to play 200 other orders. Each prints its story if something is lost. */
 const COUNT = Number(process.env.ORDERS ?? 12);
 const FIRST = Number(process.env.ORDER ?? 1);
 
@@ -61,7 +61,10 @@ class TwoPhones {
     return !lobbyTable && game?.phase === 'playing' ? game : null;
   };
 
-  /** In Pişti, the service deals. A player who hasn't seen the deal loses nothing by leaving. */
+  /**
+   * Whether the player has seen their cards on this phone. In Pişti the service deals, and a player who leaves before
+   * the cards arrive loses nothing.
+   */
   private hasSeenMatch = ({ code }: Phone) =>
     this.gameType === 'okey101' || code.useGameSession.getState().view !== null;
 
@@ -83,7 +86,7 @@ class TwoPhones {
         if ((await app().joinTable(table.id)).ok) return;
       } else if (this.gameType === 'pisti') return app().restoreLobby(table);
       else {
-        // Its tiles are on the other phone.
+        // The match can't continue on this phone, because its tiles are on the other one. Leave it.
         const { playId } = table;
         await code.api.leaveTable(table.id, { playId });
         if (this.matches.get(playId!) === 'open') this.matches.set(playId!, 'got up');
@@ -145,7 +148,7 @@ class TwoPhones {
     const playIdOnPhone = this.matchOn(this.phone)?.playId;
     if (this.matches.get(playId) === 'open' && playIdOnPhone !== playId) this.matches.set(playId, end);
     this.tablet.changeLine('good');
-    // The longest pause between two attempts to reconnect.
+    // Wait for the longest pause between two attempts to reconnect.
     await pause(35_000);
     expect([this.matchOn(this.phone)?.playId, playIdOnPhone && this.seat()?.play?.startedAt]).toEqual([
       playIdOnPhone,
@@ -167,7 +170,7 @@ class TwoPhones {
     if (isCutOffAtStart || this.random() < 0.7) await this.start(tablet, isCutOffAtStart);
     this.tell('== the tablet has no line');
     tablet.changeLine('cut');
-    // Some players leave during the countdown, others have seen their tiles without a connection.
+    // Some players act during the countdown. Others first see the match begin on the tablet, without a connection.
     const isInLobby = this.gameType === 'okey101' && this.random() < 0.5;
     if (isCutOffAtStart && !isInLobby) await this.until(() => this.matchOn(tablet), 'the tablet’s own match');
     const lastAction = this.pick(['leave', 'leave', 'result', null] as const);
@@ -209,7 +212,7 @@ beforeAll(async () => {
 afterAll(() => endAll());
 
 test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
-  'keeps what the player did last on the phone in use, in order %i of starts, leaves and results',
+  'a tablet that reconnects undoes nothing that the player has done on the phone, in order %i of starts, leaves and results',
   (seed) => runEvening(new TwoPhones(seed)),
   LONGEST_EVENING_MS,
 );

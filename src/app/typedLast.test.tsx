@@ -40,7 +40,7 @@ beforeEach(() => {
 });
 useLobbySession.subscribe(({ feed }) => sent(feed[0].text.replace('Ben: ', '')));
 
-// A phone delivers the typed text together with the tap that follows it, and React renders only after that.
+// A phone may report a change of the text together with the tap after it, before React has rendered the new text.
 test.each<[string, () => ReactElement, left?: string]>([
   [
     'a guess in Çiz Bil',

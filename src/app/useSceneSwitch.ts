@@ -82,12 +82,14 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
       pendingIndex.current = next;
       latest.current.routes.forEach((_, sceneIndex) => {
         const scene = sceneAt(sceneIndex);
-        // A scene from an earlier switch may still be visible and must not cover the one being left now.
+        // A scene from an earlier switch may still be visible. It must not cover the scene that the player is leaving
+        // now.
         if (scene?.visible && scene !== target) scene.setVisible(true, sceneIndex === shownIndex.current ? 1 : 0);
       });
       target.setVisible(true, IN_FRONT);
       if (!isInSight.current) {
-        // The tabs are covered by another screen. On return, the player finds this tab there and sees no change.
+        // Another screen covers the tabs, so the switch needs no animation. When the player returns, the new tab is
+        // already there.
         shownIndex.current = next;
         target.o.value = 1;
       }

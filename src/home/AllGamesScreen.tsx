@@ -127,8 +127,8 @@ function useGames() {
 }
 
 /**
- * Returns a function that opens a new game's introduction, or goes back to the stage, which selects the game and starts
- * it if it is open.
+ * Returns the handler for a tap on a game. If the game is new and open, it shows the game's introduction. Otherwise it
+ * goes back to the stage, which selects the game and, if it is open, starts it.
  */
 function useOpenGame(navigation: AllGamesScreenProps['navigation'], states: PerGame<GameState>) {
   return useCallback(

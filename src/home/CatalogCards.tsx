@@ -111,7 +111,7 @@ export interface GameCardProps {
   stats: GameStats | null;
   /** The lowest and highest fee, formatted. */
   meta: string;
-  /** Leaves out the sparkles and shines that every card repeats. */
+  /** Reduces the decoration that every card repeats: its sparkles stand still, and no light passes over its badge. */
   lite: boolean;
   /** Index within its section of the list. */
   index: number;
@@ -211,7 +211,7 @@ interface CardBadgeProps {
 
 function CardBadge({ game, state, lite, delay }: CardBadgeProps) {
   const rozet = rozetOf(game, state);
-  // Voice games have a badge of their own in the other corner.
+  // The other corner already shows that this is a voice game, so say here that it is new.
   const label: Rozet = rozet === 'SESLİ' ? 'YENİ' : rozet;
   if (label === 'POPÜLER') {
     return (
@@ -294,7 +294,7 @@ export const Featured = memo(function Featured({ game, lite, onPress }: Featured
 
 // ---- Header
 
-/** Shows the balance. Unlike in `StageHeader`, no coins fly here. */
+/** Shows the balance. Coins fly only to the balance in `StageHeader`, not to this one. */
 export function ChipPill({ onPress }: { onPress: () => void }) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   const chips = useOwnUser((user) => user.chips);

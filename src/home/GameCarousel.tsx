@@ -54,7 +54,7 @@ const SLIDE_BOB: Record<GameKey, [period: number, delay: number]> = {
   casus: [4000, 3000],
 };
 
-/** Sparks by x, y and size. Each group rises as one animated view. */
+/** Sparks in front of the slides, each as x, y and size. The sparks of a group rise as one animated view. */
 const SPARKS = [
   {
     period: 4300,
@@ -88,7 +88,7 @@ interface GameCarouselProps {
   games: readonly GameKey[];
   states: Partial<Record<GameKey, GameState>>;
   carousel: Carousel;
-  /** Fewer particles. */
+  /** Shows fewer sparks. */
   lite: boolean;
   /** Turns off idle animations. */
   still: boolean;
@@ -175,7 +175,7 @@ export function CarouselSwipeArea({ games, carousel, scale, children }: Carousel
   const view = useRef<View>(null);
   const pan = useSwipe(carousel, games.length, scale, view);
   return (
-    // Otherwise a browser claims every touch. This leaves it only vertical scrolling.
+    // By default, a browser handles every touch itself. "pan-y" leaves it only vertical scrolling.
     <GestureDetector gesture={pan} touchAction="pan-y">
       <View ref={view} collapsable={false} style={styles.touch}>
         {children}
@@ -230,7 +230,10 @@ function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<
   );
 }
 
-/** Keeps the selected slide on top. It wraps the slide so that a new level doesn't re-render it. */
+/**
+ * Draws the selected slide above its neighbours. The level is set on this wrapper, so a new one doesn't re-render the
+ * slide itself.
+ */
 function SlideLayer({ side, still, children }: { side: number; still: boolean; children: ReactNode }) {
   const [arrival] = useState(() => !still && arrivalStyle(side));
   return (
@@ -302,7 +305,7 @@ const Lights = memo(function Lights({ look, lite }: { look: StageLook; lite: boo
   );
 });
 
-/** A light that runs along the podium. */
+/** The lamps on the podium, along which a light seems to run. */
 const Lamps = memo(function Lamps({
   look,
   still,
@@ -326,7 +329,7 @@ const Lamps = memo(function Lamps({
   );
 });
 
-/** All lamps equally bright. */
+/** The lamps without animation, all equally bright. */
 const ALL_LAMPS = { opacity: 0.75 };
 
 const Torches = memo(function Torches({ look }: { look: StageLook }) {
@@ -404,7 +407,7 @@ interface ArrowsProps {
   step: (delta: number) => void;
 }
 
-/** Two arrows, and the areas on either side of the middle slide, which turn the ring as well. */
+/** The two arrows that turn the ring. A tap on either side of the middle slide does the same. */
 const Arrows = memo(function Arrows({ look, step }: ArrowsProps) {
   return ([-1, 1] as const).map((delta) => {
     const dir = delta < 0 ? 'left' : 'right';
@@ -474,7 +477,8 @@ const zoneStyle = { position: 'absolute', top: 30, height: 190 } as const;
 const styles = StyleSheet.create({
   touch: { marginHorizontal: -MARGIN, paddingHorizontal: MARGIN },
   section: { width: DESIGN_W, height: CAROUSEL_H, marginTop: 6, marginHorizontal: -MARGIN, transformOrigin: '50% 0%' },
-  // A stacking context of its own, so the slides' levels don't affect the views before and after them.
+  // With a `zIndex`, this view has its own stacking context. Without one, the slides' levels would also place them
+  // above or below the views around this one.
   slides: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'none' },
   slide: abs(75, 30, SLIDE_W, SLIDE_H),
   turning: { width: SLIDE_W, height: SLIDE_H, transformOrigin: '50% 100%' },

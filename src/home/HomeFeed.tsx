@@ -107,7 +107,7 @@ const STEP_MS = 40;
 function MountInSteps({ children }: { children: ReactNode }) {
   const cards = Children.toArray(children);
   const [mountedCount, setMountedCount] = useState(1);
-  // Once all are mounted, a card that the service enables later appears immediately.
+  // Mounting the last card lifts the limit, so a card that the service enables later appears immediately.
   const nextCount = mountedCount + 1 < cards.length ? mountedCount + 1 : Number.POSITIVE_INFINITY;
   useEffect(() => {
     const timer = setTimeout(() => startTransition(() => setMountedCount(nextCount)), STEP_MS);
@@ -131,7 +131,7 @@ function useRewards() {
 function Celebration({ reward, onClose }: { reward: Reward; onClose: () => void }) {
   const chips = useAppStore((state) => state.user.chips);
   const isFocused = useScreenFocus(true);
-  // The wheel keeps turning while a call rings, and its prize would cover the buttons to answer.
+  // If a call rings while the wheel turns, the celebration of its prize would cover the buttons for answering.
   if (useCallStore(isCallFullScreen) || !isFocused) return null;
   return <RewardCelebration reward={reward} balance={chips} onClose={onClose} />;
 }

@@ -21,10 +21,10 @@ interface LastClickCardProps extends LastClickProps {
   near: boolean;
 }
 
-/** The game that all players share: the last one to tap before the time is up wins. */
+/** A game for all players at once: whoever taps last before the time is up wins. */
 export function LastClickCard({ near, ...props }: LastClickCardProps) {
   const { round, isLive, touch } = useLastClick(props);
-  // Kept in this component, so the tick each second re-renders nothing else.
+  // The time is read in this component, so the update each second re-renders only this card.
   const now = useNow(near);
   const me = useAppStore((state) => state.user.id);
   const moves = useAmbientMotion(near);
@@ -109,7 +109,7 @@ function LastClickView({ round, isLive, now, me, moves, onTouch }: LastClickView
 const THRONE_SIZE = 116;
 const RADIUS = 51;
 const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
-/** Below this fraction of the round, the ring changes colour. */
+/** The ring changes colour when less than this fraction of the round is left. */
 const LATE_FRACTION = 0.08;
 
 interface ThroneProps {
@@ -222,7 +222,7 @@ const SPARKS = [
 const ORBIT = turning(4000);
 const BREATH = swing({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.06 }] }, 520);
 const GLOW = swing({ opacity: 0.35, transform: [{ scale: 1 }] }, { opacity: 0.85, transform: [{ scale: 1.18 }] }, 900);
-/** Feedback for a touch that counted. */
+/** A flash around the avatar, as feedback for a touch that counted. */
 const FLASH = bakedAnimation(460, (t) => {
   const strength = t < 0.4 ? t / 0.4 : (1 - t) / 0.6;
   return { opacity: strength, transform: [{ scale: 1 + 0.4 * outCubic(t) }] };

@@ -27,7 +27,7 @@ export interface OpenTablesNavigation {
 
 const MAX_SHOWN_TABLES = 8;
 
-/** Tables that are waiting for players, and those of the player's own city. */
+/** Shows the tables that are waiting for players or are in the player's own city. */
 export const OpenTables = memo(function OpenTables({ navigation }: { navigation: OpenTablesNavigation }) {
   const tables = useOpenTables();
   const hasTables = useHasTables();
@@ -78,7 +78,8 @@ interface TableCardProps {
 }
 
 const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableCardProps) {
-  // The list changes often, so a tap may be meant for the table that was in this place a moment ago.
+  // The list changes often. Ignore a tap right after a change, because it was probably meant for the table that was in
+  // this place before.
   const isOpeningTap = useOpeningTap(String(place));
   const isOpen = useAppStore((state) => gameStateOf(state.appSettings, normalizeGameKey(table.gameType)) === 'on');
   const label = tableLabel(table);

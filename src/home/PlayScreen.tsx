@@ -15,7 +15,7 @@ import type { Refreshable } from './Wheel';
 /** Loaded after the stage, because it starts below what a player sees first. */
 const HomeFeed = lazyOverlay(() => import('./HomeFeed').then((file) => file.HomeFeed));
 
-/** A shorter refresh looks as if nothing had happened. */
+/** Minimum duration of a refresh. A shorter one would look as if nothing had happened. */
 const MIN_REFRESH_MS = 700;
 /** Height between the stage and the first card with a continuous animation. */
 const STATIC_FEED_HEIGHT = 420;
@@ -72,8 +72,8 @@ export const PlayScreen = memo(function PlayScreen({
 const MAX_WAIT_MS = 1500;
 
 /**
- * Returns true once the app is idle after the stage has rendered, or after `MAX_WAIT_MS`, since a weak phone may
- * never be idle. The feed takes long to render, so it mounts in a transition that yields to input.
+ * Returns whether the feed may mount: once the app is idle after rendering the stage, or after `MAX_WAIT_MS`, because a
+ * weak phone may never be idle. The feed takes long to render, so it mounts in a transition, which input can interrupt.
  */
 function useIsFeedReady(): boolean {
   const [isReady, setReady] = useState(false);

@@ -14,7 +14,7 @@ import { glideStyle } from './glide';
 import { lightStrength } from './poses';
 import { ringDelta, STAGE_LOOK, tint } from './stageLook';
 
-/** Dust motes that glimmer together in the beam: left, top, size. */
+/** Dust motes in the beam, each as left, top and size. The motes of a group glimmer together. */
 const DUST = [
   {
     period: 2900,
@@ -50,7 +50,7 @@ interface StageBackdropProps extends Pick<Carousel, 'index' | 'pos' | 'glides'> 
   bottomRadius?: number;
 }
 
-/** The light behind the stage. Each game has its own, and turning the ring blends one into the next. */
+/** The light behind the stage. Each game has its own colour. While the ring turns, one colour fades into the next. */
 export const StageBackdrop = memo(function StageBackdrop({
   games,
   index,
@@ -108,16 +108,16 @@ const FADE_LOCATIONS = [0, 0.56, 0.74, 0.92, 1];
 
 const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  // The fade below is opaque from here down.
+  // The lights end here, because the gradient drawn over them is opaque from 92 % of the height down.
   lights: { position: 'absolute', left: 0, top: 0, right: 0, height: '92%', overflow: 'hidden', borderWidth: 0 },
   middle: { alignSelf: 'center', width: DESIGN_W, height: '100%' },
-  // Swings around the light source.
+  // A light swings around its source, which is near the top.
   light: { ...abs(-40, -60, 470, 700), transformOrigin: '50% 3%' },
   dust: { position: 'absolute', ...DUST_BOX },
   mote: { borderRadius: 2, backgroundColor: '#FFFFFF' },
 });
 
-// Both are the same for every game. Memoized, they don't re-render when the ring turns.
+// The next two components are the same for every game. Memoized, they don't re-render when the ring turns.
 
 const Motes = memo(function Motes() {
   return DUST.map(({ period, delay, motes }) => (

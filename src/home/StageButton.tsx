@@ -11,7 +11,10 @@ interface StageButtonProps extends Omit<ButtonProps, 'style' | 'children'> {
   children?: ReactNode;
 }
 
-/** A button on the stage. There are about two dozen, so none runs an animation of its own. */
+/**
+ * A button on the stage. A press only changes its style: with about two dozen such buttons, an animation for each would
+ * be too much.
+ */
 export const StageButton = ({ style, heldOpacity = 0.85, heldScale = 0.95, ...rest }: StageButtonProps) => (
   <Pressable
     accessibilityRole="button"

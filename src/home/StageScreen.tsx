@@ -60,7 +60,7 @@ type StageNavigation = StageHeaderNavigation &
 
 /** The first tab: a stage on which the player picks a game, with the feed below it. */
 export function StageScreen({ navigation }: { navigation: StageNavigation }) {
-  // The tabs render first, under the splash screen, because an impatient player taps those.
+  // Leave the stage out of the first render. The tabs are then ready earlier, and an impatient player taps those first.
   const isReady = useAfterFirstFrame();
   return <View style={styles.screen}>{isReady ? <FullStage navigation={navigation} /> : <StagePlaceholder />}</View>;
 }
@@ -185,11 +185,14 @@ const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeigh
 
 /** Height of the stage without the carousel and the space above the header. */
 const OTHER_PARTS_H = 328;
-/** Space above the header: at least `MIN_SPACE_ABOVE`, and at least `MIN_SPACE_BELOW_BAR` below the status bar. */
+/** Minimum space above the header, measured from the top of the screen and from the status bar. */
 const MIN_SPACE_ABOVE = 28;
 const MIN_SPACE_BELOW_BAR = 8;
 const MIN_FIT = 0.74;
-/** `MIN_FIT` while the pill that leads back to a table takes up a row. Its player has already chosen a game. */
+/**
+ * Replaces `MIN_FIT` while the pill that leads back to a table takes up a row. The carousel may be smaller then,
+ * because the player has already chosen a game.
+ */
 const MIN_FIT_WITH_PILL = 0.5;
 
 const stageHeight = (paddingTop: number, fit: number) => paddingTop + OTHER_PARTS_H + CAROUSEL_H * fit;
@@ -206,7 +209,7 @@ function useStageFit() {
   const visibleHeight = height - TAB_BAR_H - Math.max(bottom, 8) - pill;
   const minFit = pill ? MIN_FIT_WITH_PILL : MIN_FIT;
   const minHeight = OTHER_PARTS_H + CAROUSEL_H * minFit - MAX_COVERED;
-  // If even the smallest carousel doesn't fit, as in a laptop's window, the height limits the scale as well.
+  // If the play button isn't visible even with the smallest carousel, as in a laptop's window, the whole stage shrinks.
   const maxScale = Math.min(
     visibleHeight / (MIN_SPACE_ABOVE + minHeight),
     (visibleHeight - top) / (MIN_SPACE_BELOW_BAR + minHeight),
@@ -233,7 +236,10 @@ function useStageGames() {
   }, [settings]);
 }
 
-/** Returns the same object until the counts change, since the tables change all the time. */
+/**
+ * Returns the game's counts, as the same object until they change. The tables change all the time, and a new object
+ * would re-render the cards each time.
+ */
 function useGameStats(game: GameKey): GameStats | null {
   const tables = useOpenTables();
   const hasTables = useHasTables();
@@ -283,8 +289,8 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
 }
 
 /**
- * When the player returns, selects the game that another screen has requested, and starts it if asked to. Also selects
- * the game of the last match.
+ * When the player returns to the stage, selects the game that another screen has requested, and starts it if that was
+ * requested, too. After a match, selects the game that was played.
  */
 function useStageIntent(games: readonly GameKey[], select: (index: number) => void, play: (game: GameKey) => void) {
   const latest = useLatest({ games, select, play });
@@ -310,7 +316,9 @@ function useStageIntent(games: readonly GameKey[], select: (index: number) => vo
     const selectNewGame = ({ game }: Pick<StoreState, 'game'>) => {
       if (game && game.tableId !== tableId) {
         requestStage({ game: normalizeGameKey(game.gameType), play: false });
-        // If the player puts off a saved match, it loads while the stage is focused, and the ring may turn to its game.
+        // Usually the player is at the table by now, and the request waits until they return to the stage. But a saved
+        // match can also be resumed without leaving the stage. The ring turns to its game at once then, because a
+        // request that waited would undo a later selection.
         applyIntent();
       }
       tableId = game?.tableId;
@@ -330,7 +338,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#121C33',
     boxShadow: '0 6px 16px rgba(18, 28, 51, 0.25)',
   },
-  // Otherwise, slides that leave to the side widen the feed with every frame.
+  // Without `overflow: 'hidden'`, slides that glide out to the side would widen the feed with every frame.
   top: { paddingBottom: 10, overflow: 'hidden' },
   content: { paddingHorizontal: 16, paddingBottom: 16 },
   cards: { marginTop: 12 },

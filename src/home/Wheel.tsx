@@ -35,10 +35,13 @@ const SPIN_MS = 5200;
 const DRAW_BACK_DEGREES = 16;
 const EASING = Easing.bezierFn(0.12, 0.72, 0.12, 1);
 
-/** Whether the spin is used, by player and day. Saved here, so the card knows at once when it mounts again. */
+/**
+ * Whether the daily spin has been used, by `wheelDay`. Kept outside the component, so the card knows at once when it
+ * mounts again.
+ */
 const isUsedByDay = new Map<string, boolean>();
 
-/** Lets the feed refresh a part that keeps its own state. */
+/** A handle for refreshing a component that fetches its own data. */
 export interface Refreshable {
   refresh: () => Promise<void>;
 }
@@ -61,7 +64,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     slices,
     prizes: slices,
   });
-  // Don't swap the prizes while the wheel turns.
+  // If the service changes the slices during a spin, keep the old ones until the wheel stops.
   if (drawn.slices !== slices && !spinning) setDrawn({ slices, prizes: slices });
   const requireAuth = useRequireAuth(navigation);
   const [statusGuard] = useState(() => new ResponseGuard());
@@ -110,11 +113,11 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
     });
   };
   const take = (status: WheelStatus) => {
-    // During a spin, a status response may be older than the spin.
+    // Ignore the status during a spin, because it may be from before the spin.
     if (isBusy.current) return;
     const prize = recoveredPrize(status);
     if (prize) return showPrize(prize);
-    // The player has spun on another phone, and the balance now includes that prize.
+    // The player has spun on another phone. Fetch the balance, which includes that prize.
     if (status.spunToday && used === false) void refreshOwnUser(useAppStore);
     saveUsed(Boolean(status.spunToday));
     const prizeChips = prizeIn(status);
@@ -163,7 +166,7 @@ export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
 
 const PRIZE_TEXT = 'Çark durdu, ödülün belli oldu. Kazandığın çipler bakiyene eklendi!';
 
-/** Animates the wheel to a slice, with a tick for each border that passes the pointer. */
+/** Animates the wheel, with a tick for each slice border that passes the pointer. */
 function useTurn(onEnd: (isComplete: boolean, prizeChips: number) => void) {
   const reduced = useSystemReducedMotion();
   const rotation = useSharedValue(0);
@@ -183,7 +186,7 @@ function useTurn(onEnd: (isComplete: boolean, prizeChips: number) => void) {
   // Pulls the wheel back, as if for a throw, while the service draws the prize.
   const drawBack = () => {
     if (reduced) return;
-    // The same angle below 0, so the next spin turns forwards.
+    // Start from the same angle, but below 0. The next spin ends above 0, so it turns forwards.
     const from = rotation.value > 0 ? (rotation.value % 360) - 360 : 0;
     rotation.value = from;
     rotation.value = withTiming(from - DRAW_BACK_DEGREES, { duration: 900, easing: Easing.out(Easing.cubic) });

@@ -14,7 +14,7 @@ export interface Carousel {
   drag: SharedValue<number>;
   /** False while the slides follow the finger, and for a jump without animation. */
   glides: SharedValue<boolean>;
-  /** The position that the ring is turning to. The next swipe counts from there. */
+  /** The position to which the ring is turning. The next swipe counts from there. */
   selSV: SharedValue<number>;
   /** Stores a selection that the ring is already gliding to. */
   commit: (next: number) => void;
@@ -27,11 +27,14 @@ export interface Carousel {
   select: (place: number) => void;
 }
 
-/** The selection on the ring of games. It counts on past the last game, so the ring never has to turn back. */
+/**
+ * Keeps track of the selected game on the ring. The position counts on past the last game, so the ring turns from there
+ * straight to the first one instead of going back past all the others.
+ */
 export function useCarousel(games: readonly GameKey[], instant: boolean): Carousel {
   const n = games.length;
   const [sel, setSel] = useState(0);
-  // A ref, so the second of two quick taps counts from the first, not from the last render.
+  // A ref changes at once, so the second of two quick taps counts from the first, not from the last render.
   const counter = useRef(0);
   const pos = useSharedValue(0);
   const drag = useSharedValue(0);
@@ -58,7 +61,8 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
     [instant, commit, hold, settle, pos, glides, selSV],
   );
 
-  // Fewer games are known offline. The selected one stays selected when the others load.
+  // The app knows fewer games while it is offline. When the others load, the selected game may get another index but
+  // stays selected.
   const previousGames = useRef(games);
   useLayoutEffect(() => {
     const selectedGame = previousGames.current[mod(counter.current, previousGames.current.length)];
@@ -84,8 +88,8 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
 }
 
 /**
- * Pauses the lights around the ring while it turns. Nobody looks at them then, and a weak phone needs its frames for
- * the slides.
+ * Returns functions that pause the lights around the ring while it turns. Nobody looks at the lights then, and a weak
+ * phone needs all its power for the slides.
  */
 function useLightPause() {
   const pauseLights = useStagePause();

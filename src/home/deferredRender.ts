@@ -1,6 +1,8 @@
 import { startTransition, useEffect, useState } from 'react';
 
-/** Returns false for the first render, which has to be quick, and true soon after. */
+/**
+ * Returns false for the first render and true soon after. The first render can leave out whatever would slow it down.
+ */
 export function useAfterFirstFrame(): boolean {
   const [isAfterFirstFrame, setAfterFirstFrame] = useState(false);
   useEffect(() => {
@@ -10,7 +12,10 @@ export function useAfterFirstFrame(): boolean {
   return isAfterFirstFrame;
 }
 
-/** Returns the value with a delay of one frame, since two small renders are less noticeable than a large one. */
+/**
+ * Returns a new value one frame late. What depends on it then renders in a step of its own, since two small renders are
+ * less noticeable than a large one.
+ */
 export function usePreviousFrameValue<Value>(value: Value): Value {
   const [shown, show] = useState(value);
   useEffect(() => {

@@ -12,13 +12,16 @@ export function glideTo(value: SharedValue<number>, target: number): void {
 }
 
 /**
- * Returns the style of a view that `glideTo` moves. Only browsers need one. `gliding` is false while the view follows
- * the finger.
+ * Returns an additional style for a view that `glideTo` moves. It is empty here, because only browsers need one.
+ * `gliding` is false while the view follows the finger.
  */
 export function glideStyle(_gliding: boolean): ViewStyle {
   'worklet';
   return {};
 }
 
-/** For a slide that enters the ring from the side. Empty here, since its pose glides in from far out anyway. */
+/**
+ * Returns an entrance animation for a slide that joins the ring at the side. It is empty here, because such a slide
+ * glides in from far out anyway.
+ */
 export const arrivalStyle = (_side: number): ViewStyle => ({});

@@ -1,6 +1,6 @@
 import { swell } from '../ui/cycle';
 
-/** Centres of the lamps along the front of the podium, from right to left. */
+/** Centres of the lamps along the front of the podium, from right to left, each as x and y. */
 export const LAMPS = [
   [274.5, 211.9],
   [263.5, 215.3],
@@ -15,11 +15,12 @@ export const LAMPS = [
   [115.5, 211.9],
 ] as const;
 
-/** The area of the carousel that they light up. */
+/** The area of the carousel that the lamps light up. */
 export const LAMP_BOX = { left: 103, top: 200, width: 184, height: 34 };
 
-// A light seems to run along the lamps, though nothing moves: three images of the whole row, each brightest at
-// different lamps, fade in and out in turn. Animating eleven separate lamps would cost four times as much per frame.
+// A light seems to run along the lamps, though nothing moves. Three images of the whole row fade in and out in turn,
+// and each shows other lamps at their brightest. Animating the eleven lamps separately would cost four times as much
+// per frame.
 
 export const LAMP_PICTURES = 3;
 const PERIOD = 1500;
@@ -35,7 +36,7 @@ export const lampLoop = (picture: number) => ({
   delay: PERIOD * (0.05 + picture / LAMP_PICTURES),
 });
 
-/** Opacity of a whole image. */
+/** Opacity of a whole image. `p` is the progress through its period, from 0 to 1. */
 export const lampPose = (p: number) => {
   'worklet';
   return { opacity: swell(p) };

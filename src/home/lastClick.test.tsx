@@ -54,14 +54,14 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('announces a won round once, and none that was won before the player came', async () => {
+test('announces a won round once, and no round that was won before the card was shown', async () => {
   const won = { lastWinner: me };
   await showCard({
     [STATUS]: [round('1', won), round('1', won), round('2', won), round('2', won), round('3', { lastWinner: other })],
   });
   await wait(3000);
   expect(onWin).not.toHaveBeenCalled();
-  // The balance includes its chips all the same.
+  // The balance includes the prize, although the round wasn't announced.
   expect(useAppStore.getState().user.chips).toBe(11_000);
   await wait(10_000);
   expect(onWin.mock.calls).toEqual([[{ title: 'Son dokunuş senindi!', amount: 1000 }]]);

@@ -25,7 +25,10 @@ export interface Clicker {
   gender: string;
 }
 
-/** The current round. Its times are on the clock of `performance.now()`, so they don't change as time passes. */
+/**
+ * The current round. Its times are on the clock of `performance.now()`: unlike remaining seconds, they stay the same
+ * until something happens.
+ */
 export interface ClickRound {
   /** The service's id for the round; empty if it sent none. */
   id: string;
@@ -61,7 +64,8 @@ function readRound(answer: LastClickAnswer, now: number): ClickRound {
 }
 
 /**
- * The service counts in whole seconds. `ignoreSmallChange` ignores smaller differences than this, so the card doesn't re-render.
+ * Smaller differences don't count as a change. The service sends whole seconds, so its times vary a little between
+ * responses, and the card would re-render each time.
  */
 const MIN_CHANGE_MS = 1500;
 const ignoreSmallChange = (current: number, received: number) =>
@@ -95,11 +99,11 @@ export interface LastClickProps {
 /** Polls the round that all players share, and sends the player's touches. */
 export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
   const [round, setRound] = useState(() => readRound({}, performance.now()));
-  /** Whether the service responds. Otherwise nobody knows who touched last. */
+  /** Whether the service is responding. If it isn't, the app doesn't know who touched last. */
   const [isLive, setLive] = useState(false);
   const [statusGuard] = useState(() => new ResponseGuard());
   const polling = useRef<Polling | null>(null);
-  /** Id of the latest round since the screen was focused. Rounds that ended before that aren't announced. */
+  /** Id of the latest round since the screen was focused; empty before the first response. */
   const latestRoundId = useRef('');
   const isSending = useRef(false);
   const requireAuth = useRequireAuth(navigation);
@@ -113,7 +117,8 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
       const hasSeenRoundEnd = latestRoundId.current !== '';
       latestRoundId.current = received.id;
       if (received.lastWinner?.id !== useAppStore.getState().user.id) return;
-      // A round that was won while the player was elsewhere isn't announced, but its chips are in the balance.
+      // If the round ended while the player was elsewhere, it isn't announced. The balance needs a refresh all the
+      // same, because it includes the prize.
       if (hasSeenRoundEnd) coinFx.hold();
       refreshOwnUser(useAppStore);
       if (hasSeenRoundEnd)
@@ -146,7 +151,7 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
       statusGuard.changedHere();
       applyResponse(answer);
     } catch (error) {
-      // A touch whose response was lost may have counted. If so, its cooldown is running.
+      // The touch may have counted although its response was lost. If so, its cooldown is running.
       const isNewest = statusGuard.ask();
       const status = await api.lastClickStatus().catch(() => null);
       if (!isStillSignedIn()) return;

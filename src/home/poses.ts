@@ -6,7 +6,7 @@ import { ringDelta } from './stageLook';
 /** Pose of a slide. The middle one follows the finger, tilts and shrinks; its neighbours move about half as far. */
 export function slidePose(index: number, n: number, pos: number, drag: number) {
   'worklet';
-  // Negative to the left.
+  // Distance from the middle in slides; negative to the left.
   const distance = ringDelta(pos, index, n);
   const m = Math.abs(distance);
   const middle = Math.max(0, 1 - m);
@@ -61,7 +61,7 @@ export function ringPose(p: number) {
   return { opacity: lerp(0.6, 1, w), transform: [{ scale: lerp(1, 1.045, w) }] };
 }
 
-/** Returns how many games a swipe turns the ring by. A long drag always counts, a short one only if it is flung. */
+/** Returns by how many games a swipe turns the ring. A long drag always counts, a short one only if it is flung. */
 export function swipeStep(distance: number, velocity: number): -1 | 0 | 1 {
   'worklet';
   if (Math.abs(distance) > 45) return distance < 0 ? 1 : -1;

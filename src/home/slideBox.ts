@@ -2,7 +2,7 @@
 export const SLIDE_W = 240;
 export const SLIDE_H = 218;
 
-/** Vertical position of the two images, which span the whole width. */
+/** Vertical positions of a slide's two images. Both are as wide as the slide. */
 export const SLIDE_ART = {
   drawing: { top: -18, height: 182 },
   podium: { top: 114, height: 108 },

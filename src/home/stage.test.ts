@@ -47,8 +47,8 @@ test.each([
   ['a short fling turns the ring', 20, 900, -1],
   ["a short push doesn't turn the ring", 20, 600, 0],
   ['a long drag counts even if it is flung back', -60, 1000, 1],
-])('%s', (_movement, distance, velocity, places) => {
-  expect(swipeStep(distance, velocity)).toBe(places);
+])('%s', (_movement, distance, velocity, steps) => {
+  expect(swipeStep(distance, velocity)).toBe(steps);
 });
 
 const poseOf = (place: number, pos: number, drag = 0) => {
@@ -76,20 +76,20 @@ test('the middle slide follows the finger, and its neighbours move about half as
 
 test('the light runs from the left end of the podium to the right, and no lamp goes out', () => {
   const brightness = (t: number, lamp: number) => {
-    let dark = 1;
+    let darkness = 1;
     for (let picture = 0; picture < LAMP_PICTURES; picture += 1) {
       const { period, delay } = lampLoop(picture);
-      dark *= 1 - lampOpacity(picture, lamp) * lampPose(cycle(t, period, delay)).opacity;
+      darkness *= 1 - lampOpacity(picture, lamp) * lampPose(cycle(t, period, delay)).opacity;
     }
-    return 1 - dark;
+    return 1 - darkness;
   };
   LAMPS.forEach((_, lamp) => {
-    const samples = Array.from({ length: 15 }, (_, hour) => brightness(100 * hour, lamp));
-    const towards = (turn: (angle: number) => number) =>
-      samples.reduce((sum, light, hour) => sum + light * turn((2 * Math.PI * hour) / 15), 0);
-    const noon = (1500 * Math.atan2(towards(Math.sin), towards(Math.cos))) / (2 * Math.PI);
-    // Each lamp is 140 ms ahead of its neighbour to the right.
-    expect(Math.abs(ringDelta(noon, 675 - 140 * lamp, 1500))).toBeLessThan(50);
+    const samples = Array.from({ length: 15 }, (_, index) => brightness(100 * index, lamp));
+    const component = (turn: (angle: number) => number) =>
+      samples.reduce((sum, light, index) => sum + light * turn((2 * Math.PI * index) / 15), 0);
+    const brightestAt = (1500 * Math.atan2(component(Math.sin), component(Math.cos))) / (2 * Math.PI);
+    // Each lamp is at its brightest 140 ms before its neighbour to the right.
+    expect(Math.abs(ringDelta(brightestAt, 675 - 140 * lamp, 1500))).toBeLessThan(50);
     expect(Math.min(...samples)).toBeGreaterThan(0.3);
   });
 });

@@ -143,13 +143,16 @@ export function roomRange(game: GameKey): string | undefined {
 
 // ---- The ring of games
 
-/** Returns the place on a ring of `n`, even for a negative counter. */
+/** Converts a counter to an index on a ring of `n`, even if the counter is negative. */
 export function mod(a: number, n: number): number {
   'worklet';
   return n > 0 ? ((a % n) + n) % n : 0;
 }
 
-/** Returns the shorter way from one place to another, forwards if both are equal. */
+/**
+ * Returns by how many places to turn a ring of `n` from one index to another. It takes the shorter way, or turns
+ * forwards if both ways are equally long.
+ */
 export function ringDelta(from: number, to: number, n: number): number {
   'worklet';
   const d = mod(to - from, n);

@@ -16,18 +16,18 @@ export interface Prize {
 
 export type WheelStatus = Awaited<ReturnType<typeof api.wheelStatus>>;
 
-/** Returns the chips in a response, even if they are a string; `NaN` if there are none. */
+/** Returns the prize in a response as a number, even if the service sent a string; `NaN` if there is none. */
 export const prizeIn = (answer: WheelStatus | null): number => numberOf(answer?.prizeChips);
 
-/** Key for the player's current day. What is stored by day lasts only until the app ends. */
+/** Returns a key for this player and today's date. What is stored under it lasts only until the app ends. */
 export const wheelDay = (): string => `${useAppStore.getState().user.id}:${dateKey()}`;
 
-/** Days with a spin that got no response. The service may have booked its prize all the same. */
+/** Days on which a spin got no response. The service may still have added its prize to the balance. */
 const daysWithLostResponse = new Set<string>();
 
 /**
- * Uses today's free spin. Returns the prize, "used" if the spin was already gone, "failed" if it may still be
- * available, or "left" if the player has signed out by now.
+ * Uses today's free spin. Returns the prize, "used" if there was no spin left, "failed" if there may still be one, or
+ * "left" if the player has signed out in the meantime.
  */
 export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
   const day = wheelDay();
@@ -49,13 +49,13 @@ export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
     const status = daysWithLostResponse.has(day) ? await api.wheelStatus().catch(() => null) : null;
     if (!isStillSignedIn()) return 'left';
     const prize = recoveredPrize(status, day);
-    // The spin was used on another phone, or before the app restarted, and the balance includes its prize.
+    // The spin was used on another phone, or before the app restarted. Fetch the balance, which includes its prize.
     if (isUsed && !prize) void refreshOwnUser(useAppStore);
     return prize ?? (isUsed ? 'used' : 'failed');
   }
 }
 
-/** Returns the prize of a spin whose response was lost, once the service reports it, and only the first time. */
+/** Returns the prize of a spin whose response was lost, if the status contains it. Returns each prize only once. */
 export function recoveredPrize(status: WheelStatus | null, day = wheelDay()): Prize | null {
   const prizeChips = prizeIn(status);
   if (!status?.spunToday || Number.isNaN(prizeChips) || !daysWithLostResponse.delete(day)) return null;
@@ -64,7 +64,9 @@ export function recoveredPrize(status: WheelStatus | null, day = wheelDay()): Pr
   return { prizeChips };
 }
 
-/** Finds the slice to stop at. A prize that no slice has replaces the last one. */
+/**
+ * Finds the slice at which the wheel stops. If no slice has the prize, the last one is replaced by a slice that does.
+ */
 export function sliceFor(slices: readonly WheelSlice[], { prizeChips, prizeIndex }: Prize) {
   const namedIndex = typeof prizeIndex === 'number' || typeof prizeIndex === 'string' ? Number(prizeIndex) : -1;
   const index =

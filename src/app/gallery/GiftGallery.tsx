@@ -63,7 +63,7 @@ function FxTable({ onClose }: { onClose: () => void }) {
   const [open, setOpen] = useState(false);
   const [chips, setChips] = useState(120_000);
 
-  /** The seats are around the table, with the player's own at the bottom. */
+  /** Plays an effect with the positions of the seats: the player's own at the bottom, the others around the table. */
   const play = (effect: (layer: TableFx, at: { x: number; y: number }[]) => void) =>
     table.current?.measureInWindow((x, y, width, height) => {
       const positions = [

@@ -19,7 +19,7 @@ export interface LobbyState {
   /** Number of people, including the player, who comes first. */
   people?: number;
   ready?: number;
-  /** Number of bots among them; they come last. */
+  /** Number of bots among the people; they come last. */
   bots?: number;
   counting?: boolean;
   options?: TableOptions;

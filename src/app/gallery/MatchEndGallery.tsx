@@ -65,7 +65,7 @@ export function MatchEndGallery() {
   );
 }
 
-/** After a loss, the player's own seat comes last. */
+/** Creates the card's rows. After a loss, the player's own seat comes last. */
 function rowsOf({ outcome, people, winners }: Ending): MatchEndRow[] {
   const seats = Array.from({ length: people }, (_, seat) => seat);
   if (outcome === 'lose') seats.push(seats.shift()!);
