@@ -12,9 +12,7 @@ const HIDE_DELAY_MS = SLIDE_IN.duration + 60;
  * Without a slide, the new scene still needs a frame or two to appear. Hiding the old one sooner would leave a blank.
  */
 const REDUCED_HIDE_DELAY_MS = 50;
-/**
- * Maximum milliseconds to wait for the layout of a scene that was shown before. Not every phone reports its layout again.
- */
+/** Maximum milliseconds to wait for the layout of a scene that was shown before. Some phones don't report it again. */
 const KNOWN_SCENE_TIMEOUT_MS = 120;
 /** Maximum milliseconds to wait for the layout of a new scene. */
 const NEW_SCENE_TIMEOUT_MS = 450;
