@@ -75,7 +75,7 @@ async function renderTable(table: React.JSX.Element) {
   return page;
 }
 
-test('a drag ends when the clock plays the dragged card, even if it was the last one', async () => {
+test('a drag ends when time runs out and the dragged card is played, even if it was the last one', async () => {
   const page = await renderTable(<Table cards={1} />);
   await touch('onTouchesDown', 25, 50);
   await touch('onTouchesMove', 25, 30);
@@ -121,7 +121,7 @@ test.each([
   await act(async () => jest.advanceTimersByTimeAsync(1000));
   // The other cards have closed the gap by now.
   expect([events.splice(0), zoneOpacity(page), x.value]).toEqual([['taken 1', 'let go'], 0, -50]);
-  // The other thumb can drag without waiting for this one.
+  // While the first thumb is still down, the other one can pick up a card.
   await touch('onTouchesDown', 75, 50, 1);
   await touch('onTouchesMove', 75, 20, 1);
   await touch('onTouchesUp', 80, -60);
@@ -140,7 +140,7 @@ test('when the phone is rotated, a dragged card stays under the finger and then 
   await touch('onTouchesMove', 25, 150);
   expect(y.value).toBe(before);
   await touch('onTouchesUp', 25, 150);
-  // The card must be back by now, because it covers its neighbours on the way.
+  // The card covers its neighbours on the way back, so it must have arrived by now.
   await act(async () => jest.advanceTimersByTimeAsync(600));
   expect([y.value, events.at(-1)]).toEqual([-300, 'let go']);
   await act(async () => page.unmount());
@@ -170,11 +170,11 @@ test.each([
   await act(async () => page.unmount());
 });
 
-test('a finger that pulls at a card too early picks it up once the turn has started and the finger moves on', async () => {
+test('a card dragged before the turn starts is picked up when the finger moves again during the turn', async () => {
   const page = await renderTable(<Table cards={3} canDrag={false} />);
   await touch('onTouchesDown', 75, 50);
   await touch('onTouchesMove', 75, 20);
-  // The clock has played the first card, and the others have moved up.
+  // The first card was played automatically, and the others have moved up.
   await act(async () => page.update(<Table cards={2} gone={1} />));
   await touch('onTouchesMove', 75, 17);
   expect(events).toEqual([]);

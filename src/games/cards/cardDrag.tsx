@@ -30,7 +30,7 @@ export interface CardPlace extends Box {
 interface HandState {
   /** Touch area over the hand. */
   area: Box;
-  /** Edges of the hand's strips, one more than there are cards. */
+  /** Edges of the strips that the hand is divided into, one strip per card. */
   edges: number[];
   slots: CardPlace[];
   /** Ids of the cards in `slots`. */
@@ -42,19 +42,26 @@ interface HandState {
 
 export interface CardDragProps extends HandState {
   testID: string;
-  /** Whether the dragged card is still in the hand. The clock may play the card during the drag. */
+  /**
+   * Whether the dragged card is still in the hand. If time runs out during the drag, the card may be played
+   * automatically.
+   */
   carries: boolean;
   zoneRadius?: number;
   /** Place where a played card lands. */
   target: CardPlace;
   glow?: string;
-  /** Returns the dragged card and the hint to show over the zone, or nothing if the card is gone. */
+  /**
+   * Returns the dragged card, and a hint to show while the finger is over the zone. Returns nothing if the card is
+   * gone.
+   */
   renderGhost(index: number): { card: ReactNode; hint?: ReactNode } | null | undefined;
   /** `index` is -1 for a tap beside the cards. */
   onTap(index: number): void;
   onDragStart(index: number): void;
   /**
-   * Returns false to refuse the card at once. With a promise, the card stays on its target until the promise settles.
+   * Returns whether the card is played. With `false`, it returns to the hand at once. With a promise, it waits on its
+   * target until the promise settles, and then returns to the hand if the result is `false`.
    */
   onDrop(index: number): boolean | Promise<boolean>;
   onDragEnd(): void;
@@ -105,8 +112,8 @@ export function useCardDrag(props: CardDragProps) {
   const hand = useSharedValue<HandState>({ area, edges, slots, ids, zone, canDrag });
   const cardId = useSharedValue('');
   /**
-   * Start of the touch in table coordinates. Those of the hand wouldn't do, because the hand moves if the phone is
-   * rotated during a drag.
+   * Start of the touch, relative to the table. Relative to the hand, it would change if the phone is rotated during a
+   * drag.
    */
   const downX = useSharedValue(0);
   const downY = useSharedValue(0);
@@ -129,8 +136,8 @@ export function useCardDrag(props: CardDragProps) {
   }, [area, edges, slots, ids, zone, canDrag, hand]);
 
   /**
-   * Removes the ghost but doesn't reset its position. The ghost would jump before it unmounts, and by now a finger may
-   * have picked up the next card, whose ghost uses the same values.
+   * Removes the ghost but doesn't reset its position. With a reset, the ghost would jump before it unmounts. The reset
+   * could also move the ghost of the next card, which uses the same values and may have been picked up by now.
    */
   const removeGhost = useCallback(() => {
     carried.current = null;
@@ -189,8 +196,9 @@ export function useCardDrag(props: CardDragProps) {
   );
 
   /**
-   * Ends a drag that no touch event will end. When the clock plays the last card, the touched view unmounts, and the
-   * end of the touch is never reported.
+   * Ends a drag without waiting for the end of the touch. This happens when time runs out and the dragged card is
+   * played automatically. If it was the last card, the touched view unmounts, and the end of the touch is never
+   * reported.
    */
   const endWithoutTouch = useCallback(() => {
     if (!carried.current) return;

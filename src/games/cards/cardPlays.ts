@@ -19,7 +19,7 @@ export interface CardPlays {
   send(action: object): Promise<boolean>;
   /** Id of a tapped card whose move has no response yet. */
   pressedId: string | null;
-  /** Id of the dragged card. Null if there is none, or if the clock has played it during the drag. */
+  /** Id of the dragged card. Null if there is none, or if the card was played automatically during the drag. */
   dragId: string | null;
   /**
    * Id of the last card that was dropped on the pile. Null again once that card is refused, another card is tapped or a
@@ -87,15 +87,16 @@ export function useCardPlays<View extends HandView>(
   }, []);
 
   const drop = useCallback(() => {
-    // Plays the card that was picked up. Its slot may hold another card by now, because the clock may have played one.
+    // Plays the card that was picked up, not the one in its slot. If time has run out since, a card was played
+    // automatically, and the others have moved up.
     const cardId = dragged.current;
     if (!cardId || !canPlay(cardId)) return false;
     droppedId.current = cardId;
     return play(cardId).then((accepted) => {
       if (accepted) return true;
       droppedId.current = null;
-      // The move is also refused if the clock has just played the same card. The card has left the hand, so it stays
-      // where it was dropped.
+      // The move may have been refused because time had run out and the card was already played automatically. Then the
+      // card has left the hand, and stays where it was dropped.
       return !latest.current.myHand.some((held) => held.id === cardId);
     });
   }, [canPlay, play, latest]);

@@ -27,8 +27,8 @@ interface TurnedBox {
 }
 
 /**
- * Returns the index of the topmost card at a point, or -1. The strips don't tell, because the outer cards of a wide fan
- * lean far out of theirs.
+ * Returns the index of the topmost card at a point, or -1. `stripIndex` isn't enough for that, because the outer cards
+ * of a wide fan lean far out of their strips.
  */
 export function cardUnder(slots: readonly TurnedBox[], px: number, py: number): number {
   'worklet';

@@ -152,8 +152,8 @@ export function FlyingCard({ from, to, duration = 300, delay = 0, lift = 0, chil
 }
 
 /**
- * Returns the pose of a card rotated about a point other than its centre, by default one below its lower edge, as in a
- * fan.
+ * Returns the pose of a card that is rotated about a point other than its centre. By default, that point is below the
+ * card, as in a fan.
  */
 export function poseAroundOrigin(x: number, y: number, w: number, h: number, angle: number, ox = 0.5, oy = 1.3) {
   const radians = (angle * Math.PI) / 180;

@@ -78,7 +78,8 @@ function TableRow({ table, compact }: { table: MatchGains['table']; compact: boo
   const stake = amountOf(table?.stake);
   if (stake <= 0) return null;
   const payout = amountOf(table?.payout);
-  // A prize can be smaller than the pot, because another player's stake may have been refunded from it.
+  // A payout below the pot isn't always a refund. A prize is below the pot too if another player's stake was refunded
+  // from it.
   const isRefund = payout <= stake && payout < amountOf(table?.pot);
   const label = payout <= 0 ? 'Masa ücreti' : isRefund ? 'Masa ücreti iadesi' : 'Masa ödülü';
   return (

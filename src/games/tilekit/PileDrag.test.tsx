@@ -39,7 +39,7 @@ test('ignores a palm that moves elsewhere on the table', async () => {
   expect(events).toEqual(['start', 'move 80']);
 });
 
-test('ends a drag at once when the clock draws for the player, and ignores the release', async () => {
+test('ends a drag when time runs out and a tile is drawn for the player, and ignores the release', async () => {
   await touch('Grant', 0);
   await touch('Move', 80);
   expect(events.splice(0)).toEqual(['start', 'move 80']);
@@ -49,7 +49,7 @@ test('ends a drag at once when the clock draws for the player, and ignores the r
   await touch('Release', 120);
   expect(events).toEqual([]);
 
-  // A draw by the player disables the pile too, but doesn't cancel the drag.
+  // The pile is also disabled after the player has drawn. The drop has ended that drag, so it isn't cancelled.
   await act(async () => pile.update(<Pile enabled />));
   await touch('Grant', 0);
   await touch('Move', 80);
@@ -58,7 +58,7 @@ test('ends a drag at once when the clock draws for the player, and ignores the r
   expect(events).toEqual(['start', 'move 80', 'drop']);
 });
 
-test('"back" leaves the table if nothing can be drawn, but not if the system took a draw for a back gesture', async () => {
+test('ignores "back" if the system mistook a draw for a back gesture, but not if nothing could be drawn', async () => {
   const { remove } = BackHandler.addEventListener('hardwareBackPress', () => events.push('back') > 0);
   for (const enabled of [true, false]) {
     await act(async () => pile.update(<Pile enabled={enabled} />));

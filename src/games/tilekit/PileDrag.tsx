@@ -21,13 +21,16 @@ interface DraggableSourceProps {
   /** All points are the finger's window coordinates. */
   onStart: (x: number, y: number) => void;
   onMove: (x: number, y: number) => void;
-  /** Returns whether the drop was used. */
+  /** Returns whether the drop hit a target. If it didn't, a short drag counts as a tap. */
   onDrop: (x: number, y: number) => boolean;
   onCancel: () => void;
   children: ReactNode;
 }
 
-/** A pile that can be tapped, or whose top tile can be dragged to the rack. It keeps the touch until the touch ends. */
+/**
+ * A pile that can be tapped, or whose top tile can be dragged to the rack. No other view can take over a touch that
+ * began on it.
+ */
 export function DraggableSource({ label, children, onShowPile, ...props }: DraggableSourceProps) {
   const latest = useRef(props);
   latest.current = props;
@@ -38,7 +41,8 @@ export function DraggableSource({ label, children, onShowPile, ...props }: Dragg
   const { enabled } = props;
   useEffect(() => {
     if (enabled || !touch.current.dragging || touch.current.over) return;
-    // The clock has drawn for the player. The drag is over, and lifting the finger must not count as a tap.
+    // Time has run out, and a tile was drawn for the player. The drag is over, and lifting the finger must not count as
+    // a tap.
     touch.current.over = true;
     latest.current.onCancel();
   }, [enabled]);
@@ -152,7 +156,7 @@ export function DragGhost({ ref }: { ref: Ref<DragGhostHandle> }) {
 }
 
 const styles = StyleSheet.create({
-  // Otherwise a browser would scroll, or select what is under the finger as text.
+  // Without this, a browser would scroll, or select text under the finger.
   source: { touchAction: 'none' } as object,
   ghost: { ...WILL_CHANGE, position: 'absolute', left: 0, top: 0, zIndex: 130, pointerEvents: 'none' },
 });

@@ -192,7 +192,7 @@ test('a drag continues while other tiles change, and ends when its own tile is g
   const before = rack.heard.length;
   await rack.move(middleOf(2));
   expect(rack.heard).toHaveLength(before);
-  // The other thumb can drag without waiting for this one.
+  // While the first thumb is still down, the other one can drag a tile.
   await rack.down(middleOf(0), 1);
   await rack.move(middleOf(1), 1);
   await rack.up(middleOf(1), 1);
@@ -261,7 +261,8 @@ test('a single tap selects, a double tap acts, and quick taps on two tiles selec
   await rack.wait(400);
   expect(rack.heard.splice(0)).toEqual(['select A', 'select C']);
 
-  // Two slower taps on a tile count as one too, because nobody deselects a tile before seeing that it is selected.
+  // The second tap is too late for a double tap, but so early that it is ignored. Nobody deselects a tile before seeing
+  // that it is selected.
   await tap(1);
   await rack.wait(320);
   await tap(1);

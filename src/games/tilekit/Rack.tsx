@@ -28,7 +28,7 @@ import { ScreenReaderRack } from './ScreenReaderRack';
 import { RackBackdrop } from './TableBackdrop';
 import { fetchTilePictures } from './TilePicture';
 
-// The code of a table is fetched before it is needed. This fetches the tile images at the same time.
+// Fetches the tile images as soon as this code is loaded, which happens before the player opens a table.
 fetchTilePictures();
 
 type Slots = (Tile | null)[];
@@ -95,8 +95,8 @@ const holdsAll = (slots: Slots, required: Slots) =>
   required.every((tile) => !tile || slots.some((held) => held?.id === tile.id));
 
 /**
- * The player's rack. It keeps the order of its tiles itself, so that a dropped tile moves at once. The owner is
- * notified of each change and responds with the authoritative list.
+ * The player's rack. It keeps the order of its tiles itself, so that a dropped tile moves at once. The table is
+ * notified of each change and responds with the authoritative list in `tiles`.
  */
 export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
   const { selected, hotIds = NO_IDS, hotLabel = '', height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
@@ -113,13 +113,14 @@ export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
 
   const { slots, values, calls } = useRackOrder(props, grid);
   const gesture = useRackGesture(values, calls);
-  // Sorted by id, so that a tile's view keeps its place among the others when the tile changes its slot.
+  // Sorted by id, not by slot. Otherwise React would have to reorder the tiles' views after each move.
   const sortedTiles = useMemo(
     () => slots.filter((tile) => tile !== null).sort((a, b) => (a.id < b.id ? -1 : 1)),
     [slots],
   );
 
-  // The names for screen readers can wait, but every delay of the visible tiles is felt under the finger.
+  // Updates the names for screen readers after the visible tiles, because the player would feel a delay of those under
+  // the finger.
   const deferredSlots = useDeferredValue(slots, NO_SLOTS);
 
   const remasure = useCallback(() => {
@@ -197,7 +198,7 @@ export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
 });
 
 /**
- * Manages the order of the tiles. Drops and new lists from the owner change it. React renders it, and the UI thread has
+ * Manages the order of the tiles. Drops and new lists from the table change it. React renders it, and the UI thread has
  * a copy.
  */
 function useRackOrder(props: RackProps, grid: RackGrid) {
@@ -222,8 +223,8 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       setSlots(next);
     };
     /**
-     * Applies the owner's list if it has a new tile. The list was held back during the drag, and the tile would never
-     * appear otherwise.
+     * Applies the table's list if it has a tile that isn't on the rack yet. Such a tile is held back during a drag, and
+     * would never appear otherwise.
      */
     const takeWithheldTiles = () => {
       const { props, grid } = latest.current;
@@ -239,7 +240,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
       });
       latest.current.props.onGhost?.(null);
     };
-    /** Runs `work` two frames later, when the owner's response to a drop is on the screen. */
+    /** Runs `work` two frames later, when the table's response to a drop is on the screen. */
     const afterResponse = (work: () => void) => {
       // Skips `work` if a finger already holds the next tile by then.
       const later = () => isUnderFinger(held.value) || work();
@@ -269,7 +270,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
         props.onDragTile?.(null);
         if (props.onDiscardAttempt?.(tileId, x, y)) {
           // The table has taken the tile, so it leaves the rack, but its ghost stays until the table shows the tile
-          // elsewhere. If the table refuses the tile after all, it comes back with the owner's list.
+          // elsewhere. If the table refuses the tile after all, it comes back with the table's next list.
           held.value = { id: tileId, slot: -1 };
           take(order.current.map((tile) => (tile?.id === tileId ? null : tile)));
           afterResponse(() => {
@@ -281,7 +282,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
         releaseTile(tileId);
         if (target === from) return takeWithheldTiles();
         take(moveSlot(order.current, from, target, grid.cols, grid.rows));
-        // Looks up the tile in the owner's list, which has another order if the tiles were sorted during the drag.
+        // Looks up the tile in the table's list, which has another order if the tiles were sorted during the drag.
         props.onReorder(
           props.tiles.findIndex((tile) => tile?.id === tileId),
           target,
@@ -307,7 +308,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     const next = fillSlots(tiles, count);
     const { take, slotOf, end } = actions;
     const tile = held.value;
-    // During a drag, the other tiles keep their slots unless one of them is gone.
+    // During a drag, new tiles and a new order have to wait. The rack changes only if one of its tiles is gone.
     const isUnchanged = isUnderFinger(tile) ? holdsAll(next, order.current) : isSame(next, order.current);
     if (isUnchanged) return;
     take(next);
@@ -318,8 +319,8 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     () => () => {
       // Ends the drag, because the table may stay mounted without this rack and would keep the ghost.
       if (held.value) actions.end(held.value.id);
-      // A finger may be picking up a tile right now. Without slots, `begin` ends that drag; otherwise the tile would
-      // count as held, and none could be picked up from the next rack.
+      // A finger may be picking up a tile right now, and `begin` may run only after this. Without slots, `begin` ends
+      // that drag. Otherwise the tile would stay held, and none could be picked up from the next rack.
       order.current = NO_SLOTS;
     },
     [actions, held],

@@ -96,7 +96,10 @@ function arePropsEqual({ index: _before, ...before }: RackTileProps, { index: _n
   return (Object.keys(now) as (keyof typeof now)[]).every((name) => now[name] === before[name]);
 }
 
-/** Returns how far a tile has risen, and whether to render its glow and shadow. An idle rack renders only its tiles. */
+/**
+ * Returns how far a selected tile has risen, and whether to render its glow and shadow. Other tiles have neither,
+ * except while they settle after being deselected.
+ */
 function useLift(selected: boolean) {
   const reduced = useSystemReducedMotion();
   const lift = useSharedValue(selected ? 1 : 0);

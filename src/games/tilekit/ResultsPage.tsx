@@ -64,7 +64,10 @@ interface ResultsPageProps {
   forward?: ResultAction;
 }
 
-/** Replaces the result of a match that the service refused. The player may be in first place, but wins nothing. */
+/**
+ * Returns what to show if the service refused the result of the match. The player may be in first place, but wins
+ * nothing.
+ */
 const withoutPrize = ({ hero }: ResultsPageProps) => ({
   won: false,
   hero: { ...hero, title: 'MAÇ BİTTİ', subtitle: 'Bu maçtan çip kazanmadın.' },
@@ -150,7 +153,7 @@ function LyingPage({ top, hero, hand, list, gains, balance, buttons }: PageProps
   );
 }
 
-/** For a tablet in landscape, with the winner beside the places. */
+/** For a tablet in landscape, with the winner beside the ranking. */
 function WidePage({ top, hero, hand, list, gains, balance, buttons }: PageProps) {
   const { top: upper, bottom: lower } = useAppSafeArea();
   return (
@@ -409,7 +412,7 @@ function Ranking({ title, column, rows, hint, compact }: ResultsPageProps['list'
 
 export interface ResultAction {
   label: string;
-  /** Text on the button, if it differs from the label. */
+  /** Text on the button, if it differs from `label`, which is for screen readers. */
   shown?: string;
   /** Text where there is little space. */
   short?: string;
@@ -491,8 +494,8 @@ const styles = StyleSheet.create({
   wideHero: { flex: 0.9 },
   results: { gap: 16 },
   buttons: { flexDirection: 'row', gap: 10 },
-  // The buttons are below the scrolling page, not on it, because a small phone would hide the next step there. The
-  // shadow makes the page fade out above them.
+  // The buttons are below the scrolling page. If they were on it, the player would have to scroll to them on a small
+  // phone. The shadow makes the page fade out above them.
   pinned: { gap: 8, paddingTop: 12, boxShadow: '0 -10px 14px rgba(17,29,53,0.85)' },
   compactPage: { width: '100%', maxWidth: 900, alignSelf: 'center', gap: 8 },
   compactColumns: { flexDirection: 'row', gap: 18 },

@@ -48,8 +48,8 @@ export const reconnectingText = ({ status, info }: { status: string; info?: stri
   status === 'reconnecting' ? info || 'Bağlantı koptu, yeniden bağlanılıyor…' : null;
 
 /**
- * Returns the position of a notice in the top bar. It covers the buttons on the right, and in portrait slightly more.
- * The buttons on the left must stay free, because they leave the table.
+ * Returns the position of a notice in the top bar. The notice covers the buttons on the right, and in portrait slightly
+ * more. It must not cover the buttons on the left, because the player needs them to leave the table.
  */
 const noticePosition = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({
   top: y + (h - NOTICE_HEIGHT) / 2,
@@ -65,9 +65,9 @@ export function TileTable(props: TileTableProps) {
   const [typing, setTyping] = useState(false);
   const mine = seats.activeSeat === 0;
   const [wasLate, setLate] = useState(false);
-  // The notice stays when the service clears its mark, because a player who returns from another app has yet to read
-  // it. It disappears once a tile has been drawn in the player's turn. Even if the clock drew it, the player can still
-  // discard.
+  // The notice stays when the service clears its mark, because a player who returns from another app hasn't read it
+  // yet. It disappears in the player's turn, once a tile has been drawn. A tile that was drawn automatically counts
+  // too, because the player can still discard.
   const late = !(mine && seats.drawn) && (isLate || wasLate);
   if (late !== wasLate) setLate(late);
   return (
@@ -281,7 +281,7 @@ interface TablePlaceholderProps {
 function backAction({ status, exit }: TablePlaceholderProps) {
   if (status === 'waiting') return exit.close;
   if (status === 'error') return exit.backToTable;
-  // The match may already be running, and giving up the seat would cost the stake.
+  // Keeps the seat. The match may already be running, and giving up the seat would cost the stake.
   return exit.minimize;
 }
 

@@ -13,8 +13,8 @@ export function useChosenTiles(stage: TableStage, max = Number.POSITIVE_INFINITY
       clear: () => setSelected([]),
       toggle: (tileId: string) => setSelected((held) => withToggled(held, tileId)),
       /**
-       * Returns the selection for a move. If the last tap still waits for a second one, it counts as a single tap,
-       * because the player has gone on to make the move.
+       * Returns the selection for a move. A tap that could still become a double tap already counts, because the player
+       * has gone on to make the move.
        */
       chosen() {
         const tappedId = stage.places.rack.current?.tapped();
@@ -23,8 +23,8 @@ export function useChosenTiles(stage: TableStage, max = Number.POSITIVE_INFINITY
     };
   }, [stage, max]);
   /**
-   * Deselects tiles that have left the rack. The clock may have discarded one, and the player couldn't deselect it any
-   * more.
+   * Deselects tiles that have left the rack. When time runs out, a selected tile may be discarded automatically, and
+   * the player could no longer deselect it.
    */
   const keep = (isHeld: (tileId: string) => boolean) => {
     if (!selected.every(isHeld)) setSelected(selected.filter(isHeld));

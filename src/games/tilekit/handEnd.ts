@@ -23,9 +23,9 @@ interface HandEnd {
 let lastAnnouncedHand = '';
 
 /**
- * Announces the end of a hand. If the player watched the hand end, also keeps the table on screen for `showMs`.
- * Replacing the table with the results would close any sheet or dialog above it, so this time (`shown`) starts only
- * once those are closed.
+ * Announces the end of a hand. If the player watched the hand end, `holds` keeps the table on screen for `showMs`,
+ * before the results replace it. This time starts only once no sheet or dialog is open, because replacing the table
+ * would close them. `shown` is true while the time runs. With reduced motion, the results follow at once.
  */
 export function useHandEnd(stage: TableStage, phase: string | undefined, showMs: number, getHandEnd: () => HandEnd) {
   const reduced = useSystemReducedMotion();

@@ -95,7 +95,7 @@ export const TOP_GAP = 6;
 export const ROUND_PILL_W = 64;
 export const COIN_PILL_W = 108;
 export const COIN_PILL_COMPACT_W = 84;
-/** Space under a discard slot for the action it offers. */
+/** Height of the caption under a discard slot, which names the action that is possible there. */
 export const CAPTION_H = 14;
 export const ACTION_ROW_H = 38;
 export const TURN_ROW_H = 28;

@@ -56,7 +56,10 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
       return rack().findIndex((tile) => tile && !knownIds.has(tile.id));
     }
 
-    /** Calls `run` once the drawn tile is in the rack. A tile from the service arrives only with a later view. */
+    /**
+     * Calls `run` once the drawn tile is in the rack. If the service has to send the tile, it arrives only with a later
+     * view of the match.
+     */
     function afterDraw(before: readonly (Tile | null)[], run: () => void): void {
       if (newSlot(before) >= 0) {
         run();

@@ -39,7 +39,7 @@ test('a touch hits the tile under the finger, or the nearest one within reach', 
   expect(hit(3.5)).toBe(3);
   expect(hit(4.02)).toBe(3);
   expect(hit(4.98)).toBe(5);
-  // Out of reach of any tile.
+  // These touches are too far from any tile to hit one.
   expect(hit(4.5)).toBe(-1);
   expect(hit(9)).toBe(-1);
   expect(positionToIndex(originX - 1, 20, slotW, slotH, originX, RACK_COLS, RACK_ROWS)).toBe(-1);

@@ -45,7 +45,8 @@ export function tileHForRow(rowH: number): number {
 }
 
 /**
- * Fits slots and tiles into a rack. With `spread`, the slots fill the rack's width even if its height limits the tiles.
+ * Fits slots and tiles into a rack. With `spread`, the slots fill the rack's width even if the rack is so low that the
+ * tiles have to be smaller.
  */
 export function computeLayout(
   width: number,

@@ -18,7 +18,7 @@ export interface RackCallbacks {
 
 /** Longest press that can be part of a double tap. */
 const MAX_QUICK_TAP_MS = 280;
-/** How long a quick tap waits for a second one. Any longer, and every single tap would feel late. */
+/** How long a quick tap waits for a second one. With a longer wait, single taps would feel slow. */
 const SECOND_TAP_TIMEOUT_MS = 220;
 
 const TOUCH = { duration: 60 };
@@ -27,11 +27,11 @@ const RELEASE = { duration: 120 };
 const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
 
 /**
- * Distinguishes drags, double taps and taps on the tiles of a rack, all on the UI thread. Quick taps on two tiles
- * select both, where a general double tap gesture would discard the second one.
+ * Distinguishes drags, double taps and taps on the tiles of a rack, all on the UI thread. Quick taps on two different
+ * tiles select both. A general double tap gesture would take them for a double tap and discard the second tile.
  */
 export function useRackGesture(values: RackValues, callbacks: RackCallbacks) {
-  const wait = useSharedValue(0);
+  const tapTimer = useSharedValue(0);
   /** The last tap that wasn't ignored: the id of its tile, and when the finger left. */
   const lastTap = useSharedValue({ on: '', leftAt: 0 });
 
@@ -50,13 +50,13 @@ export function useRackGesture(values: RackValues, callbacks: RackCallbacks) {
       scheduleOnRN(tap, tileId);
     };
     /**
-     * Called when `tileId` is touched. Ends the wait for a second tap. If it was another tile that waited, that tap was
-     * a single one and selects its tile.
+     * Ends the wait for a second tap, because the player has touched `tileId`. If the first tap was on another tile, it
+     * was a single tap, so that tile is selected.
      */
     const selectTapped = (tileId: string) => {
       'worklet';
       if (tapped.value === '') return;
-      cancelAnimation(wait);
+      cancelAnimation(tapTimer);
       if (tapped.value !== tileId) select(tapped.value);
     };
     const moveTile = ({ id, slot: before }: HeldTile, to: { x: number; y: number }) => {
@@ -84,8 +84,8 @@ export function useRackGesture(values: RackValues, callbacks: RackCallbacks) {
       selectTapped(on);
       if (!isQuick) return select(on);
       tapped.value = on;
-      wait.value = 0;
-      wait.value = withDelay(
+      tapTimer.value = 0;
+      tapTimer.value = withDelay(
         SECOND_TAP_TIMEOUT_MS,
         withTiming(1, WAIT, (finished) => {
           if (finished) select(on);
@@ -144,6 +144,6 @@ export function useRackGesture(values: RackValues, callbacks: RackCallbacks) {
         if (tapped.value === '') touch.value = withTiming(0, RELEASE);
       },
     };
-  }, [values, callbacks, wait, lastTap]);
+  }, [values, callbacks, tapTimer, lastTap]);
   return useMovingFinger('rack', DRAG_SLOP, finger);
 }

@@ -4,30 +4,30 @@ import { hasTwoColumns } from '../../ui/column';
 /** A landscape page with less height than this gets the layout for phones. */
 const MIN_WIDE_PAGE_H = 560;
 /**
- * Minimum page height for a full-size winner. On a lower upright page, the fourth place would be cut off. On a lower
- * wide page, the gains of the match would push the buttons out.
+ * Minimum page height for a full-size picture of the winner. On a lower upright page, the player in fourth place would
+ * be cut off. On a lower wide page, the gains of the match would push the buttons out.
  */
 const MIN_FULL_PAGE_H = 740;
-/** Height of the winner's tiles. An upright page needs it in addition for a full-size winner. */
+/** Height of the winner's tiles. With them, an upright page has to be this much higher for a full-size picture. */
 const HAND_H = 128;
 /** Height of the match's gains. They must be visible without scrolling, because the page closes after a few seconds. */
 const GAINS_H = 220;
 /**
- * Height of the chip balance. After a match, the balance is pinned above the buttons, because it counts up and the page
- * closes automatically.
+ * Height of the chip balance. After a match, the balance is pinned above the buttons, so that the player sees it count
+ * up before the page closes automatically.
  */
 const BALANCE_H = 34;
 /**
- * Minimum page height for a compact winner. On a lower page, as on a small phone with system bars, only a tiny winner
- * leaves enough space for the places.
+ * Minimum page height for a compact picture of the winner. On a lower page, as on a small phone with system bars, only
+ * a tiny picture leaves enough space for the ranking.
  */
 const MIN_COMPACT_PAGE_H = 600;
 /**
- * Minimum page height for showing the tiles before the places. With large text, even a higher page may have too little
- * space.
+ * Minimum page height for showing the winner's tiles above the ranking. On a lower page, or with large text, the
+ * ranking comes first.
  */
 const MIN_HAND_FIRST_H = 540;
-/** Minimum page heights for a compact and for a tiny winner after a match, whose gains take up space too. */
+/** Minimum page heights for a compact and for a tiny picture after a match, whose gains take up space too. */
 const MIN_COMPACT_WITH_GAINS_H = 725;
 const MIN_TINY_WITH_GAINS_H = 690;
 
@@ -50,13 +50,16 @@ interface ResultContent {
 
 export interface ResultsLayout {
   shape: 'lying' | 'wide' | 'upright';
-  /** Size of the winner. Below `full`, everything else moves closer together too. */
+  /** Size of the winner's picture. If it isn't `full`, everything else moves closer together too. */
   winner: 'full' | 'compact' | 'tiny' | 'least' | 'unseen';
-  /** The tiles come before the places instead of after them. */
+  /** The winner's tiles come before the ranking instead of after it. */
   handFirst: boolean;
 }
 
-/** Fits the results of a hand or a match on a phone. Showing all four places matters more than a large winner. */
+/**
+ * Chooses the layout for the results of a hand or a match. Showing the whole ranking matters more than a large picture
+ * of the winner.
+ */
 export function resultsLayout(phone: Phone, { hand, even, gains }: ResultContent): ResultsLayout {
   const { width, height, bars, fontScale } = phone;
   const textScale = Math.max(1, Math.min(fontScale, MAX_FONT_SCALE));
@@ -78,6 +81,7 @@ export function resultsLayout(phone: Phone, { hand, even, gains }: ResultContent
       usableHeight >= MIN_COMPACT_WITH_GAINS_H ? 'compact' : usableHeight >= MIN_TINY_WITH_GAINS_H ? 'tiny' : 'unseen',
     );
   if (usableHeight >= MIN_COMPACT_PAGE_H) return upright('compact');
-  // The text for a draw takes one more line, and there is no winner to recognize.
+  // If nobody won, the text takes one more line. The picture can be smaller then, because there is no winner to
+  // recognize.
   return upright(hand && even ? 'least' : 'tiny');
 }

@@ -25,7 +25,7 @@ const createPlaces = () => ({
   seats: views(4),
   discards: views(4),
   stock: createRef<View>(),
-  /** The area between the seats. Banners and bursts are placed towards it. */
+  /** The area between the seats. The positions of banners and bursts depend on it. */
   middle: createRef<View>(),
   rackBox: createRef<View>(),
   myDiscard: createRef<View>(),

@@ -11,7 +11,7 @@ beforeEach(() => {
   NOW = performance.now();
 });
 
-test('a turn played on the phone lasts a minute from the first call', () => {
+test('without a deadline from the service, a turn lasts a minute from the first call', () => {
   expect(turnKeyOf(turn)).toBe('t|1|4|0');
   expect(turnDeadline(turn, NOW)).toBe(NOW + 60_000);
   expect(turnDeadline(turn, NOW + 9000)).toBe(NOW + 60_000);
@@ -56,13 +56,13 @@ test('time runs out once per turn', async () => {
   await clock.wait(5000);
   expect(clock.text()).toEqual(['0']);
   expect(clock.onTimeout).toHaveBeenCalledTimes(1);
-  // The same turn with another deadline has already timed out.
+  // With another deadline, the same turn doesn't time out again.
   await clock.turnTo({ deadline: NOW + 10_000 });
   await clock.wait(9000);
   expect(clock.onTimeout).toHaveBeenCalledTimes(1);
 });
 
-test.each([3_600_000, -3_600_000])("setting the date %s ms ahead doesn't change the time left", async (ms) => {
+test.each([3_600_000, -3_600_000])("moving the date by %s ms doesn't change the time left", async (ms) => {
   const clock = await openClock({});
   jest.setSystemTime(Date.now() + ms);
   await clock.wait(1100);

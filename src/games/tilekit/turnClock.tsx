@@ -12,8 +12,8 @@ import type { LayoutFrame } from './layout';
 import { TURN_SECONDS, type Turn, turnKeyOf } from './rules/turn';
 
 /**
- * Returns when the turn ends, on the phone's monotonic clock, because the date may be changed during a turn. Without a
- * deadline from the service, the turn begins at the first call.
+ * Returns when the turn ends, on the phone's monotonic clock. The time of day can't be used, because the player may
+ * change it during a turn. Without a deadline from the service, the turn begins at the first call.
  */
 export function turnDeadline(
   game: Turn & { online?: boolean; turnDeadline?: number | null },
@@ -53,8 +53,8 @@ export interface TurnClockProps {
 export function TurnClock(props: TurnClockProps) {
   const { active, label, mine = false, warn = false, statusFrame, secondsFrame, barFrame } = props;
   const seconds = useSecondsLeft(props);
-  // Only the player's own turn is read out. The others would interrupt a screen reader that is going through the
-  // player's tiles, and so would a countdown of every second.
+  // Reads out only the player's own turn, and the time left only once. Anything more would interrupt a screen reader
+  // that is going through the player's tiles.
   useReadOut(mine && label);
   useReadOut(mine && active && seconds > 0 && seconds <= WARNING_SECONDS && `${WARNING_SECONDS} saniyen kaldı`);
   const late = active && seconds >= 1 && seconds <= 5;
@@ -124,7 +124,7 @@ function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps
   return isCurrent ? counted.seconds : secondsLeft(deadline);
 }
 
-// The colour changes together with the length, or a bar that quickly empties would turn red before it is short.
+// The colour changes as slowly as the length. Otherwise a bar that quickly empties would turn red before it is short.
 const ANIMATED_PROPERTIES: ('transform' | 'backgroundColor')[] = ['transform', 'backgroundColor'];
 
 /**
@@ -142,7 +142,10 @@ const DRAIN = {
   transitionTimingFunction: 'linear',
 } as const;
 
-/** Uses a transition instead of a value set in each frame, because the bar drains throughout every turn. */
+/**
+ * Uses a transition. The bar drains throughout every turn, and setting its length in each frame would keep the phone
+ * busy all that time.
+ */
 function TimerFill({ pct }: { pct: number }) {
   const [shown, setShown] = useState({ pct, move: REFILL as typeof REFILL | typeof DRAIN });
   if (pct !== shown.pct) setShown({ pct, move: pct > shown.pct ? REFILL : DRAIN });

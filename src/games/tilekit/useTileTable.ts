@@ -22,11 +22,9 @@ interface TableOptions {
   ownWords: 'middle' | 'rack';
   /** Whether the back button leaves the table from the results of a match. */
   backLeaves?: boolean;
-  /** Whether this phone plays the match alone, in which case the service can't end it here. */
+  /** Whether the match runs on this phone. Such a match would go on even after the service has closed the table. */
   playsHere(): boolean;
-  /**
-   * Whether the player is drawing a tile from the stock that the service hasn't sent yet. Must be a stable function.
-   */
+  /** Whether the player has drawn a tile from the stock that the service hasn't sent yet. Must be a stable function. */
   isDrawing(): boolean;
 }
 
@@ -43,7 +41,8 @@ export function useTileTable(game: CurrentGame | null, { ownWords, backLeaves, p
   const exit = useGameExit(stage.askToLeave, backLeaves);
   const gifts = useTableGifts(game, stage, navigation as never, () => {
     if (!playsHere() || !isMatchRunning(useAppStore.getState().game)) return;
-    // The player left the match in another window, so the rest of it would pay nothing.
+    // The service has closed the table, because the player left it in another window. The rest of the match would pay
+    // nothing.
     exit.close();
     AppAlert.alert('Masa kapandı', 'Bu masadan ayrıldın.');
   });

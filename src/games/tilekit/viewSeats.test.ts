@@ -1,7 +1,7 @@
 import { wasLate } from './viewSeats';
 
 test.each([
-  ['the clock has just played for them', 3, 1, true],
+  ['time has just run out for them', 3, 1, true],
   ['it is their turn again a round later', 2, 4, true],
   ['a new hand starts with another seat', 3, 0, false],
   ['they have yet to play in a new hand', 1, 2, false],

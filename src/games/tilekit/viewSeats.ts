@@ -11,8 +11,8 @@ export const seatsFrom = (mySeat: number): number[] =>
 export const relativeSeat = (seat: number, mySeat: number): number => (seat - mySeat + SEATS) % SEATS;
 
 /**
- * Whether the player's last turn of this hand timed out. The host's `afk` mark alone doesn't tell, because it is still
- * set when the next hand is dealt.
+ * Whether the player's last turn of this hand timed out. The host's `afk` mark isn't enough, because it may be left
+ * over from the previous hand. The player must also have had a turn in this one.
  */
 export const wasLate = ({ afk, mySeat, turn, turnSeq }: Pick<TurnSeatView, 'afk' | 'mySeat' | 'turn' | 'turnSeq'>) =>
   afk?.[mySeat] === true && turnSeq >= (relativeSeat(turn, mySeat) || SEATS);
@@ -69,8 +69,8 @@ export const othersTurnLabel = (name: string, hasDrawn: boolean): string =>
   `${name.length > MAX_STATUS_NAME_LENGTH ? shortestName(name) : name} ${hasDrawn ? 'atıyor…' : 'çekiyor…'}`;
 
 /**
- * Converts the end of a turn to this phone's monotonic clock. The host's clock may be wrong, because only the time left
- * counts. `shownDeadline` is the deadline already shown for the same turn.
+ * Converts the end of a turn to this phone's monotonic clock. Only the time left is used, so it doesn't matter if the
+ * host's clock is wrong. `shownDeadline` is the deadline already shown for the same turn.
  */
 export function phoneDeadline(
   { deadline, serverNow }: { deadline?: number | null; serverNow?: number },

@@ -8,8 +8,8 @@ const WILDS_AFTER = 3;
 const ROW = 4;
 
 /**
- * Stores the search result for each rest, which is a set of remaining tiles, in one typed array. A `Map` would take
- * more than half of the search's time.
+ * Stores the search result for each rest, which is a set of remaining tiles, in one typed array. With a `Map`, reading
+ * and storing results would take more than half of the search's time.
  */
 export class SearchCache {
   private rows = new Int32Array(256 * ROW);

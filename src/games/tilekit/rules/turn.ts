@@ -1,6 +1,6 @@
 /**
- * Length of a turn at the tile tables, which count it down. The service ends the turn by then, or the phone if it plays
- * the match alone.
+ * Seconds that a turn at the tile tables may take. After that, the service ends the turn, or the phone if the match
+ * runs on it.
  */
 export const TURN_SECONDS = 60;
 
