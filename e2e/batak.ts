@@ -8,7 +8,7 @@ import type { Player } from './player';
 
 export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 12_000, pauseMs: 4000 };
 
-const SOON_MS = 10_000;
+const TIMEOUT_MS = 10_000;
 
 async function openTable(player: Player, mode: 'Tekli' | 'Eşli') {
   await player.tap('Masalar');
@@ -41,34 +41,36 @@ async function touchCard(player: Player, name: RegExp) {
 }
 
 /** Labels of the buttons to press, by priority. Bids stay low, and spades are trump. */
-const WISHES = ['Sonraki el', 'Koz: Maça', 'İhale 5', 'Pas', 'At: ', ', seç'];
+const LABELS_BY_PRIORITY = ['Sonraki el', 'Koz: Maça', 'İhale 5', 'Pas', 'At: ', ', seç'];
 
 /**
  * Returns where to tap next, "end" after the match, or `null` if there is nothing to do. A match has too many steps for
  * several queries each.
  */
 const nextTouch = ({ page }: Player) =>
-  page.evaluate((wishes) => {
+  page.evaluate((wantedLabels) => {
     if (document.body.textContent.includes('Tekrar oyna')) return 'end' as const;
     const buttons = [...document.querySelectorAll('[role=button]:not([aria-disabled=true])')];
-    for (const wish of wishes) {
+    for (const wanted of wantedLabels) {
       const found = buttons.find((candidate) => {
         const label = candidate.getAttribute('aria-label') ?? '';
         return (
-          label === wish || (wish === 'At: ' && label.startsWith(wish)) || (wish === ', seç' && label.endsWith(wish))
+          label === wanted ||
+          (wanted === 'At: ' && label.startsWith(wanted)) ||
+          (wanted === ', seç' && label.endsWith(wanted))
         );
       });
       if (!found) continue;
-      const isCard = wish === ', seç';
+      const isCard = wanted === ', seç';
       const corner = [...found.querySelectorAll('*')].find((part) =>
         /^([2-9]|10|[AKQJ])$/.test(part.textContent ?? ''),
       );
       const box = (isCard && corner ? corner : found).getBoundingClientRect();
-      const isBid = wish === 'Pas' || wish.startsWith('İhale');
+      const isBid = wanted === 'Pas' || wanted.startsWith('İhale');
       return { x: box.x + box.width / 2, y: box.y + box.height / 2, isCard, isBid };
     }
     return null;
-  }, WISHES);
+  }, LABELS_BY_PRIORITY);
 
 /** Plays any allowed move until the match ends. */
 async function playToTheEnd(player: Player, beforeCard = async () => {}) {
@@ -103,18 +105,18 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
   await can.tap('Masalar');
   await can.choose(/masasına katıl \(Batak\)/);
   for (const player of [ayse, can]) await player.tap('Hazırım');
-  await ayse.see(/2\/2 hazır/, SOON_MS);
+  await ayse.see(/2\/2 hazır/, TIMEOUT_MS);
   await ayse.tap('Botlarla başla');
 
-  let isCut = false;
+  let wasDisconnected = false;
   // Disconnects Can while a trick is half played and everybody waits for Ayşe.
-  const cutOff = async () => {
-    if (isCut) return;
+  const disconnectOnce = async () => {
+    if (wasDisconnected) return;
     // Wait until the last card has landed. With four cards, the trick is already over.
     await ayse.page.waitForTimeout(400);
     const trick = await trickOf(ayse);
     if (![2, 3].includes(trick.split(', ').length)) return;
-    isCut = true;
+    wasDisconnected = true;
     const [{ match }] = world.state.tables.values();
     // Two deals cover everything that more of them would.
     Object.assign(match!.state, { deals: 2 });
@@ -122,16 +124,16 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
     proxy.disconnect();
     await can.see('Bağlantı yeniden kuruluyor…');
     proxy.reconnect();
-    await can.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
+    await can.seeNo('Bağlantı yeniden kuruluyor…', TIMEOUT_MS);
     await can.page.waitForTimeout(300);
     const seen = await trickOf(can);
     if (seen !== trick) throw new Error(`Back at the table, Can sees ${seen} instead of ${trick}`);
   };
-  await Promise.all([playToTheEnd(ayse, cutOff), playToTheEnd(can)]);
-  if (!isCut) throw new Error('The connection was never dropped');
+  await Promise.all([playToTheEnd(ayse, disconnectOnce), playToTheEnd(can)]);
+  if (!wasDisconnected) throw new Error('The connection was never dropped');
 
-  const told = await Promise.all([ayse, can].map(scores));
-  if (told[0] !== told[1]) throw new Error(`One phone shows ${told[0]}, the other ${told[1]}`);
+  const results = await Promise.all([ayse, can].map(scores));
+  if (results[0] !== results[1]) throw new Error(`One phone shows ${results[0]}, the other ${results[1]}`);
   proxy.close();
 };
 
@@ -155,9 +157,9 @@ function prepareLastTricks(owner: string) {
     if (state.players[0].name !== owner) return state;
     const rank = ['10', '9', '8', '7'];
     const hands = rank.map((held) => fullDeck().filter((card) => card.rank === held && card.suit !== 'H'));
-    const gone = fullDeck().filter((card) => !hands.flat().some(({ id }) => id === card.id));
+    const playedCards = fullDeck().filter((card) => !hands.flat().some(({ id }) => id === card.id));
     const trickAt = (k: number): TrickEntry[] =>
-      gone.slice(4 * k, 4 * k + 4).map((card: BatakCard, seat) => ({ seat, card }));
+      playedCards.slice(4 * k, 4 * k + 4).map((card: BatakCard, seat) => ({ seat, card }));
     const tricks = Array.from({ length: 10 }, (_, k) => ({ cards: trickAt(k), winner: 0 }));
     return {
       ...state,
@@ -179,7 +181,7 @@ function prepareLastTricks(owner: string) {
  * Records where a ten is rendered, frame by frame: in the hand, on its way, or on the table. Returns a function that
  * returns the places so far.
  */
-async function follow({ page }: Player, name: string) {
+async function followCard({ page }: Player, name: string) {
   await page.evaluate((label) => {
     const seen: string[] = [];
     const layer = (id: string) => document.querySelector(`[data-testid=batak-layer-${id}]`);
@@ -208,14 +210,14 @@ export const journeys: Journeys = {
     await openTable(elif, 'Tekli');
     await elif.tap('Hazırım');
     await elif.tap('Botlarla başla');
-    await elif.see('SIRA SENDE', SOON_MS);
+    await elif.see('SIRA SENDE', TIMEOUT_MS);
     // A distant service responds slowly.
     proxy.slowDown(120);
     // A sound may still be loading when the connection is removed at the end.
     elif.expectError(/ERR_CONNECTION/);
 
-    const onTable = (patience = SOON_MS) => elif.see(/^Sen attın: \S+ 10/, patience);
-    const throwing: [string, () => Promise<unknown>][] = [
+    const seeOnTable = (timeout = TIMEOUT_MS) => elif.see(/^Sen attın: \S+ 10/, timeout);
+    const throws: [string, () => Promise<unknown>][] = [
       [
         'Maça 10',
         async () => {
@@ -237,27 +239,27 @@ export const journeys: Journeys = {
           // The other thumb rests on the empty table.
           const felt = { x: 180, y: 250 };
           await elif.drag(felt, felt, { steps: 0, hold: (tapBeside) => tapBeside('At: Maça 10') });
-          await onTable();
+          await seeOnTable();
         },
       ],
       [
         'Sinek 10',
         async () => {
           await elif.drag(button(elif, /^Sinek 10/), elif.page.getByText('Kartını'));
-          await onTable();
+          await seeOnTable();
         },
       ],
-      ['Karo 10', () => onTable(20_000)],
+      ['Karo 10', () => seeOnTable(20_000)],
     ];
-    for (const [name, throwIt] of throwing) {
-      await elif.see('SIRA SENDE', SOON_MS);
+    for (const [name, throwCard] of throws) {
+      await elif.see('SIRA SENDE', TIMEOUT_MS);
       // Wait until the previous trick has been swept up.
       await elif.page.waitForTimeout(2000);
-      const course = await follow(elif, name);
-      await throwIt();
+      const pathSoFar = await followCard(elif, name);
+      await throwCard();
       await elif.page.waitForTimeout(200);
-      const told = await course();
-      if (!/^hand way( way\+table)? table$/.test(told)) throw new Error(`${name} took this path: ${told}`);
+      const path = await pathSoFar();
+      if (!/^hand way( way\+table)? table$/.test(path)) throw new Error(`${name} took this path: ${path}`);
     }
     proxy.close();
   },

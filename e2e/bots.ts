@@ -1,7 +1,7 @@
 import type { World } from './journey';
 import type { Player } from './player';
 
-const SOON_MS = 15_000;
+const TIMEOUT_MS = 15_000;
 
 /** Starts a match against three bots at the table that `openTable` opens. Each `playId` always deals the same tiles. */
 export async function startWithBots(
@@ -12,16 +12,16 @@ export async function startWithBots(
 ) {
   await player.page.evaluate(() => {
     // Bots pause so that people can follow them. Shorten these pauses.
-    const wait = window.setTimeout;
-    const hurry = (ms = 0) => (ms >= 1500 && ms <= 2300 ? ms / 8 : ms);
-    window.setTimeout = ((work: TimerHandler, ms?: number, ...rest: unknown[]) =>
-      wait(work, hurry(ms), ...rest)) as typeof setTimeout;
+    const originalSetTimeout = window.setTimeout;
+    const shorten = (ms = 0) => (ms >= 1500 && ms <= 2300 ? ms / 8 : ms);
+    window.setTimeout = ((callback: TimerHandler, ms?: number, ...rest: unknown[]) =>
+      originalSetTimeout(callback, shorten(ms), ...rest)) as typeof setTimeout;
   });
   await openTable(player);
   nameMatches(playId);
   await player.tap('Hazırım');
   await player.tap('Botlarla başla');
-  await player.see(/^Gösterge taşı/, SOON_MS);
+  await player.see(/^Gösterge taşı/, TIMEOUT_MS);
   // Later matches at this table get ids of their own again.
   nameMatches(0);
 }

@@ -12,9 +12,9 @@ async function twoMembers({ newMember }: World) {
   return { elif, mert };
 }
 
-async function call(from: Player, name: string, kind: 'Sesli ara' | 'Görüntülü ara') {
-  await askCall(from, name, kind);
-  await from.tap('Ara');
+async function call(caller: Player, name: string, kind: 'Sesli ara' | 'Görüntülü ara') {
+  await askCall(caller, name, kind);
+  await caller.tap('Ara');
 }
 
 export const journeys: Journeys = {
@@ -25,10 +25,10 @@ export const journeys: Journeys = {
     // The incoming call appears over any screen.
     await mert.read('Seni sesli arıyor', 15_000);
     // A screen reader user who presses the answer button twice doesn't hang up.
-    const answer = (await mert.find('Aç').elementHandle())!;
-    await answer.dispatchEvent('click');
+    const answerButton = (await mert.find('Aç').elementHandle())!;
+    await answerButton.dispatchEvent('click');
     await mert.read('Mikrofon');
-    await answer.dispatchEvent('click');
+    await answerButton.dispatchEvent('click');
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
     const reader = new ScreenReaderUser(elif);
     await reader.listen();
@@ -121,22 +121,22 @@ export const journeys: Journeys = {
     // "Reddet" is about to appear in this place.
     const tab = await middleOf(mert, 'Masalar');
     await call(elif, 'Mert Kaya', 'Görüntülü ara');
-    let rings = false;
-    const ring = mert.see('Seni görüntülü arıyor', 15_000).then(() => {
-      rings = true;
+    let isRinging = false;
+    const waitForRing = mert.see('Seni görüntülü arıyor', 15_000).then(() => {
+      isRinging = true;
     });
-    while (!rings) {
+    while (!isRinging) {
       await page.touchscreen.tap(...tab);
       await page.waitForTimeout(80);
     }
-    await ring;
+    await waitForRing;
     await page.waitForTimeout(600);
-    const [answer, camera] = [await middleOf(mert, 'Aç'), await middleOf(elif, 'Kamera')];
-    await Promise.all([page.touchscreen.tap(...answer), page.touchscreen.tap(...answer)]);
+    const [answerButton, cameraButton] = [await middleOf(mert, 'Aç'), await middleOf(elif, 'Kamera')];
+    await Promise.all([page.touchscreen.tap(...answerButton), page.touchscreen.tap(...answerButton)]);
     await page.waitForTimeout(500);
-    await page.touchscreen.tap(...answer);
+    await page.touchscreen.tap(...answerButton);
     await elif.see('Çevir', 15_000);
-    await elif.page.touchscreen.tap(...camera);
+    await elif.page.touchscreen.tap(...cameraButton);
     await elif.seeNo('Çevir');
     for (const player of [elif, mert]) await player.see(/^0:\d\d$/, 15_000);
   },
@@ -189,16 +189,16 @@ export const journeys: Journeys = {
       await askCall(player, name, 'Sesli ara');
     }
     // Neither call reaches the service before both players have tapped.
-    let tapped = 0;
+    let requestCount = 0;
     let letThrough = () => {};
-    const both = new Promise<void>((resolve) => {
+    const permission = new Promise<void>((resolve) => {
       letThrough = resolve;
     });
     for (const { page } of [elif, mert]) {
       await page.route('**/v1/calls', (route) => {
-        tapped += 1;
-        if (tapped === 2) letThrough();
-        return both.then(() => route.continue());
+        requestCount += 1;
+        if (requestCount === 2) letThrough();
+        return permission.then(() => route.continue());
       });
     }
     await Promise.all([elif.tap('Ara'), mert.tap('Ara')]);

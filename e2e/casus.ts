@@ -7,11 +7,11 @@ import type { Player } from './player';
 /** Without residents, the four players decide everything themselves. */
 export const settings: Partial<Settings> = { residents: 0 };
 
-const SOON_MS = 20_000;
+const TIMEOUT_MS = 20_000;
 
 async function touch(player: Player, label: string | RegExp) {
-  await player.read(label, SOON_MS);
-  await player.find(label).tap({ timeout: SOON_MS });
+  await player.read(label, TIMEOUT_MS);
+  await player.find(label).tap({ timeout: TIMEOUT_MS });
 }
 
 /** Taps `label` while the other thumb rests on `thumb`. */
@@ -21,12 +21,12 @@ const touchBesideThumb = (player: Player, thumb: string, label: string) =>
 /** Starts the match with the third player as the spy and the first one asking. */
 async function begin({ state }: World, players: Player[]) {
   for (const player of players) if (!(await player.find('Hazırsın').isVisible())) await player.tap('Hazırım');
-  for (const player of players) await player.see('Kartına iyi bak', SOON_MS);
+  for (const player of players) await player.see('Kartına iyi bak', TIMEOUT_MS);
   const table = [...state.tables.values()].find(({ match }) => match)!;
   const match = table.match!.state as unknown as CasusMatch;
   const spy = table.seats[2].seat;
-  const dealt = match.players.map((player, seat) => ({ ...player, role: seat === spy ? 'spy' : 'agent' }));
-  Object.assign(match, { players: dealt, place: 'vapur', asker: 0 });
+  const dealtPlayers = match.players.map((player, seat) => ({ ...player, role: seat === spy ? 'spy' : 'agent' }));
+  Object.assign(match, { players: dealtPlayers, place: 'vapur', asker: 0 });
   return table;
 }
 
@@ -69,17 +69,17 @@ export const journeys: Journeys = {
     await touch(mert, 'Masa sohbeti');
     await mert.tap('Masaya yaz');
     // Some browsers shrink the window for the keyboard.
-    const phone = mert.page.viewportSize()!;
-    await mert.page.setViewportSize({ ...phone, height: 330 });
+    const phoneSize = mert.page.viewportSize()!;
+    await mert.page.setViewportSize({ ...phoneSize, height: 330 });
     await mert.page.waitForTimeout(300);
     await mert.page.keyboard.type('Deniz havası güzel');
     await touch(mert, 'Gönder');
-    await mert.page.setViewportSize(phone);
+    await mert.page.setViewportSize(phoneSize);
     // The question was spoken, so the typed answer appears between the players.
-    await elif.see('Mert: “Deniz havası güzel”', SOON_MS);
+    await elif.see('Mert: “Deniz havası güzel”', TIMEOUT_MS);
     await touch(mert, 'Cevapladım');
     // The player who was asked asks next, but can't ask back.
-    await mert.see('geri soramazsın', SOON_MS);
+    await mert.see('geri soramazsın', TIMEOUT_MS);
     // The chat closes after a typed question, so Mert can tap the player he means.
     await touch(mert, 'Masa sohbeti');
     await mert.type('Masaya yaz', 'Zeynep, kaçta gelirsin?');
@@ -88,7 +88,7 @@ export const journeys: Journeys = {
     // On the outer screen of a folded phone, nothing covers the players at the sides.
     await mert.page.setViewportSize({ width: 411, height: 420 });
     await touch(mert, 'Zeynep Arslan: soru sor');
-    await mert.page.setViewportSize(phone);
+    await mert.page.setViewportSize(phoneSize);
     // On a laptop the chat covers nothing, so it stays open for the next message.
     const { keyboard } = zeynep.page;
     await zeynep.page.setViewportSize({ width: 1366, height: 650 });
@@ -99,7 +99,7 @@ export const journeys: Journeys = {
     await keyboard.type('Ya sen?');
     await keyboard.press('Enter');
     await zeynep.see(/: Ya sen\?$/);
-    await zeynep.page.setViewportSize(phone);
+    await zeynep.page.setViewportSize(phoneSize);
 
     // A hidden card reveals neither the place nor who is a spy.
     await elif.see('Vapur, gizli yer');
@@ -123,35 +123,35 @@ export const journeys: Journeys = {
       hold: async (tapBeside) => {
         await elif.see('Konuşuyorsun');
         await tapBeside(elif.find(/^Zeynep Arslan için oy ver/));
-        await elif.see('Zeynep casus çıktı!', SOON_MS);
+        await elif.see('Zeynep casus çıktı!', TIMEOUT_MS);
       },
     });
     await touch(elif, 'Bas-konuş');
-    await can.see('Zeynep casus çıktı!', SOON_MS);
+    await can.see('Zeynep casus çıktı!', TIMEOUT_MS);
     const title = 'Son şansın: yeri tahmin et';
     await zeynep.see(title);
     // A new sheet ignores taps until a player can have read it.
     await zeynep.page.waitForTimeout(700);
     await touchBesideThumb(zeynep, title, 'Kız Kulesi');
     await touchBesideThumb(zeynep, title, 'Tahmin et: Kız Kulesi');
-    for (const player of [elif, mert, can]) await player.see('Kazandın!', SOON_MS);
-    await zeynep.see('Kaybettin', SOON_MS);
+    for (const player of [elif, mert, can]) await player.see('Kazandın!', TIMEOUT_MS);
+    await zeynep.see('Kaybettin', TIMEOUT_MS);
     await can.see('Oyuncular kazandı: bütün casuslar yakalandı. Yer: Vapur.');
 
     // The three who caught the spy share all four stakes.
-    const won = accounts.map(({ chips }, seat) => chips - before[seat]);
+    const winnings = accounts.map(({ chips }, seat) => chips - before[seat]);
     assert.equal(
-      won.reduce((sum, chips) => sum + chips),
+      winnings.reduce((sum, chips) => sum + chips),
       4 * stake,
     );
-    assert.equal(won[2], 0);
+    assert.equal(winnings[2], 0);
 
     await elif.page.waitForTimeout(700);
     await touchBesideThumb(elif, 'Kazandın!', 'Tekrar oyna');
     for (const player of [mert, zeynep, can]) await touch(player, 'Tekrar oyna');
     await begin(world, players);
     await touch(elif, 'Mert Kaya: soru sor');
-    await mert.see('Sana soru soruldu', SOON_MS);
+    await mert.see('Sana soru soruldu', TIMEOUT_MS);
     // The voice chat continues in the next match.
     for (const player of [elif, mert, zeynep]) await player.see('Mikrofonu kapat');
     await touchBesideThumb(zeynep, 'Sen CASUSSUN', 'Mikrofonu kapat');

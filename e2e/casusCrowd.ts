@@ -7,7 +7,7 @@ import { bringKeyboard } from './keyboard';
 
 export const settings: Partial<Settings> = { residents: 24 };
 
-const SOON_MS = 20_000;
+const TIMEOUT_MS = 20_000;
 
 export const journeys: Journeys = {
   'six players with two spies and the longest list of places play on after one reloads the app': async (world) => {
@@ -27,32 +27,32 @@ export const journeys: Journeys = {
 
     const { tables, accounts } = world.state;
     const table = [...tables.values()].find(({ name }) => name === 'Liman')!;
-    const seated = new Set([...tables.values()].flatMap(({ seats }) => seats.map(({ playerId }) => playerId)));
-    const friends = [...accounts.values()].filter(({ id, resident }) => resident && !seated.has(id)).slice(0, 4);
-    const free = [0, 1, 2, 3, 4, 5].filter((seat) => table.seats.every((taken) => taken.seat !== seat));
-    for (const [i, friend] of friends.entries()) {
-      friend.chips += table.stake;
-      table.seats.push({ seat: free[i], playerId: friend.id, ready: true });
+    const seatedIds = new Set([...tables.values()].flatMap(({ seats }) => seats.map(({ playerId }) => playerId)));
+    const newcomers = [...accounts.values()].filter(({ id, resident }) => resident && !seatedIds.has(id)).slice(0, 4);
+    const freeSeats = [0, 1, 2, 3, 4, 5].filter((seat) => table.seats.every((taken) => taken.seat !== seat));
+    for (const [i, newcomer] of newcomers.entries()) {
+      newcomer.chips += table.stake;
+      table.seats.push({ seat: freeSeats[i], playerId: newcomer.id, ready: true });
     }
     for (const player of [elif, mert]) await player.tap('Hazırım');
-    for (const player of [elif, mert]) await player.see('Kartına iyi bak', SOON_MS);
+    for (const player of [elif, mert]) await player.see('Kartına iyi bak', TIMEOUT_MS);
 
     const match = () => table.match!.state as unknown as CasusMatch;
     assert.equal(match().players.filter(({ role }) => role === 'spy').length, 2);
     assert.equal(match().placeIds.length, 58);
     const seatOf = (name: string) => match().players.findIndex((player) => player.name === name);
-    const roles = match().players.map((player, seat) => {
+    const dealtPlayers = match().players.map((player, seat) => {
       const isSpy = seat === seatOf('Elif Yıldız') || seat === (seatOf('Elif Yıldız') === 2 ? 3 : 2);
       return { ...player, role: isSpy ? 'spy' : 'agent' };
     });
-    Object.assign(match(), { players: roles, asker: seatOf('Mert Kaya') });
+    Object.assign(match(), { players: dealtPlayers, asker: seatOf('Mert Kaya') });
 
-    await mert.read('Elif Yıldız: soru sor', SOON_MS);
+    await mert.read('Elif Yıldız: soru sor', TIMEOUT_MS);
     await mert.tap('Elif Yıldız: soru sor');
-    await elif.see('Sana soru soruldu', SOON_MS);
+    await elif.see('Sana soru soruldu', TIMEOUT_MS);
     await elif.reload();
     // The seat and the question are still there.
-    await elif.see('Sana soru soruldu', SOON_MS);
+    await elif.see('Sana soru soruldu', TIMEOUT_MS);
     await elif.see('Sen CASUSSUN');
     await elif.see('58 kaldı');
     await elif.tap('Cevapladım');
@@ -64,21 +64,21 @@ export const journeys: Journeys = {
       await mert.page.keyboard.press('Enter');
     }
     // The service's copy replaces this message, and later ones push it out. The list around them stays.
-    const talk = await mert.find('Mert Kaya: sekiz').locator('..').elementHandle();
-    const seeNewest = () =>
-      mert.page.waitForFunction((talk) => {
-        const newest = talk!.lastElementChild!;
+    const messageList = await mert.find('Mert Kaya: sekiz').locator('..').elementHandle();
+    const seeNewestMessage = () =>
+      mert.page.waitForFunction((messageList) => {
+        const newest = messageList!.lastElementChild!;
         const { x, y, height } = newest.getBoundingClientRect();
         return newest.contains(document.elementFromPoint(x + 1, y + height / 2));
-      }, talk);
-    await seeNewest();
+      }, messageList);
+    await seeNewestMessage();
     // The keyboard closes and opens again.
     const field = mert.find('Masaya yaz');
     await field.blur();
     await mert.page.waitForTimeout(500);
     await field.focus();
     await mert.page.waitForTimeout(500);
-    await seeNewest();
+    await seeNewestMessage();
     await mert.page.setViewportSize({ width: 360, height: 640 });
 
     // One spy's correct guess wins for both.
@@ -89,7 +89,7 @@ export const journeys: Journeys = {
     await elif.see('Önce bir yer seç');
     await elif.tap(elif.find(place.name));
     await elif.tap(`Tahmin et: ${place.name}`);
-    await elif.see('Kazandın!', SOON_MS);
-    await mert.see('Kaybettin', SOON_MS);
+    await elif.see('Kazandın!', TIMEOUT_MS);
+    await mert.see('Kaybettin', TIMEOUT_MS);
   },
 };

@@ -19,7 +19,7 @@ const accountOf = (world: World, name: string) =>
  * Creates a chat between Elif and Mert with `count` greetings. If Mert has no phone in a journey, only the service
  * knows him.
  */
-function acquaint(world: World, count = 1) {
+function createChat(world: World, count = 1) {
   const { accounts } = world.state;
   if (!accountOf(world, 'Mert Kaya'))
     accounts.set('mert', newAccount({ id: 'mert', name: 'Mert Kaya', city: 'Ankara' }));
@@ -52,7 +52,7 @@ async function openChat(player: Player, name: string) {
 }
 
 /** Returns the messages on the screen from top to bottom: their texts, or "photo" for a photo. */
-const talkOf = ({ page }: Player) =>
+const shownMessages = ({ page }: Player) =>
   page.evaluate(() =>
     [...document.querySelectorAll('[aria-label=Sohbet] [data-key]')].map((row) => {
       if (row.querySelector('[aria-label^="Fotoğrafı aç"]')) return 'photo';
@@ -60,8 +60,8 @@ const talkOf = ({ page }: Player) =>
     }),
   );
 
-async function until(what: string, condition: () => Promise<boolean> | boolean, patience = 60_000) {
-  for (const end = Date.now() + patience; !(await condition()); ) {
+async function until(what: string, condition: () => Promise<boolean> | boolean, timeout = 60_000) {
+  for (const end = Date.now() + timeout; !(await condition()); ) {
     if (Date.now() > end) throw new Error(`Timed out waiting until ${what}`);
     await new Promise((next) => setTimeout(next, 200));
   }
@@ -72,7 +72,7 @@ async function write(player: Player, text: string) {
   await player.page.keyboard.press('Enter');
 }
 
-async function give(player: Player, gift: RegExp) {
+async function sendGift(player: Player, gift: RegExp) {
   await player.tap(player.page.getByLabel('Hediye gönder').last());
   await player.tap(player.find(gift));
   await player.seeNo('Dokun, hediye sohbette açılsın');
@@ -80,9 +80,9 @@ async function give(player: Player, gift: RegExp) {
 
 async function sendPhoto(player: Player) {
   await player.tap(player.find(/^Resim gönder/));
-  const choosing = player.page.waitForEvent('filechooser');
+  const chooser = player.page.waitForEvent('filechooser');
   await player.tap('Galeri');
-  await (await choosing).setFiles(PHOTO);
+  await (await chooser).setFiles(PHOTO);
   // The sheet keeps the focus until it has closed.
   await player.seeNo('Galeri');
 }
@@ -92,20 +92,20 @@ async function sendPhoto(player: Player) {
  * firewall, then like a server during a rollout. From then on the service gets every request twice, and the response
  * arrives truncated.
  */
-async function layWrongLine(player: Player) {
-  const wrong = [{ contentType: 'text/html', body: '<html>Otel</html>' }, { status: 403 }, { status: 404 }];
-  const left = new Map<string, typeof wrong>();
+async function breakResponses(player: Player) {
+  const wrongResponses = [{ contentType: 'text/html', body: '<html>Otel</html>' }, { status: 403 }, { status: 404 }];
+  const remainingByAddress = new Map<string, typeof wrongResponses>();
   player.expectError(/40[34]/);
   await player.page.route(/\/v1\//, async (route) => {
     const [method, address] = [route.request().method(), route.request().url()];
     if (method === 'GET') return route.continue();
-    const answers = left.get(address) ?? [...wrong];
-    left.set(address, answers);
-    const inItsPlace = answers.shift();
-    if (inItsPlace) return route.fulfill(inItsPlace);
+    const remaining = remainingByAddress.get(address) ?? [...wrongResponses];
+    remainingByAddress.set(address, remaining);
+    const wrongResponse = remaining.shift();
+    if (wrongResponse) return route.fulfill(wrongResponse);
     await route.fetch();
-    const answer = await route.fetch();
-    return route.fulfill({ response: answer, body: (await answer.text()).slice(0, -1) });
+    const response = await route.fetch();
+    return route.fulfill({ response, body: (await response.text()).slice(0, -1) });
   });
 }
 
@@ -117,172 +117,177 @@ export const journeys: Journeys = {
   'over a bad connection both players see the same chat, with every message once, in order and paid for once': async (
     world,
   ) => {
-    const ayse = await world.newMember('Elif Yıldız');
+    const elif = await world.newMember('Elif Yıldız');
     const proxy = await startNetworkProxy(world.address);
-    const can = await world.newMember('Mert Kaya', proxy.address);
-    can.expectError(/ERR_|WebSocket/);
-    const { elif, mert, thread } = acquaint(world);
-    await openChat(ayse, 'Mert Kaya');
-    await openChat(can, 'Elif Yıldız');
+    const mert = await world.newMember('Mert Kaya', proxy.address);
+    mert.expectError(/ERR_|WebSocket/);
+    const { elif: elifsAccount, mert: mertsAccount, thread } = createChat(world);
+    await openChat(elif, 'Mert Kaya');
+    await openChat(mert, 'Elif Yıldız');
 
     proxy.slowDown(250);
-    await write(can, 'bir');
-    await write(can, 'iki');
-    await write(ayse, 'Duyuyor musun?');
+    await write(mert, 'bir');
+    await write(mert, 'iki');
+    await write(elif, 'Duyuyor musun?');
     // Drops the connection while a message is in flight. Messages written before it returns have to wait.
     proxy.disconnect();
-    await write(can, 'üç');
-    await write(can, 'üç');
-    await can.page.waitForTimeout(1500);
+    await write(mert, 'üç');
+    await write(mert, 'üç');
+    await mert.page.waitForTimeout(1500);
     proxy.reconnect();
     await until('all texts have arrived', () => thread.messages.length === 6);
 
-    await sendPhoto(can);
-    await can.see(/^Fotoğrafı aç/);
-    await write(can, 'Bak');
+    await sendPhoto(mert);
+    await mert.see(/^Fotoğrafı aç/);
+    await write(mert, 'Bak');
     await until('the photo has arrived', () => thread.messages.some(({ type }) => type === 'image'));
     // The service gets the gift, but its response is lost.
-    await give(can, /^Kahve, /);
+    await sendGift(mert, /^Kahve, /);
     await until('the gift has arrived', () => thread.messages.some(({ type }) => type === 'gift'));
     proxy.disconnect();
-    await can.page.waitForTimeout(1000);
+    await mert.page.waitForTimeout(1000);
     proxy.reconnect();
     proxy.slowDown(0);
-    await write(ayse, 'Teşekkürler');
+    await write(elif, 'Teşekkürler');
 
-    const wanted = ['photo', 'Bak', 'Kahve', 'Teşekkürler'];
+    const lastMessages = ['photo', 'Bak', 'Kahve', 'Teşekkürler'];
     await until('both players see the same chat', async () => {
-      const [hers, his] = await Promise.all([talkOf(ayse), talkOf(can)]);
-      return hers.length === 10 && hers.join() === his.join() && hers.slice(-4).join() === wanted.join();
+      const [hers, his] = await Promise.all([shownMessages(elif), shownMessages(mert)]);
+      return hers.length === 10 && hers.join() === his.join() && hers.slice(-4).join() === lastMessages.join();
     });
-    const his = (await talkOf(can)).filter((text) => ['bir', 'iki', 'üç'].includes(text ?? ''));
+    const his = (await shownMessages(mert)).filter((text) => ['bir', 'iki', 'üç'].includes(text ?? ''));
     if (his.join() !== 'bir,iki,üç,üç') throw new Error(`The messages are in the wrong order: ${his}`);
     // Mert has paid for five texts, a photo and a coffee, Elif for two texts.
-    const paid = [CHIPS - mert.chips, CHIPS - elif.chips];
+    const paid = [CHIPS - mertsAccount.chips, CHIPS - elifsAccount.chips];
     if (paid.join() !== [5 * 1000 + 3000 + 400, 2 * 1000].join()) throw new Error(`Paid ${paid}`);
-    await can.tap(can.page.getByLabel('Hediye gönder').last());
-    await can.see('991.600');
+    await mert.tap(mert.page.getByLabel('Hediye gönder').last());
+    await mert.see('991.600');
     proxy.close();
   },
 
   'messages arrive once and a block takes effect even if wrong responses come first': async (world) => {
-    const ayse = await world.newMember('Elif Yıldız');
-    const { elif, mert, thread } = acquaint(world);
-    await openChat(ayse, 'Mert Kaya');
-    await layWrongLine(ayse);
-    await write(ayse, 'bir');
-    await write(ayse, 'iki');
-    await give(ayse, /^Kahve, /);
+    const elif = await world.newMember('Elif Yıldız');
+    const { elif: elifsAccount, mert: mertsAccount, thread } = createChat(world);
+    await openChat(elif, 'Mert Kaya');
+    await breakResponses(elif);
+    await write(elif, 'bir');
+    await write(elif, 'iki');
+    await sendGift(elif, /^Kahve, /);
     await until('everything has arrived', () => thread.messages.length === 4);
-    await until('she sees everything', async () => (await talkOf(ayse)).join() === 'Merhaba 1,bir,iki,Kahve');
-    if (CHIPS - elif.chips !== 2 * 1000 + 400) throw new Error(`Paid ${CHIPS - elif.chips}`);
-    await ayse.tap('Sohbet menüsü');
-    await ayse.tap('Engelle');
-    await ayse.see('Bu kişiyi engelle');
-    await ayse.tap('Engelle');
-    await until('the service has saved the block', () => elif.blocked.includes(mert.id));
-    await ayse.page.unrouteAll({ behavior: 'wait' });
+    await until('she sees everything', async () => (await shownMessages(elif)).join() === 'Merhaba 1,bir,iki,Kahve');
+    if (CHIPS - elifsAccount.chips !== 2 * 1000 + 400) throw new Error(`Paid ${CHIPS - elifsAccount.chips}`);
+    await elif.tap('Sohbet menüsü');
+    await elif.tap('Engelle');
+    await elif.see('Bu kişiyi engelle');
+    await elif.tap('Engelle');
+    await until('the service has saved the block', () => elifsAccount.blocked.includes(mertsAccount.id));
+    await elif.page.unrouteAll({ behavior: 'wait' });
   },
 
   'drafts and unsent messages survive leaving the chat and reloading the app': async (world) => {
-    const ayse = await world.newMember('Elif Yıldız');
-    ayse.expectError(/ERR_/);
-    const { thread } = acquaint(world);
-    await openChat(ayse, 'Mert Kaya');
-    const mustHold = async (text: string) => {
-      const begun = await ayse.page.getByRole('textbox', { name: 'Mesaj' }).inputValue();
-      if (begun !== text) throw new Error(`The text field contains "${begun}"`);
+    const elif = await world.newMember('Elif Yıldız');
+    elif.expectError(/ERR_/);
+    const { thread } = createChat(world);
+    await openChat(elif, 'Mert Kaya');
+    const expectDraft = async (text: string) => {
+      const draft = await elif.page.getByRole('textbox', { name: 'Mesaj' }).inputValue();
+      if (draft !== text) throw new Error(`The text field contains "${draft}"`);
     };
-    await ayse.type('Mesaj', 'Bu akşam');
-    await ayse.tap('Geri');
-    await openChat(ayse, 'Mert Kaya');
-    await mustHold('Bu akşam');
+    await elif.type('Mesaj', 'Bu akşam');
+    await elif.tap('Geri');
+    await openChat(elif, 'Mert Kaya');
+    await expectDraft('Bu akşam');
 
-    await ayse.page.route(/\/messages$/, (request) => request.abort());
-    await write(ayse, 'Bu akşam');
-    await ayse.see('Bu akşam');
-    await ayse.type('Mesaj', 'Yarın');
-    await ayse.page.unroute(/\/messages$/);
-    await ayse.reload();
+    await elif.page.route(/\/messages$/, (request) => request.abort());
+    await write(elif, 'Bu akşam');
+    await elif.see('Bu akşam');
+    await elif.type('Mesaj', 'Yarın');
+    await elif.page.unroute(/\/messages$/);
+    await elif.reload();
     await until('the message has been sent', () => thread.messages.at(-1)?.text === 'Bu akşam');
-    await ayse.tap('Mesajlar');
-    await ayse.tap(ayse.page.getByRole('button', { name: /Mert Kaya.*Bu akşam/ }));
-    await ayse.see('Merhaba 1');
-    await mustHold('Yarın');
-    if ((await talkOf(ayse)).join() !== 'Merhaba 1,Bu akşam') throw new Error(`The chat shows ${await talkOf(ayse)}`);
+    await elif.tap('Mesajlar');
+    await elif.tap(elif.page.getByRole('button', { name: /Mert Kaya.*Bu akşam/ }));
+    await elif.see('Merhaba 1');
+    await expectDraft('Yarın');
+    if ((await shownMessages(elif)).join() !== 'Merhaba 1,Bu akşam')
+      throw new Error(`The chat shows ${await shownMessages(elif)}`);
   },
 
   'the last message and the text field stay visible with the keyboard, in landscape and in a split window': async (
     world,
   ) => {
-    const ayse = await world.newMember('Elif Yıldız');
-    await ayse.page.addInitScript(bringKeyboard, KEYBOARD);
-    await ayse.reload();
-    acquaint(world, 30);
-    await ayse.tap('Mesajlar');
-    await ayse.tap('Mert Kaya');
-    await ayse.see('Merhaba 30');
-    await ayse.tap('Mesaj');
+    const elif = await world.newMember('Elif Yıldız');
+    await elif.page.addInitScript(bringKeyboard, KEYBOARD);
+    await elif.reload();
+    createChat(world, 30);
+    await elif.tap('Mesajlar');
+    await elif.tap('Mert Kaya');
+    await elif.see('Merhaba 30');
+    await elif.tap('Mesaj');
     for (const [width, height] of [
       [360, 640],
       [640, 430],
       [360, 480],
       [360, 640],
     ]) {
-      await ayse.page.setViewportSize({ width, height });
-      await mustBeAbove(ayse, ayse.find('Mesaj'), 'Mesaj');
-      await mustBeAbove(ayse, ayse.find('Merhaba 30'), 'Merhaba 30');
+      await elif.page.setViewportSize({ width, height });
+      await mustBeAbove(elif, elif.find('Mesaj'), 'Mesaj');
+      await mustBeAbove(elif, elif.find('Merhaba 30'), 'Merhaba 30');
     }
   },
 
   'the chat keeps its scroll position when messages arrive, and scrolls to one that the player sends': async (
     world,
   ) => {
-    const ayse = await world.newMember('Elif Yıldız');
-    const { thread, mert } = acquaint(world, 60);
-    await ayse.tap('Mesajlar');
-    await ayse.tap('Mert Kaya');
+    const elif = await world.newMember('Elif Yıldız');
+    const { thread, mert: mertsAccount } = createChat(world, 60);
+    await elif.tap('Mesajlar');
+    await elif.tap('Mert Kaya');
     // Wait until the chat has slid in. Its list can't be scrolled before that.
-    await ayse.find('Merhaba 60').click({ trial: true });
-    await ayse.drag({ x: 180, y: 120 }, { x: 180, y: 520 });
-    const placeOf = async (text: string) => (await ayse.find(text).boundingBox())!.y;
+    await elif.find('Merhaba 60').click({ trial: true });
+    await elif.drag({ x: 180, y: 120 }, { x: 180, y: 520 });
+    const topOf = async (text: string) => (await elif.find(text).boundingBox())!.y;
     // The list keeps scrolling for a moment.
-    await ayse.page.waitForTimeout(1500);
-    const before = await placeOf('Merhaba 50');
+    await elif.page.waitForTimeout(1500);
+    const before = await topOf('Merhaba 50');
     thread.messages = [
       ...thread.messages,
-      { id: 'news', from: mert.id, text: 'Orada mısın?', type: 'text', at: Date.now() },
+      { id: 'news', from: mertsAccount.id, text: 'Orada mısın?', type: 'text', at: Date.now() },
     ];
-    await ayse.see('Orada mısın?');
-    if ((await placeOf('Merhaba 50')) !== before) throw new Error('The new message moved the list');
+    await elif.see('Orada mısın?');
+    if ((await topOf('Merhaba 50')) !== before) throw new Error('The new message moved the list');
 
     // The same holds at the very first message, and when many messages arrive at once.
-    await ayse.page.getByRole('log', { name: 'Sohbet' }).evaluate((list) => list.scrollTo(0, -list.scrollHeight));
-    const first = (await ayse.boxOf('Merhaba 1')).y;
-    const flood = Array.from({ length: 40 }, (_, i) => ({ ...thread.messages.at(-1)!, id: `n${i}`, text: `Hey ${i}` }));
-    thread.messages = [...thread.messages, ...flood];
-    await ayse.see('Hey 39');
-    if ((await placeOf('Merhaba 1')) !== first) throw new Error('The new messages moved the list');
-    await write(ayse, 'Buradayım');
-    await until('the sent message is visible', async () => (await placeOf('Buradayım')) < 600);
+    await elif.page.getByRole('log', { name: 'Sohbet' }).evaluate((list) => list.scrollTo(0, -list.scrollHeight));
+    const first = (await elif.boxOf('Merhaba 1')).y;
+    const newMessages = Array.from({ length: 40 }, (_, i) => ({
+      ...thread.messages.at(-1)!,
+      id: `n${i}`,
+      text: `Hey ${i}`,
+    }));
+    thread.messages = [...thread.messages, ...newMessages];
+    await elif.see('Hey 39');
+    if ((await topOf('Merhaba 1')) !== first) throw new Error('The new messages moved the list');
+    await write(elif, 'Buradayım');
+    await until('the sent message is visible', async () => (await topOf('Buradayım')) < 600);
   },
 
   'blocking a player in a chat confirms it and returns to the list, where the chat is gone': async (world) => {
-    const ayse = await world.newMember('Elif Yıldız');
-    const { elif, mert } = acquaint(world);
-    await openChat(ayse, 'Mert Kaya');
-    await ayse.tap('Sohbet menüsü');
-    await ayse.tap('Engelle');
-    await ayse.see('Bu kişiyi engelle');
+    const elif = await world.newMember('Elif Yıldız');
+    const { elif: elifsAccount, mert: mertsAccount } = createChat(world);
+    await openChat(elif, 'Mert Kaya');
+    await elif.tap('Sohbet menüsü');
+    await elif.tap('Engelle');
+    await elif.see('Bu kişiyi engelle');
     // The confirmation is visible only for a moment.
-    await Promise.all([ayse.see('Engellendi'), ayse.tap('Engelle')]);
-    await ayse.see('Mesajlar');
-    await ayse.seeNo('Mert Kaya');
-    await until('the service has saved the block', () => elif.blocked.includes(mert.id));
+    await Promise.all([elif.see('Engellendi'), elif.tap('Engelle')]);
+    await elif.see('Mesajlar');
+    await elif.seeNo('Mert Kaya');
+    await until('the service has saved the block', () => elifsAccount.blocked.includes(mertsAccount.id));
   },
   'blocking a player on one phone takes effect on the other one too': async (world) => {
     const phones = [await world.newMember('Elif Yıldız'), await world.newMember('Elif Yıldız')];
-    acquaint(world);
+    createChat(world);
     for (const phone of phones) await openChat(phone, 'Mert Kaya');
     await phones[0].tap('Sohbet menüsü');
     await phones[0].tap('Engelle');

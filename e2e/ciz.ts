@@ -13,7 +13,7 @@ export const settings: Partial<Settings> = { residents: 24 };
  * Waits until the canvas has changed and settled. A line disappears piece by piece, and another undo before the end
  * would remove too much.
  */
-async function mustFollow(player: Player, before: string) {
+async function waitForChange(player: Player, before: string) {
   const end = Date.now() + SOON_MS;
   for (let last = before, now = before; now === before || now !== last; ) {
     if (Date.now() > end) throw new Error(`The canvas hasn't changed:\n${before}`);
@@ -23,8 +23,8 @@ async function mustFollow(player: Player, before: string) {
 }
 
 /** Waits until both canvases show the same lines and `isDone` is true. */
-async function mustBeAlike(one: Player, other: Player, isDone: () => boolean) {
-  for (let look = 0; look < 100; look += 1) {
+async function waitUntilSame(one: Player, other: Player, isDone: () => boolean) {
+  for (let attempt = 0; attempt < 100; attempt += 1) {
     const [here, there] = [await drawnPaths(one), await drawnPaths(other)];
     if (here !== '' && here === there && isDone()) return here;
     await one.page.waitForTimeout(200);
@@ -36,7 +36,7 @@ async function mustBeAlike(one: Player, other: Player, isDone: () => boolean) {
  * Checks that the label on the left doesn't reach the one on the right. On a phone this short, the canvas is hardly
  * wider than what is on top of it.
  */
-async function mustStandApart(player: Player, left: string, right: string) {
+async function expectNoOverlap(player: Player, left: string, right: string) {
   const { page } = player;
   const size = page.viewportSize()!;
   await page.setViewportSize({ width: 360, height: 590 });
@@ -64,15 +64,15 @@ export const journeys: Journeys = {
     await mert.see('10 harfli kelime, 6 + 4');
     const canvas = elif.find('Çizim alanı: parmağınla çiz');
     const box = (await canvas.boundingBox())!;
-    const at = (x: number, y: number) => ({ x: box.x + x * box.width, y: box.y + y * box.height });
+    const pointAt = (x: number, y: number) => ({ x: box.x + x * box.width, y: box.y + y * box.height });
     // Lines drawn while the table was minimized are there on the way back.
     await mert.tap('Masayı küçült');
-    await elif.drag(at(0.2, 0.3), at(0.8, 0.3), { steps: 30 });
+    await elif.drag(pointAt(0.2, 0.3), pointAt(0.8, 0.3), { steps: 30 });
     await mert.tap('Oyuna dön');
-    const first = await mustBeAlike(elif, mert, () => match().strokes.at(-1)?.p.at(-2) === 800);
+    const first = await waitUntilSame(elif, mert, () => match().strokes.at(-1)?.p.at(-2) === 800);
 
     elif.expectError(/ERR_|WebSocket/);
-    await elif.drag(at(0.2, 0.7), at(0.8, 0.7), {
+    await elif.drag(pointAt(0.2, 0.7), pointAt(0.8, 0.7), {
       steps: 30,
       hold: async () => {
         proxy.disconnect();
@@ -83,29 +83,29 @@ export const journeys: Journeys = {
     });
     await elif.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
     // The canvas is as wide as the phone, so a thumb that holds the phone rests on its edge.
-    const edge = at(0.01, 0.5);
-    const red = elif.find('Kırmızı kalem');
+    const edge = pointAt(0.01, 0.5);
+    const redPen = elif.find('Kırmızı kalem');
     await elif.drag(edge, edge, {
       steps: 0,
       hold: async (tapBeside) => {
-        await tapBeside(red);
+        await tapBeside(redPen);
         await elif.page.waitForTimeout(1300);
       },
     });
-    assert.equal(await red.getAttribute('aria-pressed'), 'true');
-    await elif.drag(at(0.5, 0.4), at(0.5, 0.6), { thumb: edge });
-    await mustBeAlike(elif, mert, () => match().strokes.at(-1)!.p.at(-2) === 500);
+    assert.equal(await redPen.getAttribute('aria-pressed'), 'true');
+    await elif.drag(pointAt(0.5, 0.4), pointAt(0.5, 0.6), { thumb: edge });
+    await waitUntilSame(elif, mert, () => match().strokes.at(-1)!.p.at(-2) === 500);
     // Undoes the vertical line, then whatever has arrived of the line drawn offline.
     await elif.tap('Geri al');
     // Recognizes the vertical line by its height: a line is sent in pieces, and one from the offline line may begin
     // right below it.
-    await mustBeAlike(elif, mert, () => match().strokes.every(({ p }) => p[1] < 350 || p[1] > 650));
+    await waitUntilSame(elif, mert, () => match().strokes.every(({ p }) => p[1] < 350 || p[1] > 650));
     for (let now = await drawnPaths(elif); now !== first; now = await drawnPaths(elif)) {
       await elif.tap('Geri al');
-      await mustFollow(elif, now);
+      await waitForChange(elif, now);
     }
 
-    await mustStandApart(elif, 'Sen çiziyorsun', '2 kişiden 0 kişi bildi');
+    await expectNoOverlap(elif, 'Sen çiziyorsun', '2 kişiden 0 kişi bildi');
 
     const field = mert.find('Tahminini yaz');
     await mert.tap(field);

@@ -26,17 +26,25 @@ export async function sitDown(owner: Player, guest: Player) {
 /** Adds a resident to the table and starts the match, with the first player about to choose a word. */
 export async function begin({ state }: World, players: Player[]) {
   const table = [...state.tables.values()].find(({ name }) => name === 'Atölye')!;
-  const seated = new Set([...state.tables.values()].flatMap(({ seats }) => seats.map(({ playerId }) => playerId)));
-  const friend = [...state.accounts.values()].find(({ id, resident }) => resident && !seated.has(id))!;
-  friend.chips += table.stake;
-  table.seats.push({ seat: 2, playerId: friend.id, ready: true });
+  const seatedIds = new Set([...state.tables.values()].flatMap(({ seats }) => seats.map(({ playerId }) => playerId)));
+  const newcomer = [...state.accounts.values()].find(({ id, resident }) => resident && !seatedIds.has(id))!;
+  newcomer.chips += table.stake;
+  table.seats.push({ seat: 2, playerId: newcomer.id, ready: true });
   for (const player of players) await player.tap('Hazırım');
   await players[0].see('3 hazır', SOON_MS);
   await players[0].tap('Şimdi başlat');
   for (const player of players) await player.see('Tahminler', SOON_MS);
   const match = () => table.match!.state as unknown as CizMatch;
-  const offer = { phase: 'choose', drawer: 0, queue: [1, 2], choices: WORDS, used: WORDS, word: null, strokes: [] };
-  Object.assign(match(), offer, { guessed: [], gains: [0, 0, 0] });
+  const firstDrawing = {
+    phase: 'choose',
+    drawer: 0,
+    queue: [1, 2],
+    choices: WORDS,
+    used: WORDS,
+    word: null,
+    strokes: [],
+  };
+  Object.assign(match(), firstDrawing, { guessed: [], gains: [0, 0, 0] });
   // A phone gets a fresh view when the player returns to the app.
   for (const { page } of players) await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   return match;

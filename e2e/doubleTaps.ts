@@ -61,7 +61,7 @@ export const journeys: Journeys = {
     await player.tap('Botlarla başla');
     await player.see('SIRA SENDE', 20_000);
     const cards = player.page.getByLabel(/, oyna\b/);
-    const held = await cards.count();
+    const cardCount = await cards.count();
     for (const gap of GAPS) {
       await player.tap('Hediye gönder');
       await player.tap(player.find(/^Çikolata/));
@@ -69,7 +69,7 @@ export const journeys: Journeys = {
       await player.tapTwice('Gönder', gap);
       await player.see(/Çikolata → /);
       await player.page.waitForTimeout(500);
-      if ((await cards.count()) !== held) throw new Error('A card was played');
+      if ((await cards.count()) !== cardCount) throw new Error('A card was played');
     }
   },
 };

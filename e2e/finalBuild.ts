@@ -18,7 +18,7 @@ export const journeys: Journeys = {
   }) => {
     const player = await newPlayer();
     const { page } = player;
-    const { guide, countLoads } = await replaceBuild(player);
+    const { guide, countLoads } = await alternateBuilds(player);
     for (let build = 0; build < 2; build += 1) await Promise.all([page.waitForEvent('load'), openGuide(player)]);
     await openGuide(player);
     for (let tries = 0; tries < 3; tries += 1) await page.waitForResponse(guide);
@@ -32,10 +32,10 @@ export const journeys: Journeys = {
   }) => {
     const player = await firstStart();
     const { page } = player;
-    const browser = await page.context().newCDPSession(page);
-    await browser.send('Storage.overrideQuotaForOrigin', { origin: new URL(page.url()).origin, quotaSize: 1 });
+    const devTools = await page.context().newCDPSession(page);
+    await devTools.send('Storage.overrideQuotaForOrigin', { origin: new URL(page.url()).origin, quotaSize: 1 });
     await signIn(player);
-    const { guide, countLoads } = await replaceBuild(player);
+    const { guide, countLoads } = await alternateBuilds(player);
     await openGuide(player);
     for (let tries = 0; tries < 4; tries += 1) await page.waitForResponse(guide);
     if (countLoads() > 0) throw new Error('The page reloaded');
@@ -45,7 +45,7 @@ export const journeys: Journeys = {
 const openGuide = (player: Player) => player.tap('101 Okey nasıl oynanır');
 
 /** Simulates two servers with different builds that take turns. Neither has the guide of the page's own build. */
-async function replaceBuild(player: Player) {
+async function alternateBuilds(player: Player) {
   const { page } = player;
   player.expectError(/404/);
   const builds = [await (await page.request.get(new URL('/', page.url()).href)).text()];
@@ -55,9 +55,9 @@ async function replaceBuild(player: Player) {
   await page.route(
     ({ pathname }) => pathname === '/',
     (route) => {
-      const other = builds[(loads + 1) % 2];
+      const otherBuild = builds[(loads + 1) % 2];
       if (route.request().isNavigationRequest()) loads += 1;
-      return route.fulfill({ body: other, contentType: 'text/html' });
+      return route.fulfill({ body: otherBuild, contentType: 'text/html' });
     },
   );
   const guide = /\/GuideRoute-/;

@@ -4,13 +4,13 @@ import type { Player } from './player';
 
 export const settings = { approvalMs: 5000 };
 
-const photo = (number: number) => join(__dirname, `../src/assets/avatars/f${number}.webp`);
+const photoPath = (number: number) => join(__dirname, `../src/assets/avatars/f${number}.webp`);
 
 async function addPhoto(player: Player, number: number) {
   await player.tap('Fotoğraf ekle');
   const chooser = player.page.waitForEvent('filechooser');
   await player.tap('Galeri');
-  await (await chooser).setFiles(photo(number));
+  await (await chooser).setFiles(photoPath(number));
 }
 
 export const journeys: Journeys = {

@@ -9,15 +9,15 @@ import type { Player } from './player';
 export const settings: Partial<Settings> = { residents: 42, pace: 10 };
 
 const PASSWORD = 'köy42';
-const SOON_MS = 20_000;
+const TIMEOUT_MS = 20_000;
 /** The chat button. Its label may end with the number of new messages. */
-const CHAT = /^Masa sohbeti(, |$)/;
+const CHAT_BUTTON = /^Masa sohbeti(, |$)/;
 /** In the order of the seats: four players with phones, then four residents. */
 const ROLES: GeceRole[] = ['vampire', 'vampire', 'hunter', 'villager', 'doctor', 'seer', 'villager', 'villager'];
 
 async function touch(player: Player, label: string | RegExp) {
-  await player.read(label, SOON_MS);
-  await player.find(label).tap({ timeout: SOON_MS });
+  await player.read(label, TIMEOUT_MS);
+  await player.find(label).tap({ timeout: TIMEOUT_MS });
 }
 
 async function sitDown(owner: Player, guests: Player[]) {
@@ -49,18 +49,18 @@ async function begin({ state }: World, players: Player[]) {
   )!;
   const isSeated = (id: string) =>
     [...state.tables.values()].some(({ seats }) => seats.some((seat) => seat.playerId === id));
-  const friends = [...state.accounts.values()].filter(({ id, resident }) => resident && !isSeated(id));
-  for (const friend of friends.slice(0, ROLES.length - players.length)) {
-    friend.chips += table.stake;
-    table.seats.push({ seat: table.seats.length, playerId: friend.id, ready: true });
+  const newcomers = [...state.accounts.values()].filter(({ id, resident }) => resident && !isSeated(id));
+  for (const newcomer of newcomers.slice(0, ROLES.length - players.length)) {
+    newcomer.chips += table.stake;
+    table.seats.push({ seat: table.seats.length, playerId: newcomer.id, ready: true });
   }
   for (const player of players) await player.tap('Hazırım');
-  for (const player of players) await player.see('Rolüne bak, kimseye söyleme', SOON_MS);
+  for (const player of players) await player.see('Rolüne bak, kimseye söyleme', TIMEOUT_MS);
   const match = table.match!.state as unknown as GeceState;
-  const dealt = match.players.map((player, seat) => ({ ...player, role: ROLES[seat] }));
+  const dealtPlayers = match.players.map((player, seat) => ({ ...player, role: ROLES[seat] }));
   // The doctor protected the hunter last, and can't do so twice in a row.
-  Object.assign(match, { players: dealt, lastProtect: ROLES.indexOf('hunter') });
-  return dealt;
+  Object.assign(match, { players: dealtPlayers, lastProtect: ROLES.indexOf('hunter') });
+  return dealtPlayers;
 }
 
 export const journeys: Journeys = {
@@ -82,9 +82,9 @@ export const journeys: Journeys = {
 
     await touch(elif, 'Zeynep Arslan: kurban seç');
     await elif.see('Kurbanın: Zeynep Arslan');
-    await mert.see('arkadaşın seçti', SOON_MS);
+    await mert.see('arkadaşın seçti', TIMEOUT_MS);
     await touch(mert, /^Zeynep Arslan: kurban seç/);
-    await can.see('Zeynep Arslan bu gece öldü', SOON_MS);
+    await can.see('Zeynep Arslan bu gece öldü', TIMEOUT_MS);
     await can.see('Avcı’ydı');
 
     // The match doesn't wait for Mert while he is offline, and he keeps his seat.
@@ -92,9 +92,9 @@ export const journeys: Journeys = {
     proxy.disconnect();
     await touch(zeynep, `${victim}: yanına al`);
     await touch(zeynep, 'Yanıma al');
-    await can.see(`Avcı yanına aldı: ${victim}`, SOON_MS);
+    await can.see(`Avcı yanına aldı: ${victim}`, TIMEOUT_MS);
     await zeynep.see('Elendin, yalnız dinliyorsun');
-    await zeynep.tap(zeynep.find(CHAT));
+    await zeynep.tap(zeynep.find(CHAT_BUTTON));
     await zeynep.see('Elendin; yalnız okuyabilirsin');
     proxy.reconnect();
 
@@ -111,11 +111,11 @@ export const journeys: Journeys = {
     });
 
     // Until the vote begins, the chat covers the seats.
-    await touch(elif, CHAT);
+    await touch(elif, CHAT_BUTTON);
     await touch(mert, 'Oylamaya geç');
     const suspect = seats[7].name;
     for (const player of [elif, mert, can]) await touch(player, new RegExp(`^${suspect} için oy ver`));
-    await can.see(/^Rol açılıyor$/, SOON_MS);
+    await can.see(/^Rol açılıyor$/, TIMEOUT_MS);
     await touch(can, 'Masadan ayrıl');
     await can.see(/oyundan çıkarsın ve ödül alamazsın/);
     await touch(can, 'Ayrıl');

@@ -11,10 +11,10 @@ export const journeys: Journeys = {
     // An earlier touch would count as the second half of a double tap.
     await player.page.waitForTimeout(500);
     const step = (number: number) => player.find(new RegExp(`^Adım ${number}: `));
-    const swipe = async (number: number, way: number, down = 0) => {
+    const swipe = async (number: number, distance: number, down = 0) => {
       const { x, y, width, height } = await player.boxOf(step(number));
       const middle = { x: x + width / 2, y: y + height / 2 };
-      await player.drag(middle, { x: middle.x + way, y: middle.y + down });
+      await player.drag(middle, { x: middle.x + distance, y: middle.y + down });
     };
     await swipe(1, -90);
     await step(2).waitFor();
@@ -35,19 +35,19 @@ export const journeys: Journeys = {
 
     const laptop = { width: 1366, height: 650 };
     await player.page.setViewportSize(laptop);
-    const mustStandInWindow = async (...things: Locator[]) => {
+    const expectStacked = async (...elements: Locator[]) => {
       // Wait until the window has its new size and a sheet has stopped moving.
       await player.page.waitForTimeout(500);
-      let free = 0;
-      for (const thing of things) {
-        const { y, height } = (await thing.boundingBox())!;
-        if (y < free || y + height > laptop.height) throw new Error(`${thing} begins at ${y} and is ${height} high`);
-        free = y + height;
+      let minY = 0;
+      for (const element of elements) {
+        const { y, height } = (await element.boundingBox())!;
+        if (y < minY || y + height > laptop.height) throw new Error(`${element} begins at ${y} and is ${height} high`);
+        minY = y + height;
       }
     };
-    await mustStandInWindow(step(2), player.find(/ceza büyür\.$/), player.find('Devam, sonraki adım'));
+    await expectStacked(step(2), player.find(/ceza büyür\.$/), player.find('Devam, sonraki adım'));
     await player.tap('Geri');
-    await mustStandInWindow(player.find(/^Rengi ya da/), player.find('Renk Atak hemen oyna'));
+    await expectStacked(player.find(/^Rengi ya da/), player.find('Renk Atak hemen oyna'));
     await player.tap('Renk Atak hemen oyna');
     await player.see('Hazırım');
   },

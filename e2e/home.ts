@@ -7,7 +7,7 @@ const ROUND_MS = 16_000;
 
 export const settings: Partial<Settings> = { lastClickMs: ROUND_MS };
 
-const touchButton = (player: Player) => player.find(/Dokun · tahtı kap/);
+const lastTapButton = (player: Player) => player.find(/Dokun · tahtı kap/);
 
 /** Returns the milliseconds until the next round begins. Waiting for it keeps the following taps in one round. */
 const untilNextRound = () => ROUND_MS - (Date.now() % ROUND_MS);
@@ -15,13 +15,13 @@ const untilNextRound = () => ROUND_MS - (Date.now() % ROUND_MS);
 /** Returns all players' chips in ascending order. */
 const balances = ({ state }: World) => [...state.accounts.values()].map(({ chips }) => chips).sort((a, b) => a - b);
 
-/** Loses the response to the next spin. `reaches` is whether the request gets to the service. */
-async function loseSpin(player: Player, reaches: boolean) {
+/** Loses the response to the next spin. `reachesService` is whether the request gets to the service. */
+async function loseSpin(player: Player, reachesService: boolean) {
   player.expectError(/ERR_FAILED|409/);
   await player.page.route(
     '**/v1/wheel/spin',
     async (route) => {
-      if (reaches) await route.fetch();
+      if (reachesService) await route.fetch();
       await route.abort();
     },
     { times: 1 },
@@ -31,12 +31,12 @@ async function loseSpin(player: Player, reaches: boolean) {
 export const journeys: Journeys = {
   'two players compete for the last tap, and one of them wins the round': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
-    for (const player of [ayse, can]) await touchButton(player).scrollIntoViewIfNeeded();
+    for (const player of [ayse, can]) await lastTapButton(player).scrollIntoViewIfNeeded();
     await ayse.page.waitForTimeout(untilNextRound() + 200);
-    await touchButton(ayse).dblclick();
+    await lastTapButton(ayse).dblclick();
     await ayse.see('Taht sende · süre dolunca ödül senin');
     await can.see(/^Misafir \d+ önde · dokun, geç$/);
-    await touchButton(can).click();
+    await lastTapButton(can).click();
     await can.see('Taht sende · süre dolunca ödül senin');
     await ayse.see(/^Misafir \d+ önde · dokun, geç$/);
     await can.see('Son dokunuş senindi!', ROUND_MS + 5000);

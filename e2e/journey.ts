@@ -32,10 +32,10 @@ import { dress, PHONE, Player, preparePages } from './player';
 export type Journeys = Record<string, (world: World) => Promise<void>>;
 
 /** Shortens pauses that only people need, and makes every run deal the same tiles. */
-const QUICK: Partial<Settings> = { seed: 7, countdownMs: 300, botMs: 60, pauseMs: 300 };
+const QUICK_SETTINGS: Partial<Settings> = { seed: 7, countdownMs: 300, botMs: 60, pauseMs: 300 };
 
 /** Decoding and mixing sounds takes a tenth of a page's CPU time. First starts keep the sound. */
-const SILENT = { music: false, sound: false, gameSound: false };
+const SILENT_PREFS = { music: false, sound: false, gameSound: false };
 
 /** Everything that one journey has to itself: a service and the players who use it. */
 export class World {
@@ -55,7 +55,7 @@ export class World {
   /** Starts the service. After a stop, it gets the same address and loads what it had saved. */
   startService = async () => {
     const port = this.address ? Number(new URL(this.address).port) : 0;
-    const { app, address } = await startService({ ...QUICK, ...this.settings, port });
+    const { app, address } = await startService({ ...QUICK_SETTINGS, ...this.settings, port });
     this.app = app;
     this.address = address;
   };
@@ -124,17 +124,17 @@ export class World {
   };
 
   /** Signs in outside the app, then opens the app with the data that it would have stored on an earlier start. */
-  private async comeBack(signIn: string, proof: object, path?: string) {
+  private async comeBack(signInPath: string, credentials: object, path?: string) {
     // The first phone renders everything. The others count as slow, like many real ones, and leave out decorations.
     const isSlow = this.phones > 0;
     this.phones += 1;
-    const { guestKey, ...session } = await this.ask('POST', signIn, proof);
+    const { guestKey, ...session } = await this.ask('POST', signInPath, credentials);
     const token = session.tokens.access_token;
     const consent = { birthDate: '1994-05-14', adult: true, terms: true, deviceId: `inst_${token}` };
     await this.ask('POST', '/v1/me/compliance', consent, token);
     session.user = (await this.ask('PATCH', '/v1/me', { gender: 'F', city: 'Ankara' }, token)).user;
     const player = await this.firstStart(path, {
-      okey_app_prefs_v1: JSON.stringify({ onboardingSeen: '1', ...(!this.decorated && SILENT) }),
+      okey_app_prefs_v1: JSON.stringify({ onboardingSeen: '1', ...(!this.decorated && SILENT_PREFS) }),
       'device-verdict': JSON.stringify({ slow: isSlow }),
       '@pavra/install_id_v1': consent.deviceId,
       '@pavra/session_v1': JSON.stringify(session),
@@ -147,9 +147,9 @@ export class World {
   // biome-ignore lint/suspicious/noExplicitAny: only fields that a phone stores are read from the response
   private async ask(method: string, path: string, body: object, token = ''): Promise<Record<string, any>> {
     const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) };
-    const answer = await fetch(this.address + path, { method, headers, body: JSON.stringify(body) });
-    if (!answer.ok) throw new Error(`${path}: ${answer.status} ${await answer.text()}`);
-    return answer.json();
+    const response = await fetch(this.address + path, { method, headers, body: JSON.stringify(body) });
+    if (!response.ok) throw new Error(`${path}: ${response.status} ${await response.text()}`);
+    return response.json();
   }
 
   async close() {
@@ -161,7 +161,7 @@ export class World {
 /** Pauses endless animations. They are only decoration, and use CPU time even on an unpainted page. */
 function haltDecoration() {
   document.addEventListener('animationstart', ({ target }) => {
-    for (const movement of (target as Element).getAnimations())
-      if (movement.effect?.getTiming().iterations === Number.POSITIVE_INFINITY) movement.pause();
+    for (const animation of (target as Element).getAnimations())
+      if (animation.effect?.getTiming().iterations === Number.POSITIVE_INFINITY) animation.pause();
   });
 }

@@ -9,7 +9,7 @@ import type { Settings } from '../service/settings';
 import { type Journeys, World } from './journey';
 
 /** Time limit for a journey. It only has to stop what would never end: a match may be long, and the machine busy. */
-const LONGEST_MS = 300_000;
+const TIMEOUT_MS = 300_000;
 export const SCREENSHOT_FOLDER = join(root, '.cache', 'journeys');
 
 interface JourneyFile {
@@ -43,50 +43,56 @@ export function findJourneys() {
 }
 
 /** Returns what went wrong, or an empty string. */
-async function walkOnce(browser: Browser, name: string, walk: Journeys[string], file: JourneyFile, webFolder: string) {
+async function runJourney(
+  browser: Browser,
+  name: string,
+  walk: Journeys[string],
+  file: JourneyFile,
+  webFolder: string,
+) {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-journey-'));
   const world = new World(
     browser,
     { plain: Boolean(process.env.PAVRA_PLAIN), ...file.settings, webFolder, dataFile: join(folder, 'state.json') },
     file.decorated,
   );
-  const wrong: string[] = [];
-  let alarm: ReturnType<typeof setTimeout> | undefined;
+  const problems: string[] = [];
+  let timer: ReturnType<typeof setTimeout> | undefined;
   try {
     await world.startService();
-    const tooLong = new Promise<never>((_, reject) => {
-      alarm = setTimeout(() => reject(new Error(`The journey took longer than ${LONGEST_MS / 1000} s`)), LONGEST_MS);
+    const timeout = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => reject(new Error(`The journey took longer than ${TIMEOUT_MS / 1000} s`)), TIMEOUT_MS);
     });
-    await Promise.race([walk(world), tooLong]);
+    await Promise.race([walk(world), timeout]);
   } catch (error) {
-    wrong.push((error as Error).stack ?? String(error));
+    problems.push((error as Error).stack ?? String(error));
   }
-  clearTimeout(alarm);
-  wrong.push(...world.players.flatMap((player) => player.errors.map((error) => `Console error: ${error}`)));
-  if (wrong.length > 0) wrong.push(...(await photograph(name, world)));
-  await world.close().catch((error: Error) => wrong.push(`The service did not close: ${error.message}`));
+  clearTimeout(timer);
+  problems.push(...world.players.flatMap((player) => player.errors.map((error) => `Console error: ${error}`)));
+  if (problems.length > 0) problems.push(...(await takeScreenshots(name, world)));
+  await world.close().catch((error: Error) => problems.push(`The service did not close: ${error.message}`));
   rmSync(folder, { recursive: true, force: true });
-  return wrong.join('\n');
+  return problems.join('\n');
 }
 
-async function photograph(name: string, world: World) {
-  const shots = world.players.map(async ({ page }, index) => {
+async function takeScreenshots(name: string, world: World) {
+  const screenshots = world.players.map(async ({ page }, index) => {
     const path = join(SCREENSHOT_FOLDER, `${name.replace(/[^\p{L}\d]+/gu, '-')}-${index + 1}.png`);
     // Most journeys leave their pages unpainted.
     await page.evaluate(() => document.documentElement.style.setProperty('opacity', '1'));
     await page.screenshot({ path });
     return `Screen of player ${index + 1}: ${path}`;
   });
-  return Promise.all(shots.map((shot) => shot.catch((error: Error) => `No screenshot: ${error.message}`)));
+  return Promise.all(screenshots.map((shot) => shot.catch((error: Error) => `No screenshot: ${error.message}`)));
 }
 
-function serve() {
+function runJobs() {
   const journeys = findJourneys();
   let browser: Browser | undefined;
   process.on('message', async ({ name, webFolder }: JourneyJob) => {
     if (!browser?.isConnected()) browser = await launchBrowser();
     const { file, walk } = journeys.find((journey) => journey.name === name)!;
-    process.send!(await walkOnce(browser, name, walk, file, webFolder));
+    process.send!(await runJourney(browser, name, walk, file, webFolder));
   });
   process.on('disconnect', async () => {
     await browser?.close();
@@ -94,4 +100,4 @@ function serve() {
   });
 }
 
-if (require.main === module) serve();
+if (require.main === module) runJobs();

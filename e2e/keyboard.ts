@@ -10,24 +10,24 @@ export const KEYBOARD = 290;
  * field is focused.
  */
 export function bringKeyboard(height: number) {
-  const seen = Object.assign(new EventTarget(), { offsetTop: 0, scale: 1, height: 0 });
+  const viewport = Object.assign(new EventTarget(), { offsetTop: 0, scale: 1, height: 0 });
   const measure = () => {
-    const typing = document.activeElement?.matches('input, textarea');
-    seen.height = window.innerHeight - (typing ? height : 0);
-    seen.dispatchEvent(new Event('resize'));
+    const isTyping = document.activeElement?.matches('input, textarea');
+    viewport.height = window.innerHeight - (isTyping ? height : 0);
+    viewport.dispatchEvent(new Event('resize'));
   };
   measure();
-  Object.defineProperty(window, 'visualViewport', { value: seen, configurable: true });
-  for (const change of ['focusin', 'focusout', 'resize'])
-    window.addEventListener(change, () => setTimeout(measure, 50));
+  Object.defineProperty(window, 'visualViewport', { value: viewport, configurable: true });
+  for (const event of ['focusin', 'focusout', 'resize']) window.addEventListener(event, () => setTimeout(measure, 50));
 }
 
 export async function mustBeAbove(player: Player, what: Locator, name: string) {
-  const end = player.page.viewportSize()!.height - KEYBOARD;
-  for (let look = 0; ; look += 1) {
+  const keyboardTop = player.page.viewportSize()!.height - KEYBOARD;
+  for (let attempt = 0; ; attempt += 1) {
     const box = await what.boundingBox();
-    if (box && box.y >= 0 && box.y + box.height <= end) return;
-    if (look === 20) throw new Error(`The keyboard begins at ${end} and covers "${name}": ${JSON.stringify(box)}`);
+    if (box && box.y >= 0 && box.y + box.height <= keyboardTop) return;
+    if (attempt === 20)
+      throw new Error(`The keyboard begins at ${keyboardTop} and covers "${name}": ${JSON.stringify(box)}`);
     await player.page.waitForTimeout(100);
   }
 }
@@ -47,13 +47,13 @@ export const journeys: Journeys = {
     await player.tap('İl seç');
     await player.tap('Ara…');
     await player.page.mouse.move(180, 250);
-    const push = async () => {
+    const scrollDown = async () => {
       await player.page.mouse.wheel(0, 2000);
       await player.page.waitForTimeout(100);
     };
-    while (!(await player.find('Zonguldak').isVisible())) await push();
+    while (!(await player.find('Zonguldak').isVisible())) await scrollDown();
     // The list grows again once the keyboard is open.
-    for (let time = 0; time < 10; time += 1) await push();
+    for (let time = 0; time < 10; time += 1) await scrollDown();
     await mustBeAbove(player, player.find('Zonguldak'), 'Zonguldak');
   },
 

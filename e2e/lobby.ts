@@ -22,9 +22,9 @@ export async function sitDownAtPisti(first: Player, second: Player) {
  * Returns when this phone's countdown ends, in seconds, as read when it first appears. The other phone may learn of it
  * much later.
  */
-async function startOn(player: Player) {
-  const shown = await player.find(/^Başlıyor \d/).innerText({ timeout: SOON_MS });
-  return Date.now() / 1000 + Number(shown.slice(-1));
+async function countdownEnd(player: Player) {
+  const countdownText = await player.find(/^Başlıyor \d/).innerText({ timeout: SOON_MS });
+  return Date.now() / 1000 + Number(countdownText.slice(-1));
 }
 
 /**
@@ -35,7 +35,7 @@ export async function getReady(first: Player, second: Player) {
   await first.tap('Hazırım');
   await second.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);
   await second.tap('Hazırım');
-  const [one, other] = await Promise.all([first, second].map(startOn));
+  const [one, other] = await Promise.all([first, second].map(countdownEnd));
   // Each countdown shows whole seconds.
   if (Math.abs(one - other) > 2) throw new Error(`The countdowns end ${Math.abs(one - other)} s apart`);
 }
@@ -97,13 +97,13 @@ export const journeys: Journeys = {
     await can.tap('Hazırım');
     await ayse.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);
     // Pausing the scripts simulates a sleeping phone: no timer runs, and responses wait.
-    const phone = await can.page.context().newCDPSession(can.page);
-    await phone.send('Debugger.enable');
-    await phone.send('Debugger.pause');
+    const devTools = await can.page.context().newCDPSession(can.page);
+    await devTools.send('Debugger.enable');
+    await devTools.send('Debugger.pause');
     await ayse.tap('Hazırım');
     await ayse.see('Masadan ayrıl');
-    await phone.send('Debugger.resume');
-    await phone.detach();
+    await devTools.send('Debugger.resume');
+    await devTools.detach();
     await can.see('Masadan ayrıl', SOON_MS);
   },
 

@@ -6,12 +6,12 @@ import { Player } from './player';
 import { open101Table } from './stage';
 import { TileDriver } from './tileDriver';
 
-const SOON_MS = 15_000;
+const TIMEOUT_MS = 15_000;
 
 /** Checks that a new table opens at the first tap, without a seat, match or dialog of an earlier one in the way. */
 async function openNextTable(player: Player) {
   await open101Table(player);
-  await player.see('Hazırım', SOON_MS);
+  await player.see('Hazırım', TIMEOUT_MS);
 }
 
 export const alsoPlain = ['a match survives a reload and a sign-out, and declining to resume it frees the player'];
@@ -20,20 +20,20 @@ export const journeys: Journeys = {
   'a match survives a reload and a sign-out, and declining to resume it frees the player': async (world) => {
     const player = await world.newPlayer();
     const driver = await playBots(world, player);
-    const { asked } = await driver.lookFor('a turn', (sight) => sight.asked !== null, SOON_MS);
+    const { asked } = await driver.lookFor('a turn', (sight) => sight.asked !== null, TIMEOUT_MS);
     await driver.playTurn(asked === 'draw');
     const { rack } = await driver.look();
     // The phone saves the match a moment after the last move.
     await player.page.waitForTimeout(600);
     // Simulates an update of the app: earlier versions stored one match for the whole phone.
     await player.page.evaluate(() => {
-      const own = Object.keys(localStorage).find((key) => key.startsWith('okey_saved_game_v1:')) ?? '';
-      localStorage.okey_saved_game_v1 = localStorage[own];
-      localStorage.removeItem(own);
+      const ownKey = Object.keys(localStorage).find((key) => key.startsWith('okey_saved_game_v1:')) ?? '';
+      localStorage.okey_saved_game_v1 = localStorage[ownKey];
+      localStorage.removeItem(ownKey);
     });
     await player.reload();
     await player.tap('Devam Et');
-    await driver.lookFor('the same tiles', (sight) => sight.rack.length >= rack.length, SOON_MS);
+    await driver.lookFor('the same tiles', (sight) => sight.rack.length >= rack.length, TIMEOUT_MS);
 
     // Dismissing the dialog keeps the match behind the pill.
     await player.reload();
@@ -41,7 +41,7 @@ export const journeys: Journeys = {
     await player.page.waitForTimeout(500);
     await player.tap({ x: 180, y: 60 });
     await player.tap('Oyuna dön');
-    await driver.lookFor('the same tiles behind the pill', (sight) => sight.rack.length >= rack.length, SOON_MS);
+    await driver.lookFor('the same tiles behind the pill', (sight) => sight.rack.length >= rack.length, TIMEOUT_MS);
 
     await player.tap('Oyunu küçült');
     await player.tap('Profil');
@@ -49,7 +49,7 @@ export const journeys: Journeys = {
     await player.tap('Yine de çık');
     await player.tap('Misafir olarak devam et');
     await player.tap('Devam Et');
-    await driver.lookFor('the same tiles again', (sight) => sight.rack.length >= rack.length, SOON_MS);
+    await driver.lookFor('the same tiles again', (sight) => sight.rack.length >= rack.length, TIMEOUT_MS);
 
     await player.reload();
     await player.tap('Vazgeç, yeni oyun');
@@ -70,14 +70,14 @@ export const journeys: Journeys = {
     await player.tap('Hazırım');
     await player.tap('Botlarla başla');
     const driver = new TileDriver(player);
-    const dealt = async () => {
-      await player.see(/^Gösterge taşı/, SOON_MS);
-      const { rack } = await driver.lookFor('the tiles', (sight) => sight.rack.length > 20, SOON_MS);
+    const readDealtTiles = async () => {
+      await player.see(/^Gösterge taşı/, TIMEOUT_MS);
+      const { rack } = await driver.lookFor('the tiles', (sight) => sight.rack.length > 20, TIMEOUT_MS);
       return faces(rack.sort((a, b) => placeOf(a) - placeOf(b)));
     };
-    const first = await dealt();
+    const first = await readDealtTiles();
     await player.reload();
-    const second = await dealt();
+    const second = await readDealtTiles();
     if (first !== second) throw new Error(`First ${first}, then ${second}`);
   },
 
@@ -110,21 +110,21 @@ export const journeys: Journeys = {
     const second = new Player(await can.page.context().newPage());
     world.players.push(second);
     await second.page.goto(world.address);
-    await second.see('Botlarla başla', SOON_MS);
+    await second.see('Botlarla başla', TIMEOUT_MS);
     await can.tap('Botlarla başla');
-    const told = await Promise.any(
-      [can, second].map((player) => player.see('Maçın başka yerde açık', SOON_MS).then(() => player)),
+    const refusedWindow = await Promise.any(
+      [can, second].map((player) => player.see('Maçın başka yerde açık', TIMEOUT_MS).then(() => player)),
     );
-    await told.tap('Tamam');
-    await told.seeFirstTab();
-    await (told === can ? second : can).see(/^Gösterge taşı/, SOON_MS);
+    await refusedWindow.tap('Tamam');
+    await refusedWindow.seeFirstTab();
+    await (refusedWindow === can ? second : can).see(/^Gösterge taşı/, TIMEOUT_MS);
   },
 
   'a match on the service is resumed after a reload, even with only bots left in it': async ({ newPlayer }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await sitDownTogether(ayse, can);
     const driver = new TileDriver(ayse);
-    await driver.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, SOON_MS);
+    await driver.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, TIMEOUT_MS);
     await ayse.find(/^SIRALI/).tap();
     await ayse.page.waitForTimeout(800);
     await can.tap('Masadan ayrıl');
@@ -133,7 +133,7 @@ export const journeys: Journeys = {
     await can.seeFirstTab();
     const before = await driver.look();
     await ayse.reload();
-    const after = await driver.lookFor('the tiles again', ({ rack }) => rack.length >= 21, SOON_MS);
+    const after = await driver.lookFor('the tiles again', ({ rack }) => rack.length >= 21, TIMEOUT_MS);
     const [left, found] = [before, after].map(({ rack }) => faces(rack.sort((a, b) => placeOf(a) - placeOf(b))));
     if (found !== left) throw new Error(`${left} became ${found}`);
   },
@@ -147,9 +147,9 @@ export const journeys: Journeys = {
       await open101Table(player);
       await player.tap('Hazırım');
     }
-    await ayse.see(/2\/2 hazır/, SOON_MS);
+    await ayse.see(/2\/2 hazır/, TIMEOUT_MS);
     await ayse.tap('Botlarla başla');
-    await ayse.see(/^Gösterge taşı/, SOON_MS);
+    await ayse.see(/^Gösterge taşı/, TIMEOUT_MS);
     await can.tap('Geri');
     await can.tap('Oyuna dön');
     await can.see('Oyun sunucusuna bağlanılıyor…');
@@ -167,7 +167,7 @@ export const journeys: Journeys = {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await sitDownAtPisti(ayse, can);
     for (const player of [ayse, can]) await player.tap('Hazırım');
-    for (const player of [ayse, can]) await player.see('Masadan ayrıl', SOON_MS);
+    for (const player of [ayse, can]) await player.see('Masadan ayrıl', TIMEOUT_MS);
     // The phone saves how to return to the match a moment after it has begun.
     await ayse.page.waitForTimeout(1000);
     await ayse.page.evaluate(() => {
@@ -178,7 +178,7 @@ export const journeys: Journeys = {
     await world.stopService();
     await world.startService();
     await ayse.page.goto(world.address);
-    await ayse.see('Masadan ayrıl', SOON_MS);
+    await ayse.see('Masadan ayrıl', TIMEOUT_MS);
   },
 
   'a match that ends offline is paid out after a reload': async (world) => {
@@ -196,7 +196,7 @@ export const journeys: Journeys = {
     player.expectError(/404 .*\/v1\/tables\//);
     proxy.reconnect();
     await player.reload();
-    await player.see('115K', SOON_MS);
+    await player.see('115K', TIMEOUT_MS);
     await openNextTable(player);
     proxy.close();
   },

@@ -5,7 +5,7 @@ import type { Player } from './player';
 export const settings: Partial<Settings> = { residents: 12 };
 
 /** Signs in two members who don't know each other yet, and opens a chat from Can to Ayşe. */
-async function meet(world: World) {
+async function openNewChat(world: World) {
   const ayse = await world.newMember('Elif Yıldız');
   const can = await world.newMember('Mert Kaya');
   await can.tap('Keşfet');
@@ -21,7 +21,7 @@ async function meet(world: World) {
 const toastOf = ({ page }: Player, title: string, body: string) =>
   page.getByRole('button', { name: `${title}. ${body}`, exact: true });
 
-async function mustHaveNoToast(player: Player) {
+async function expectNoToast(player: Player) {
   await player.hearNews();
   const toast = player.page.getByRole('button', { name: /^Mert Kaya( yazdı)?\. / });
   if ((await toast.count()) > 0) throw new Error(`Unexpected toast: ${await toast.first().innerText()}`);
@@ -29,13 +29,13 @@ async function mustHaveNoToast(player: Player) {
 
 export const journeys: Journeys = {
   'a toast opens its chat, never appears over that chat, and can be swiped away': async (world) => {
-    const { ayse, write } = await meet(world);
+    const { ayse, write } = await openNewChat(world);
     await write('Selam Elif');
     await ayse.tap(toastOf(ayse, 'Mert Kaya', 'Selam Elif'));
     await ayse.see('Çevrimiçi · Ankara');
     await write('Orada mısın?');
     await ayse.see('Orada mısın?');
-    await mustHaveNoToast(ayse);
+    await expectNoToast(ayse);
 
     await ayse.tap('Geri');
     await write('Masa açtım');
@@ -48,17 +48,17 @@ export const journeys: Journeys = {
 
     // A toast covers the bell while a finger is pressing it.
     const bell = ayse.find(/^Bildirimler/);
-    const hold = async () => {
+    const receiveMessage = async () => {
       await write('Geliyor musun?');
       await toastOf(ayse, 'Mert Kaya yazdı', 'Geliyor musun?').waitFor();
       await ayse.page.waitForTimeout(500);
     };
-    await ayse.drag(bell, bell, { steps: 1, hold });
+    await ayse.drag(bell, bell, { steps: 1, hold: receiveMessage });
     await ayse.see('Temizle');
   },
 
   'the chat list counts new messages, and a deleted chat returns with the next message': async (world) => {
-    const { ayse, write } = await meet(world);
+    const { ayse, write } = await openNewChat(world);
     await ayse.tap('Mesajlar');
     await ayse.see('Henüz sohbet yok');
     await write('Selam Elif');
@@ -85,7 +85,7 @@ export const journeys: Journeys = {
   },
 
   'notices can be read one by one or all at once, open what they mention, and can be cleared': async (world) => {
-    const { ayse, can, write } = await meet(world);
+    const { ayse, can, write } = await openNewChat(world);
     await write('Selam Elif');
     await can.tap(can.page.getByLabel('Hediye gönder').last());
     await can.tap(can.find(/^Kahve, /));

@@ -4,36 +4,36 @@ import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
  * Creates a proxy that can cut off one player from the service. A browser's offline mode leaves open sockets alone.
  * Here they close, as on a phone in a tunnel, or go silent without closing, as on a phone that switches networks.
  */
-export async function startNetworkProxy(service: string) {
-  const { hostname, port } = new URL(service);
-  const open = new Set<Socket>();
+export async function startNetworkProxy(serviceAddress: string) {
+  const { hostname, port } = new URL(serviceAddress);
+  const openSockets = new Set<Socket>();
   let isDisconnected = false;
   let isStalled = false;
-  let lagMs = 0;
+  let delayMs = 0;
 
   const server = createServer((phone) => {
-    open.add(phone);
+    openSockets.add(phone);
     phone.on('error', () => phone.destroy());
-    phone.on('close', () => open.delete(phone));
+    phone.on('close', () => openSockets.delete(phone));
     if (isDisconnected) phone.destroy();
     if (isDisconnected || isStalled) return;
-    const far = connect(Number(port), hostname);
-    const ends = [phone, far];
-    for (const [end, other] of [ends, [far, phone]]) {
-      open.add(end);
-      end.on('data', (data) => setTimeout(() => other.writable && other.write(data), lagMs));
-      end.on('error', () => other.destroy());
-      end.on('close', () => {
-        open.delete(end);
-        setTimeout(() => other.destroy(), lagMs);
+    const upstream = connect(Number(port), hostname);
+    const sockets = [phone, upstream];
+    for (const [socket, other] of [sockets, [upstream, phone]]) {
+      openSockets.add(socket);
+      socket.on('data', (data) => setTimeout(() => other.writable && other.write(data), delayMs));
+      socket.on('error', () => other.destroy());
+      socket.on('close', () => {
+        openSockets.delete(socket);
+        setTimeout(() => other.destroy(), delayMs);
       });
     }
   });
-  await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
 
   const disconnect = () => {
     isDisconnected = true;
-    for (const end of open) end.destroy();
+    for (const socket of openSockets) socket.destroy();
   };
   return {
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
@@ -41,11 +41,11 @@ export async function startNetworkProxy(service: string) {
     /** Stops all traffic without closing any connection. New connections open, but stay silent too. */
     stall: () => {
       isStalled = true;
-      for (const end of open) end.removeAllListeners('data').resume();
+      for (const socket of openSockets) socket.removeAllListeners('data').resume();
     },
     /** Delays everything by this many milliseconds in each direction. */
     slowDown: (ms: number) => {
-      lagMs = ms;
+      delayMs = ms;
     },
     reconnect: () => {
       isDisconnected = false;

@@ -13,9 +13,9 @@ import { playGame } from './stage';
 /** The pauses are those of a real match. With short turns, the service never waits long for a disconnected player. */
 export const settings: Partial<Settings> = { pauseMs: 0, turnMs: 2500 };
 
-const SOON_MS = 15_000;
-const LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
-const WAYS = [
+const TIMEOUT_MS = 15_000;
+const CONNECTION_LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
+const MOVES = [
   'draw by tap',
   'draw by drag',
   'take the neighbour’s tile',
@@ -52,7 +52,7 @@ async function playFirstHand(driver: OkeyDriver, sizes: { width: number; height:
     await player.page.setViewportSize(sizes[turn % sizes.length]);
     await player.page.waitForTimeout(500);
   });
-  const missed = WAYS.filter((way) => !driver.done.has(way));
+  const missed = MOVES.filter((move) => !driver.done.has(move));
   if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
   await player.see('Güzel oyun! Bu eli sen bitirdin.');
   // Nobody reads the results faster, and an earlier tap would count as the second half of a double tap.
@@ -97,7 +97,7 @@ export const journeys: Journeys = {
   'a match against bots continues with the same tiles after a reload': async (world) => {
     const driver = await sitDownWithBots(world, 388_155);
     const lookAtRack = async () => {
-      const { rack } = await driver.lookFor('a new turn', ({ asked }) => asked === 'draw', SOON_MS);
+      const { rack } = await driver.lookFor('a new turn', ({ asked }) => asked === 'draw', TIMEOUT_MS);
       return faces(rack.sort((a, b) => placeOf(a) - placeOf(b)));
     };
     await driver.playTurn(false);
@@ -127,12 +127,12 @@ export const journeys: Journeys = {
     }
     // Ends the match after two or three hands.
     for (const table of world.state.tables.values()) table.rounds = 3;
-    await players[0].see(/2\/2 hazır/, SOON_MS);
+    await players[0].see(/2\/2 hazır/, TIMEOUT_MS);
     await players[0].tap('Botlarla başla');
-    for (const player of players) await player.see(/^Gösterge taşı/, SOON_MS);
+    for (const player of players) await player.see(/^Gösterge taşı/, TIMEOUT_MS);
 
     let isOver = false;
-    const cuts = proxies.map(async (proxy) => {
+    const interruptions = proxies.map(async (proxy) => {
       while (!isOver) {
         await pause(3000 + Math.random() * 6000);
         proxy.disconnect();
@@ -143,7 +143,7 @@ export const journeys: Journeys = {
     const [ayse, can] = await Promise.all(players.map(playToTheEnd)).finally(() => {
       isOver = true;
     });
-    await Promise.all(cuts);
+    await Promise.all(interruptions);
 
     // A player who was offline when a hand ended may miss its results, but never sees different ones.
     for (const [title, scores] of ayse) {
@@ -169,22 +169,22 @@ async function playToTheEnd(player: Player) {
   for (;;) {
     const text = await player.page.locator('body').innerText();
     const title = /(MAÇ|EL \d+) SONUCU/.exec(text)?.[0];
-    if (title) results.set(title, standing(text));
+    if (title) results.set(title, readScores(text));
     if (title === 'MAÇ SONUCU') break;
     if (title)
       await player
         .find('Sonraki El')
         .tap({ timeout: MOVE_MS })
         .catch(() => undefined);
-    else if (!text.includes(LOST)) await driver.touchOnce().catch(() => undefined);
+    else if (!text.includes(CONNECTION_LOST)) await driver.touchOnce().catch(() => undefined);
     await player.page.waitForTimeout(150);
   }
-  await player.see('Bu maçtan kazandıkların', SOON_MS);
+  await player.see('Bu maçtan kazandıkların', TIMEOUT_MS);
   return results;
 }
 
 /** Returns the names and scores listed on a results page. */
-function standing(text: string): string {
+function readScores(text: string): string {
   const rows = [...text.matchAll(/\n0\d\n(.+)\n.+\n(-?\d+)(?=\n)/g)];
   return rows.map(([, name, score]) => `${name} ${score}`).join(', ');
 }

@@ -7,9 +7,9 @@ import { open101Table } from './stage';
 import { TileDriver } from './tileDriver';
 import type { SeenTile } from './tileSight';
 
-const SOON_MS = 15_000;
-const AWAY_MS = 10_000;
-const LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
+const TIMEOUT_MS = 15_000;
+const OFFLINE_MS = 10_000;
+const CONNECTION_LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
 
 /** Starts a match against bots in which the player begins and can open at once. */
 export async function playBots(world: Pick<World, 'nameMatches'>, player: Player): Promise<TileDriver> {
@@ -23,9 +23,9 @@ export async function sitDownTogether(...players: Player[]) {
     await open101Table(player);
     await player.tap('Hazırım');
   }
-  await players[0].see(/2\/2 hazır/, SOON_MS);
+  await players[0].see(/2\/2 hazır/, TIMEOUT_MS);
   await players[0].tap('Botlarla başla');
-  for (const player of players) await player.see(/^Gösterge taşı/, SOON_MS);
+  for (const player of players) await player.see(/^Gösterge taşı/, TIMEOUT_MS);
 }
 
 const sitDownWithBots = async (world: World) => playBots(world, await world.newPlayer());
@@ -44,7 +44,7 @@ export const journeys: Journeys = {
     await player.tap('Sonuçlar için dokun');
     await player.see('Masa sıralaması');
     await player.see('Bu maçtan kazandıkların');
-    const missed = WAYS.filter((way) => !driver.done.has(way));
+    const missed = MOVES.filter((move) => !driver.done.has(move));
     if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
     // Nobody reads the results faster, and an earlier tap would count as the second half of a double tap.
     await player.page.waitForTimeout(500);
@@ -95,7 +95,7 @@ export const journeys: Journeys = {
     });
     await driver.playHand();
     for (let visit = 0; visit < 3; visit += 1) {
-      await player.see('Bu maçtan kazandıkların', SOON_MS);
+      await player.see('Bu maçtan kazandıkların', TIMEOUT_MS);
       await player.page.goBack();
       await player.tap('Oyuna dön');
     }
@@ -111,29 +111,29 @@ export const journeys: Journeys = {
     const can = await world.newPlayer();
     await sitDownTogether(ayse, can);
     const [driver, other] = [new TileDriver(ayse), new TileDriver(can)];
-    const before = await driver.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, SOON_MS);
+    const before = await driver.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, TIMEOUT_MS);
 
     // The browser logs every request that gets no response.
     ayse.expectError(/ERR_|WebSocket/);
     proxy.disconnect();
-    await ayse.see(LOST);
-    await ayse.page.waitForTimeout(AWAY_MS);
-    await ayse.see(LOST);
+    await ayse.see(CONNECTION_LOST);
+    await ayse.page.waitForTimeout(OFFLINE_MS);
+    await ayse.see(CONNECTION_LOST);
     proxy.reconnect();
-    await ayse.seeNo(LOST, SOON_MS);
+    await ayse.seeNo(CONNECTION_LOST, TIMEOUT_MS);
 
     const after = await driver.look();
     if (faces(after.rack) !== faces(before.rack)) throw new Error(`${faces(before.rack)} became ${faces(after.rack)}`);
     // The match goes on for both.
     const { asked } = await other.look();
     if (asked) await other.playTurn(asked === 'draw');
-    const mine = await driver.lookFor('her turn', (sight) => sight.asked !== null, SOON_MS);
+    const mine = await driver.lookFor('her turn', (sight) => sight.asked !== null, TIMEOUT_MS);
     await driver.playTurn(mine.asked === 'draw');
     proxy.close();
   },
 };
 
-const WAYS = [
+const MOVES = [
   'draw by tap',
   'draw by drag',
   'sort',

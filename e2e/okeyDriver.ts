@@ -35,15 +35,15 @@ export class OkeyDriver extends RackDriver<OkeySight> {
 
   private async draw(turn: number): Promise<void> {
     const { rack, canTake } = await this.look();
-    const onRack = this.player.page.getByTestId('rack');
+    const rackElement = this.player.page.getByTestId('rack');
     if (turn === 1 && canTake) {
-      await this.player.drag(this.player.find('AL').locator('../..'), onRack);
+      await this.player.drag(this.player.find('AL').locator('../..'), rackElement);
       this.done.add('take the neighbour’s tile');
     } else if (turn % 2 === 0) {
       await this.tapStock();
       this.done.add('draw by tap');
     } else {
-      await this.player.drag(this.stock, onRack);
+      await this.player.drag(this.stock, rackElement);
       this.done.add('draw by drag');
     }
     await this.lookFor('the drawn tile', (sight) => sight.rack.length === rack.length + 1);
@@ -58,9 +58,9 @@ export class OkeyDriver extends RackDriver<OkeySight> {
   /** Discards the tile that finishes the hand and returns true, or returns false if there is none. */
   private async finish(): Promise<boolean> {
     const { rack, okey } = await this.look();
-    const last = rack.find((tile) => checkFinish(rack, tile.id, okey).ok);
-    if (!last) return false;
-    await this.player.drag(last.at, this.player.find(/^Eli bitir/));
+    const finishingTile = rack.find((tile) => checkFinish(rack, tile.id, okey).ok);
+    if (!finishingTile) return false;
+    await this.player.drag(finishingTile.at, this.player.find(/^Eli bitir/));
     await this.player.see('BİTTİ');
     this.done.add('finish');
     return true;
@@ -74,14 +74,14 @@ export class OkeyDriver extends RackDriver<OkeySight> {
     const { page } = this.player;
     const sight = await this.look();
     const { asked, rack, okey } = sight;
-    const dismiss = this.player.find('Tamam');
-    if (await dismiss.isVisible()) return dismiss.tap({ timeout: MOVE_MS });
+    const okButton = this.player.find('Tamam');
+    if (await okButton.isVisible()) return okButton.tap({ timeout: MOVE_MS });
     if (asked === 'draw') return this.tapStock(MOVE_MS);
     if (asked !== 'throw' || rack.length < OKEY_HAND_MAX) return;
-    const last = rack.find((tile) => checkFinish(rack, tile.id, okey).ok);
-    const { x, y } = (last ?? this.worst(sight)).at;
+    const finishingTile = rack.find((tile) => checkFinish(rack, tile.id, okey).ok);
+    const { x, y } = (finishingTile ?? this.worst(sight)).at;
     await page.touchscreen.tap(x, y);
-    if (!last) return page.touchscreen.tap(x, y);
+    if (!finishingTile) return page.touchscreen.tap(x, y);
     await this.player.find(/^Eli bitir/).tap({ timeout: MOVE_MS });
   }
 

@@ -15,7 +15,7 @@ const takePhoto = async ({ page }: Player) => {
   return { name: 'tatil.png', mimeType: 'image/png', buffer: Buffer.from(address.split(',')[1], 'base64') };
 };
 
-async function choose(player: Player, file: { name: string; mimeType: string; buffer: Buffer }) {
+async function addFirstPhoto(player: Player, file: { name: string; mimeType: string; buffer: Buffer }) {
   await player.tap('İlk fotoğrafını ekle');
   const chooser = player.page.waitForEvent('filechooser');
   await player.tap('Galeri');
@@ -38,14 +38,14 @@ export const journeys: Journeys = {
     await elif.type('İsim, ID veya şehir ara', 'mert');
     await elif.see('Mert Kaya kişisine mesaj gönder');
     await elif.tap('Aramayı temizle');
-    const [found] = [...state.accounts.values()].filter(({ name }) => name === 'Mert Kaya');
-    found.city = 'İstanbul';
+    const [mertsAccount] = [...state.accounts.values()].filter(({ name }) => name === 'Mert Kaya');
+    mertsAccount.city = 'İstanbul';
 
     // The list was loaded before this change. Pulling it down refreshes it, once the current search is over.
     await elif.seeNo('Yeni oyuncular keşfediliyor…');
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
     await elif.see('📍 İstanbul');
-    for (const search of ['istanbul', 'ISTANBUL', 'kaya', found.id.slice(0, 7)]) {
+    for (const search of ['istanbul', 'ISTANBUL', 'kaya', mertsAccount.id.slice(0, 7)]) {
       await elif.type('İsim, ID veya şehir ara', search);
       await elif.see('Mert Kaya kişisine mesaj gönder');
     }
@@ -54,7 +54,7 @@ export const journeys: Journeys = {
     await elif.tap('Aramayı temizle');
 
     // Only VIPs can see the names of other VIPs.
-    found.vipUntil = Date.now() + 3_600_000;
+    mertsAccount.vipUntil = Date.now() + 3_600_000;
     await elif.seeNo('Yeni oyuncular keşfediliyor…');
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
     await elif.see('M***');
@@ -100,21 +100,21 @@ export const journeys: Journeys = {
     // Under the close button is the one that opens the shop. The second half of a double tap must not press it.
     await player.tap('Lig yolculuğunu aç');
     await player.see('Rütbe yolu');
-    const cross = await player.boxOf('Rütbeleri kapat');
-    await player.tapTwice({ x: cross.x + 20, y: cross.y + 20 });
+    const closeButton = await player.boxOf('Rütbeleri kapat');
+    await player.tapTwice({ x: closeButton.x + 20, y: closeButton.y + 20 });
     // Wait until anything that it opened would be visible, and another tap no longer counts as its second half.
     await player.page.waitForTimeout(600);
 
     await player.tap('İlk fotoğrafını ekle');
     await player.tap('İptal');
     player.expectError(/422|ERR_/);
-    await choose(player, { name: 'resim.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('<html>') });
+    await addFirstPhoto(player, { name: 'resim.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('<html>') });
     await player.see('Sadece JPG/PNG/WebP yükleyebilirsin.');
     await player.tap('Tamam');
 
     const photo = await takePhoto(player);
     proxy.slowDown(1500);
-    await choose(player, photo);
+    await addFirstPhoto(player, photo);
     await player.page.waitForTimeout(1000);
     proxy.disconnect();
     await player.see('Fotoğraf yüklenemedi. Tekrar dene.', 30_000);
@@ -122,7 +122,7 @@ export const journeys: Journeys = {
     proxy.reconnect();
     await player.tap('Tamam');
 
-    await choose(player, photo);
+    await addFirstPhoto(player, photo);
     await player.see('Fotoğraf: 1');
     await player.seeNo('İlk fotoğrafını ekle');
     const [{ photos }] = [...world.state.accounts.values()];
@@ -136,12 +136,12 @@ export const journeys: Journeys = {
   "a photo that one window is still uploading isn't reported as failed in another one": async (world) => {
     const elif = await world.newMember('Elif Yıldız');
     let letThrough = () => {};
-    const isFree = new Promise<void>((resolve) => {
+    const permission = new Promise<void>((resolve) => {
       letThrough = resolve;
     });
-    await elif.page.route('**/v1/me/gallery', (route) => isFree.then(() => route.continue()));
+    await elif.page.route('**/v1/me/gallery', (route) => permission.then(() => route.continue()));
     await elif.tap('Profil');
-    await choose(elif, await takePhoto(elif));
+    await addFirstPhoto(elif, await takePhoto(elif));
     const second = new Player(await elif.page.context().newPage());
     world.players.push(second);
     await second.page.goto(world.address);

@@ -21,11 +21,11 @@ async function playToTheEnd(player: Player, { state }: World) {
   for (;;) {
     const { says, find } = await lookAtTable(player);
     if (says('Tekrar oyna')) return;
-    const next = find(/^Sonraki el$/);
-    if (next) for (const { match } of state.tables.values()) Object.assign(match!.state, { target: 1 });
-    const wanted = next ?? (says('SIRA SENDE') ? find(/, oyna\b/) : undefined);
+    const nextRound = find(/^Sonraki el$/);
+    if (nextRound) for (const { match } of state.tables.values()) Object.assign(match!.state, { target: 1 });
+    const target = nextRound ?? (says('SIRA SENDE') ? find(/, oyna\b/) : undefined);
     // Taps by position, because a layer above the cards handles the touches.
-    if (wanted) await player.page.touchscreen.tap(wanted.x, wanted.y);
+    if (target) await player.page.touchscreen.tap(target.x, target.y);
     await player.page.waitForTimeout(80);
   }
 }
@@ -63,10 +63,10 @@ export const journeys: Journeys = {
     await elif.tap('Masaya yaz');
     await elif.type(field, 'İyi oyunlar!');
     // A browser scrolls every scrollable ancestor to reveal a text field, and wouldn't scroll the table back.
-    const isMoved = await field.evaluate((inner) => {
-      for (let around = inner.parentElement; around; around = around.parentElement) {
-        around.scrollTop = 100;
-        if (around.scrollTop > 0) return true;
+    const isMoved = await field.evaluate((input) => {
+      for (let ancestor = input.parentElement; ancestor; ancestor = ancestor.parentElement) {
+        ancestor.scrollTop = 100;
+        if (ancestor.scrollTop > 0) return true;
       }
       return false;
     });
@@ -79,11 +79,11 @@ export const journeys: Journeys = {
     await elif.tap('Buradayım');
     await elif.seeNo('Buradayım');
     await elif.tap('Gönder');
-    const line = 'Elif Yıldız: İyi oyunlar!';
-    await mert.see(line);
+    const message = 'Elif Yıldız: İyi oyunlar!';
+    await mert.see(message);
     // Wait until the service has sent the message to her own phone too.
     await elif.page.waitForTimeout(2500);
-    const lines = await elif.find(line).count();
+    const lines = await elif.find(message).count();
     if (lines !== 1) throw new Error(`Elif sees her message ${lines} times`);
 
     await elif.tap('Hediye gönder');
@@ -100,10 +100,10 @@ export const journeys: Journeys = {
     await reader.listen();
     await elif.tap('Masadan ayrıl');
     await elif.tap('Ayrıl');
-    const line = /^Elif Yıldız masadan ayrıldı, yerine (\S+) oynuyor$/;
-    const [, heir] = line.exec(await reader.hear(line))!;
-    await mert.see(`Elif Yıldız masadan ayrıldı, yerine ${heir} oynuyor`);
-    await mert.see(heir);
+    const announcement = /^Elif Yıldız masadan ayrıldı, yerine (\S+) oynuyor$/;
+    const [, bot] = announcement.exec(await reader.hear(announcement))!;
+    await mert.see(`Elif Yıldız masadan ayrıldı, yerine ${bot} oynuyor`);
+    await mert.see(bot);
   },
 
   'two players finish a match although one of them loses the connection': async (world) => {

@@ -75,12 +75,12 @@ export class Player {
   async rest() {
     await this.page.evaluate(
       () =>
-        new Promise<void>((rested) => {
-          const wait = () => setTimeout(rested, 500);
-          let timer = wait();
+        new Promise<void>((resolve) => {
+          const startTimer = () => setTimeout(resolve, 500);
+          let timer = startTimer();
           window.addEventListener('popstate', () => {
             clearTimeout(timer);
-            timer = wait();
+            timer = startTimer();
           });
         }),
     );
@@ -116,13 +116,13 @@ export class Player {
    */
   async tapTwice(place: Place, gap = 150) {
     const point = await this.pointOf(place);
-    const touch = await this.page.context().newCDPSession(this.page);
+    const devTools = await this.page.context().newCDPSession(this.page);
     const send = (type: 'touchStart' | 'touchEnd') =>
-      touch.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchStart' ? [point] : [] });
-    const first = [send('touchStart'), send('touchEnd')];
+      devTools.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchStart' ? [point] : [] });
+    const firstTap = [send('touchStart'), send('touchEnd')];
     await this.page.waitForTimeout(gap);
-    await Promise.all([...first, send('touchStart'), send('touchEnd')]);
-    await touch.detach();
+    await Promise.all([...firstTap, send('touchStart'), send('touchEnd')]);
+    await devTools.detach();
   }
 
   /**
@@ -149,13 +149,13 @@ export class Player {
     const start = { ...(await this.pointOf(from)), id: 0 };
     const end = { ...(await this.pointOf(to)), id: 0 };
     // Use real touches. The browser may treat them as scrolling, which it never does with a mouse.
-    const touch = await this.page.context().newCDPSession(this.page);
-    const resting = thumb ? [{ ...(await this.pointOf(thumb)), id: 2 }] : [];
-    const send = (type: 'touchStart' | 'touchMove', ...moving: { x: number; y: number; id: number }[]) =>
-      touch.send('Input.dispatchTouchEvent', { type, touchPoints: [...resting, ...moving] });
+    const devTools = await this.page.context().newCDPSession(this.page);
+    const restingTouches = thumb ? [{ ...(await this.pointOf(thumb)), id: 2 }] : [];
+    const send = (type: 'touchStart' | 'touchMove', ...movingTouches: { x: number; y: number; id: number }[]) =>
+      devTools.send('Input.dispatchTouchEvent', { type, touchPoints: [...restingTouches, ...movingTouches] });
     // For this event, the browser expects the touches that end, not those that remain.
-    const lift = (...leaving: { x: number; y: number; id: number }[]) =>
-      touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: leaving });
+    const lift = (...endedTouches: { x: number; y: number; id: number }[]) =>
+      devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: endedTouches });
     if (thumb) {
       await send('touchStart');
       await this.page.waitForTimeout(500);
@@ -168,13 +168,13 @@ export class Player {
       await this.page.waitForTimeout(16);
     }
     await hold?.(async (place) => {
-      const other = { ...(await this.pointOf(place)), id: 1 };
-      await send('touchStart', end, other);
-      await lift(other);
+      const otherTouch = { ...(await this.pointOf(place)), id: 1 };
+      await send('touchStart', end, otherTouch);
+      await lift(otherTouch);
     });
     await lift(end);
-    if (thumb) await lift(...resting);
-    await touch.detach();
+    if (thumb) await lift(...restingTouches);
+    await devTools.detach();
   }
 
   /** Drags the mouse from one place to another. */
@@ -233,12 +233,12 @@ export async function preparePages(context: BrowserContext) {
   // React creates an error for every element to record where it was created, and so does every animated style. Nobody
   // reads these errors, but they take a fifth of the CPU time of a match.
   await context.addInitScript(() => {
-    const nowhere = Error('react-stack-top-frame');
+    const sharedError = Error('react-stack-top-frame');
     const { apply, construct } = Reflect;
     window.Error = new Proxy(Error, {
-      apply: (make, self, words) => (words[0] === nowhere.message ? nowhere : apply(make, self, words)),
-      construct: (make, words, kind) =>
-        words.length === 0 && kind === window.Error ? nowhere : construct(make, words, kind),
+      apply: (target, self, args) => (args[0] === sharedError.message ? sharedError : apply(target, self, args)),
+      construct: (target, args, newTarget) =>
+        args.length === 0 && newTarget === window.Error ? sharedError : construct(target, args, newTarget),
     });
   });
 }

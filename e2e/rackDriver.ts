@@ -32,13 +32,13 @@ export abstract class RackDriver<Sight extends RackSight> {
   /** Returns the tile that a good player would miss least. */
   protected abstract worst(sight: Sight): SeenTile;
 
-  /** Waits until `shown` returns true for the table, and returns what the table shows. */
-  async lookFor(what: string, shown: (sight: Sight) => boolean, timeout = MOVE_MS * 10): Promise<Sight> {
-    const latest = Date.now() + timeout;
+  /** Waits until `condition` returns true for the table, and returns what the table shows. */
+  async lookFor(what: string, condition: (sight: Sight) => boolean, timeout = MOVE_MS * 10): Promise<Sight> {
+    const deadline = Date.now() + timeout;
     for (;;) {
       const sight = await this.look();
-      if (shown(sight)) return sight;
-      if (Date.now() > latest) throw new Error(`The table does not show ${what}: ${describe(sight)}`);
+      if (condition(sight)) return sight;
+      if (Date.now() > deadline) throw new Error(`The table does not show ${what}: ${describe(sight)}`);
       await this.player.page.waitForTimeout(60);
     }
   }
@@ -68,17 +68,17 @@ export abstract class RackDriver<Sight extends RackSight> {
     return this.stock.tap({ force: true, timeout });
   }
 
-  async throwWorst(way: 'slot' | 'drag' | 'double tap'): Promise<void> {
+  async throwWorst(gesture: 'slot' | 'drag' | 'double tap'): Promise<void> {
     const sight = await this.look();
     const tile = this.worst(sight);
     const slot = this.player.find('Taş at');
-    const touch = () => this.player.page.touchscreen.tap(tile.at.x, tile.at.y);
-    if (way === 'drag') await this.player.drag(tile.at, slot);
-    else await touch();
-    if (way === 'double tap') await touch();
-    if (way === 'slot') await slot.tap();
+    const tapTile = () => this.player.page.touchscreen.tap(tile.at.x, tile.at.y);
+    if (gesture === 'drag') await this.player.drag(tile.at, slot);
+    else await tapTile();
+    if (gesture === 'double tap') await tapTile();
+    if (gesture === 'slot') await slot.tap();
     await this.lookFor('the discard', ({ over, rack }) => over || rack.length === sight.rack.length - 1);
-    this.done.add(`throw by ${way}`);
+    this.done.add(`throw by ${gesture}`);
   }
 }
 

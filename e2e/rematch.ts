@@ -21,15 +21,15 @@ export const journeys: Journeys = {
     await can.see(/: Bol şans$/, SOON_MS);
 
     /** Lets this round of the match decide it. */
-    const decideIn = async (round: number) => {
+    const endInRound = async (round: number) => {
       const [table] = state.tables.values();
-      const roundNow = () => (table.match?.state as { round: number } | undefined)?.round ?? 0;
-      while (roundNow() < round) await ayse.page.waitForTimeout(50);
+      const currentRound = () => (table.match?.state as { round: number } | undefined)?.round ?? 0;
+      while (currentRound() < round) await ayse.page.waitForTimeout(50);
       Object.assign(table.match!.state, { target: 1 });
     };
     await getReady(ayse, can);
     // The second round starts without a tap.
-    await decideIn(2);
+    await endInRound(2);
     for (const player of [ayse, can]) await player.see('Tekrar oyna', MATCH_MS);
     for (const player of [ayse, can]) await player.tap('Tekrar oyna');
     // Messages from before the match are still there, once each.
@@ -47,18 +47,18 @@ export const journeys: Journeys = {
     for (const player of [ayse, can]) await player.tap('Lobiye dön');
 
     await getReady(can, ayse);
-    const opened = await Promise.all(
+    const openedAt = await Promise.all(
       [ayse, can].map(async (player) => {
         await player.see('Masadan ayrıl');
         return Date.now();
       }),
     );
     // A busy machine may render a table late, but a phone that skipped the countdown would be three seconds ahead.
-    if (Math.abs(opened[0] - opened[1]) > 2500)
-      throw new Error(`The phones opened the match ${opened[0] - opened[1]} ms apart`);
+    if (Math.abs(openedAt[0] - openedAt[1]) > 2500)
+      throw new Error(`The phones opened the match ${openedAt[0] - openedAt[1]} ms apart`);
 
     // A player whose phone is off when the match ends learns the result on returning to the table.
-    await decideIn(1);
+    await endInRound(1);
     await can.rest();
     await can.page.goto('about:blank');
     await ayse.see('Tekrar oyna', MATCH_MS);

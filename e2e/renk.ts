@@ -13,7 +13,7 @@ export const decorated = true;
 
 export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 };
 
-const SOON_MS = 10_000;
+const TIMEOUT_MS = 10_000;
 const PILE = 'renk-yigin';
 /**
  * Milliseconds to wait before tapping a new table. It ignores earlier taps, which may have been meant for the lobby.
@@ -34,22 +34,22 @@ async function openTable(player: Player, seats: number) {
 /**
  * Makes matches with this many seats begin with these hands, the table owner's first. The service runs in this process.
  */
-function prepareHands(top: string, hands: readonly string[], nextDrawn: string) {
+function prepareHands(startId: string, hands: readonly string[], nextDrawn: string) {
   const engine = HOSTED_GAMES.renk.engine;
   const deal = engine.newMatch;
   engine.newMatch = (setup, rng, now) => {
     const state = deal.call(engine, setup, rng, now) as RenkState;
     if (setup.seats.length !== hands.length) return state;
     const byId = new Map(buildDeck(true).map((card) => [card.id, card]));
-    const take = (ids: string) =>
+    const takeCards = (ids: string) =>
       ids.split(' ').map((id) => {
         const card = byId.get(id)!;
         byId.delete(id);
         return card;
       });
-    const [start] = take(top);
-    const players = state.players.map((player, seat) => ({ ...player, hand: take(hands[seat]) }));
-    const drawnNext = take(nextDrawn).reverse();
+    const [start] = takeCards(startId);
+    const players = state.players.map((player, seat) => ({ ...player, hand: takeCards(hands[seat]) }));
+    const drawnNext = takeCards(nextDrawn).reverse();
     const match = { color: start.color!, matchKind: start.kind, matchValue: start.value ?? null };
     return { ...state, ...match, turn: 0, starter: 0, players, pile: [start], deck: [...byId.values(), ...drawnNext] };
   };
@@ -63,7 +63,7 @@ async function tapCard(player: Player, label: string | RegExp) {
 }
 
 /** Buttons to press before playing a card or instead of it. */
-const FIRST = /^(Rengi Mavi yap|SON KART! de|Çektiğin kartı at|(Desteden kart|\d+ ceza kartını) çek, .*)$/;
+const FIRST_BUTTONS = /^(Rengi Mavi yap|SON KART! de|Çektiğin kartı at|(Desteden kart|\d+ ceza kartını) çek, .*)$/;
 
 /** Plays anything that fits on each of this player's turns until the match ends. */
 async function playToTheEnd(player: Player) {
@@ -72,10 +72,10 @@ async function playToTheEnd(player: Player) {
     const { says, find } = await lookAtTable(player);
     if (says('Tekrar oyna')) return;
     if (find(/^Sen, .*sıra sende$/)) {
-      const step = find(FIRST);
-      if (step) await page.touchscreen.tap(step.x, step.y);
+      const button = find(FIRST_BUTTONS);
+      if (button) await page.touchscreen.tap(button.x, button.y);
       // Only the left edge of a card is visible in the fan.
-      const card = !step || step.label === 'SON KART! de' ? find(/, at$/) : undefined;
+      const card = !button || button.label === 'SON KART! de' ? find(/, at$/) : undefined;
       if (card) await page.touchscreen.tap(card.x - 0.2 * card.width, card.y);
     }
     await page.waitForTimeout(120);
@@ -90,7 +90,7 @@ async function atOneTable({ newMember, address }: World) {
   await mert.tap('Masalar');
   await joinTable(mert);
   for (const player of [elif, mert]) await player.tap('Hazırım');
-  for (const player of [elif, mert]) await player.page.getByTestId(PILE).waitFor({ timeout: SOON_MS });
+  for (const player of [elif, mert]) await player.page.getByTestId(PILE).waitFor({ timeout: TIMEOUT_MS });
   await elif.page.waitForTimeout(ARRIVAL_MS);
   return { elif, mert, proxy };
 }
@@ -102,14 +102,14 @@ export const journeys: Journeys = {
     await can.tap('Masalar');
     await joinTable(can);
     for (const player of [ayse, can]) await player.tap('Hazırım');
-    await ayse.see(/2\/2 hazır/, SOON_MS);
+    await ayse.see(/2\/2 hazır/, TIMEOUT_MS);
     await ayse.tap('Botlarla başla');
     await Promise.all([ayse, can].map(playToTheEnd));
 
-    const told = await Promise.all(
+    const results = await Promise.all(
       [ayse, can].map((player) => player.find(/kartlarını ilk bitirdi|ilk sen bitirdin/).innerText()),
     );
-    if (told[0] === told[1] && told[0].includes('sen')) throw new Error('Both have won');
+    if (results[0] === results[1] && results[0].includes('sen')) throw new Error('Both have won');
   },
 
   'a wild card waits on the pile until its colour is chosen, and forgetting to call the last card costs two cards':
@@ -129,14 +129,14 @@ export const journeys: Journeys = {
       await elif.see('Renk Seç atıyorsun');
       mert.expectError(/ERR_|WebSocket/);
       proxy.disconnect();
-      await elif.see('kopuk', SOON_MS);
+      await elif.see('kopuk', TIMEOUT_MS);
       proxy.reconnect();
-      await elif.seeNo('kopuk', SOON_MS);
+      await elif.seeNo('kopuk', TIMEOUT_MS);
       if (!(await isOnPile())) throw new Error('The card has left the pile while its colour was being chosen');
       await elif.tap('Rengi Kırmızı yap');
       await mert.see('Ortadaki kart: Renk Seç');
 
-      await mert.see(/^Sen, .*sıra sende$/, SOON_MS);
+      await mert.see(/^Sen, .*sıra sende$/, TIMEOUT_MS);
       await tapCard(mert, 'Kırmızı 3, at');
       await elif.see(/^Sen, .*sıra sende$/);
       // She plays one of her last two cards without calling the last one.
@@ -171,7 +171,7 @@ export const journeys: Journeys = {
     await openTable(player, 2);
     await player.tap('Hazırım');
     await player.tap('Botlarla başla');
-    await player.see('Sen, 3 kart, sıra sende', SOON_MS);
+    await player.see('Sen, 3 kart, sıra sende', TIMEOUT_MS);
     await player.page.waitForTimeout(ARRIVAL_MS);
     // Presses the button as a screen reader does, without a touch.
     await new ScreenReaderUser(player).press(/^Desteden kart çek/);
@@ -189,24 +189,24 @@ export const journeys: Journeys = {
   },
 
   'a hand of 25 cards can be scrolled and played': async ({ newPlayer }) => {
-    const many = buildDeck(true)
+    const cardIds = buildDeck(true)
       .filter(({ id }) => id.endsWith('a') && id !== 'G7a')
       .slice(0, 25)
       .map(({ id }) => id);
-    prepareHands('G7a', [many.join(' '), 'R1b R2b R3b', 'Y1b Y2b Y3b', 'B1b B2b B3b'], 'Wd');
+    prepareHands('G7a', [cardIds.join(' '), 'R1b R2b R3b', 'Y1b Y2b Y3b', 'B1b B2b B3b'], 'Wd');
     const player = await newPlayer();
     await openTable(player, 4);
     await player.tap('Hazırım');
     await player.tap('Botlarla başla');
-    await player.see('Sen, 25 kart, sıra sende', SOON_MS);
+    await player.see('Sen, 25 kart, sıra sende', TIMEOUT_MS);
     await player.page.waitForTimeout(ARRIVAL_MS);
 
     const strip = player.page.getByTestId('renk-serit');
-    const pushed = () => strip.evaluate((element) => element.scrollLeft);
+    const scrollOffset = () => strip.evaluate((element) => element.scrollLeft);
     const { y, height } = (await strip.boundingBox())!;
     const middle = y + 0.6 * height;
     await player.drag({ x: 320, y: middle }, { x: 60, y: middle });
-    if ((await pushed()) < 150) throw new Error(`The swipe scrolled the cards by only ${await pushed()}`);
+    if ((await scrollOffset()) < 150) throw new Error(`The swipe scrolled the cards by only ${await scrollOffset()}`);
     await player.page.waitForTimeout(300);
 
     // Drags the card up and out of the strip by its left edge, which the next card doesn't cover.

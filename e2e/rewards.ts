@@ -3,22 +3,22 @@ import type { Player } from './player';
 
 /** Records every value that the balance on the first tab shows. Returns a function that returns the values so far. */
 async function watchBalance(player: Player): Promise<() => Promise<string[]>> {
-  const watch = await player.page.evaluateHandle(() => {
+  const valuesHandle = await player.page.evaluateHandle(() => {
     const seen: string[] = [];
-    const look = () => {
+    const recordValue = () => {
       const shown = document.querySelector('[aria-label$="çip, çip al"]')?.textContent;
       if (shown && shown !== seen.at(-1)) seen.push(shown);
-      requestAnimationFrame(look);
+      requestAnimationFrame(recordValue);
     };
-    look();
+    recordValue();
     return seen;
   });
-  return () => watch.jsonValue();
+  return () => valuesHandle.jsonValue();
 }
 
 /** Checks that the balance only rose from one value to the other. A busy machine may render no values in between. */
-async function expectCounting(balance: () => Promise<string[]>, from: string, to: string) {
-  const seen = await balance();
+async function expectCountingUp(shownBalances: () => Promise<string[]>, from: string, to: string) {
+  const seen = await shownBalances();
   const values = seen.map(Number.parseFloat);
   const isRising = values.every((value, index) => index === 0 || value > values[index - 1]);
   if (seen[0] !== from || seen.at(-1) !== to || !isRising) throw new Error(`The balance showed ${seen}`);
@@ -30,16 +30,17 @@ export const journeys: Journeys = {
   'double taps claim the daily reward once, and the balance counts up when the coins arrive': async (world) => {
     const player = await world.newPlayer();
     await player.see('100K');
-    const balance = await watchBalance(player);
+    const shownBalances = await watchBalance(player);
     await player.tap('Hediye: günlük ödülün hazır');
     await player.find('Günlük ödülü al').dblclick();
     await player.see('çip bakiyene eklendi!');
     await player.see('+10.000');
     await player.see('Seri 1/10');
-    if (String(await balance()) !== '100K') throw new Error(`The balance changed too early: ${await balance()}`);
+    if (String(await shownBalances()) !== '100K')
+      throw new Error(`The balance changed too early: ${await shownBalances()}`);
     await player.find('TOPLA').dblclick();
     await player.see('110K');
-    await expectCounting(balance, '100K', '110K');
+    await expectCountingUp(shownBalances, '100K', '110K');
     if (chipsOf(world) !== 110_000) throw new Error(`The player has ${chipsOf(world)} chips`);
 
     await player.reload();
@@ -54,8 +55,8 @@ export const journeys: Journeys = {
     const before = (await stage.boundingBox())!.y;
     await player.drag({ x: 180, y: 420 }, { x: 185, y: 220 });
     await player.page.waitForTimeout(500);
-    const way = before - (await stage.boundingBox())!.y;
-    if (way < 100) throw new Error(`The swipe scrolled the page by only ${way} points`);
+    const distance = before - (await stage.boundingBox())!.y;
+    if (distance < 100) throw new Error(`The swipe scrolled the page by only ${distance} points`);
   },
 
   'a player with too few chips for a new table can collect the daily reward and finds the form unchanged': async (
@@ -97,17 +98,18 @@ export const journeys: Journeys = {
   'a double tap spins the wheel once, and the balance changes after the player has seen the prize': async (world) => {
     const player = await world.newPlayer();
     await player.see('100K');
-    const balance = await watchBalance(player);
+    const shownBalances = await watchBalance(player);
     await player.find('Şanslı çarkı çevir').dblclick();
     await player.see('ÖDÜL SENİN!', 15_000);
-    if (String(await balance()) !== '100K') throw new Error(`The balance changed too early: ${await balance()}`);
+    if (String(await shownBalances()) !== '100K')
+      throw new Error(`The balance changed too early: ${await shownBalances()}`);
     await player.find('Harika, devam et!').dblclick();
     await player.see('Yarın tekrar');
-    const won = `${chipsOf(world) / 1000}K`;
+    const balanceAfter = `${chipsOf(world) / 1000}K`;
     // The prize window shows the new balance too. Wait until it has closed.
     await player.seeNo('TOPLAM BAKİYEN');
-    await player.see(won);
-    await expectCounting(balance, '100K', won);
+    await player.see(balanceAfter);
+    await expectCountingUp(shownBalances, '100K', balanceAfter);
   },
 
   'the daily tasks open from a notice, pay out once and can be closed': async (world) => {

@@ -7,87 +7,87 @@ import { ensureBrowser } from '../scripts/browser';
 import { exportApp } from '../scripts/exportApp';
 import { findJourneys, type JourneyJob, SCREENSHOT_FOLDER } from './journeyWorker';
 
-const AT_ONCE = availableParallelism();
+const WORKER_COUNT = availableParallelism();
 /**
  * Files with the longest journeys. These start first, or one of them would still be running when all others are done.
  */
-const LONGEST =
+const SLOWEST_FILES =
   'batak gece casus pisti okey tables tableVoice tavla line ciz matchLife rematch okey101 messages calls'.split(' ');
 /**
  * If at most this many journeys fail, they are repeated one at a time. On a busy machine, journeys can make each other
  * fail, and if the machine stalls, all running ones fail. More failures than this have another cause.
  */
-const SECOND_WALKS = Math.max(4, AT_ONCE);
+const MAX_RETRIED = Math.max(4, WORKER_COUNT);
 
 async function main() {
-  const wanted = process.argv[2] ?? '';
-  const waiting = findJourneys()
-    .filter(({ name }) => name.includes(wanted))
-    .sort((one, other) => turnOf(one.name) - turnOf(other.name));
-  if (waiting.length === 0) {
-    console.error(`No journey has “${wanted}” in its name`);
+  const namePart = process.argv[2] ?? '';
+  const queue = findJourneys()
+    .filter(({ name }) => name.includes(namePart))
+    .sort((one, other) => startIndexOf(one.name) - startIndexOf(other.name));
+  if (queue.length === 0) {
+    console.error(`No journey has “${namePart}” in its name`);
     process.exitCode = 1;
     return;
   }
   ensureBrowser();
   const builds = {
-    dev: waiting.some(({ file }) => !file.finalBuild) ? await exportApp('webDev') : '',
-    final: waiting.some(({ file }) => file.finalBuild) ? await exportApp('web') : '',
+    dev: queue.some(({ file }) => !file.finalBuild) ? await exportApp('webDev') : '',
+    final: queue.some(({ file }) => file.finalBuild) ? await exportApp('web') : '',
   };
   rmSync(SCREENSHOT_FOLDER, { recursive: true, force: true });
   mkdirSync(SCREENSHOT_FOLDER, { recursive: true });
 
   let passed = 0;
-  const failed: typeof waiting = [];
-  const walkNext = async (walker: Walker, journey: (typeof waiting)[number], mark = '') => {
+  const failed: typeof queue = [];
+  const runJourney = async (worker: JourneyWorker, journey: (typeof queue)[number], remark = '') => {
     const { name, file } = journey;
-    const started = Date.now();
-    const failure = await walker.walk({ name, webFolder: file.finalBuild ? builds.final : builds.dev });
-    const seconds = ((Date.now() - started) / 1000).toFixed(1);
+    const startedAt = Date.now();
+    const failure = await worker.walk({ name, webFolder: file.finalBuild ? builds.final : builds.dev });
+    const seconds = ((Date.now() - startedAt) / 1000).toFixed(1);
     if (failure) failed.push(journey);
     else passed += 1;
-    console.log(`${failure ? '✗' : '✓'} ${name} (${seconds} s${mark})${failure && `\n${failure}`}`);
+    console.log(`${failure ? '✗' : '✓'} ${name} (${seconds} s${remark})${failure && `\n${failure}`}`);
   };
-  const runner = async () => {
-    const walker = new Walker();
-    for (let next = waiting.shift(); next; next = waiting.shift()) await walkNext(walker, next);
-    walker.dismiss();
+  const runQueue = async () => {
+    const worker = new JourneyWorker();
+    for (let next = queue.shift(); next; next = queue.shift()) await runJourney(worker, next);
+    worker.dismiss();
   };
-  await Promise.all(Array.from({ length: Math.min(AT_ONCE, waiting.length) }, runner));
-  if (passed > 0 && failed.length <= SECOND_WALKS) {
-    const walker = new Walker();
-    for (const journey of failed.splice(0)) await walkNext(walker, journey, ', alone, at the second attempt');
-    walker.dismiss();
+  await Promise.all(Array.from({ length: Math.min(WORKER_COUNT, queue.length) }, runQueue));
+  if (passed > 0 && failed.length <= MAX_RETRIED) {
+    const worker = new JourneyWorker();
+    for (const journey of failed.splice(0)) await runJourney(worker, journey, ', alone, at the second attempt');
+    worker.dismiss();
   }
 
   console.log(`${passed} passed, ${failed.length} failed`);
   process.exitCode = failed.length > 0 ? 1 : 0;
 }
 
-function turnOf(name: string) {
-  const turn = LONGEST.indexOf(name.split(/[,:]/)[0]);
-  return turn < 0 ? LONGEST.length : turn;
+function startIndexOf(name: string) {
+  const index = SLOWEST_FILES.indexOf(name.split(/[,:]/)[0]);
+  return index < 0 ? SLOWEST_FILES.length : index;
 }
 
 /** Runs journeys in a separate process with its own browser. In a shared one, they would wait for each other. */
-class Walker {
+class JourneyWorker {
   private process?: ChildProcess;
 
   /** Runs a journey. Returns what went wrong, or an empty string. */
-  walk(errand: JourneyJob): Promise<string> {
+  walk(job: JourneyJob): Promise<string> {
     this.process ??= fork(join(__dirname, 'journeyWorker.ts'));
-    const walker = this.process;
+    const worker = this.process;
     return new Promise((resolve) => {
-      const stopped = (code: number | null) => {
+      const onExit = (code: number | null) => {
         this.process = undefined;
         resolve(`The process exited with code ${code}`);
       };
-      walker.once('exit', stopped);
-      walker.once('message', (failure: string) => {
-        walker.off('exit', stopped);
+      worker.once('exit', onExit);
+      worker.once('message', (failure: string) => {
+        worker.off('exit', onExit);
         resolve(failure);
       });
-      walker.send(errand);
+      worker.send(job);
     });
   }
 

@@ -10,12 +10,12 @@ import { worstTile } from './okeyDriver';
 import { ScreenReaderUser } from './screenReaderUser';
 
 /** Maximum milliseconds until it is the player's turn again. */
-const ROUND_MS = 60_000;
-const ASKED = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|El bitti\. .+)$/;
+const TURN_TIMEOUT_MS = 60_000;
+const PROMPT = /^(SIRA SENDE|TAŞ AT|AT ya da BİTİR|El bitti\. .+)$/;
 const STOCK = /^İstifte \d+ taş, çek$/;
 
-const FACES = new Map(tileFaces().map((face) => [tileName({ ...face, id: '' }), face]));
-const faceOf = (name: string) => FACES.get(name.split(', ')[0]);
+const FACES_BY_NAME = new Map(tileFaces().map((face) => [tileName({ ...face, id: '' }), face]));
+const faceOf = (name: string) => FACES_BY_NAME.get(name.split(', ')[0]);
 
 interface NamedTile extends Tile {
   name: string;
@@ -31,7 +31,11 @@ class SpokenRackDriver extends ScreenReaderUser {
   }
 
   rackOf = (count: number) =>
-    this.until(`The rack doesn't have ${count} tiles`, ROUND_MS, async () => (await this.rack()).length === count);
+    this.until(
+      `The rack doesn't have ${count} tiles`,
+      TURN_TIMEOUT_MS,
+      async () => (await this.rack()).length === count,
+    );
 
   async okey() {
     return resolveOkey({ ...faceOf(await this.told('Gösterge taşı: '))!, id: '' });
@@ -39,18 +43,18 @@ class SpokenRackDriver extends ScreenReaderUser {
 
   /** Plays to the end of the hand and returns how it was announced. `play` makes the moves after each draw. */
   async playHand(play: () => Promise<unknown>, pileOf: (turn: number) => RegExp = () => STOCK): Promise<string> {
-    await this.hear(ASKED);
+    await this.hear(PROMPT);
     await this.hearNothing(2500);
     for (let turn = 0; ; turn += 1) {
-      const asked = await this.hear(ASKED, ASKED, ROUND_MS);
+      const prompt = await this.hear(PROMPT, PROMPT, TURN_TIMEOUT_MS);
       if (await this.has('Tamam')) await this.press('Tamam');
-      if (asked.startsWith('El bitti')) return asked;
-      if (asked === 'SIRA SENDE') {
+      if (prompt.startsWith('El bitti')) return prompt;
+      if (prompt === 'SIRA SENDE') {
         const { length } = await this.rack();
         await this.press(pileOf(turn));
         await this.rackOf(length + 1);
         await this.hear(/^Çektin: /);
-        await this.hear(/^(TAŞ AT|AT ya da BİTİR)$/, ASKED);
+        await this.hear(/^(TAŞ AT|AT ya da BİTİR)$/, PROMPT);
       }
       await this.press('Sıralı diz');
       await play();
@@ -77,18 +81,18 @@ export const journeys: Journeys = {
         // Opening changes the names of the tiles, and the rack may still show those that have just left it.
         await driver.until(
           "The hand wasn't opened",
-          ROUND_MS,
+          TURN_TIMEOUT_MS,
           async () => (await driver.told('Elin açık')) !== '' && (await driver.rack()).length < length,
         );
       }
       for (;;) {
         const rack = await driver.rack();
-        const fitting = rack.find(({ name }) => name.endsWith('işlenir'));
-        if (!fitting || rack.length === 1) {
+        const tileToLayOff = rack.find(({ name }) => name.endsWith('işlenir'));
+        if (!tileToLayOff || rack.length === 1) {
           const { id } = botChooseDiscard(rack, await driver.okey(), { opened: true });
           return driver.throw(rack.find((tile) => tile.id === id)!);
         }
-        await driver.press(fitting.name);
+        await driver.press(tileToLayOff.name);
         await driver.press('İŞLE');
         await driver.rackOf(rack.length - 1);
       }
@@ -107,7 +111,7 @@ export const journeys: Journeys = {
     // The player who begins the hand has one tile more.
     await driver.rackOf(22);
     const { keyboard } = player.page;
-    const isChosen = () => driver.has(/, atmak için yeniden dokun$/);
+    const isSelected = () => driver.has(/, atmak için yeniden dokun$/);
     do await keyboard.press('Tab');
     while (!faceOf(await player.page.evaluate(() => document.activeElement?.ariaLabel ?? '')));
     // A held key repeats.
@@ -116,7 +120,7 @@ export const journeys: Journeys = {
       await player.page.waitForTimeout(500);
     }
     await keyboard.up('Enter');
-    if (!(await isChosen()) || (await driver.rack()).length < 22)
+    if (!(await isSelected()) || (await driver.rack()).length < 22)
       throw new Error('The held key did more than select the tile');
     await keyboard.press('Enter');
     await driver.rackOf(21);
@@ -131,9 +135,9 @@ export const journeys: Journeys = {
       async () => {
         if (await driver.has('Göstergeyi göster')) await driver.press('Göstergeyi göster');
         const [rack, okey] = [await driver.rack(), await driver.okey()];
-        const last = rack.find(({ id }) => checkFinish(rack, id, okey).ok);
-        if (!last) return driver.throw(worstTile(rack, okey));
-        await driver.press(last.name);
+        const finishingTile = rack.find(({ id }) => checkFinish(rack, id, okey).ok);
+        if (!finishingTile) return driver.throw(worstTile(rack, okey));
+        await driver.press(finishingTile.name);
         await driver.press(/^Eli bitir/);
         await driver.hear(/^El bitti/);
       },

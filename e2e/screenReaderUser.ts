@@ -1,6 +1,6 @@
 import type { Player } from './player';
 
-const SOON_MS = 15_000;
+const TIMEOUT_MS = 15_000;
 
 /**
  * A player who can't see the screen: hears what the page announces, finds buttons by their names, and presses them as a
@@ -15,15 +15,15 @@ export class ScreenReaderUser {
       const regions = [...document.querySelectorAll('[aria-live]')];
       const heard = regions.flatMap(({ textContent }) => textContent || []);
       Object.assign(window, { heard });
-      const hear = ({ target, addedNodes }: MutationRecord) => {
-        const place = target instanceof Element ? target : target.parentElement;
-        const news = target instanceof Text ? [target] : [...addedNodes];
-        const words = news.map(({ textContent }) => textContent).join(' ');
-        const region = place?.closest('[aria-live]');
-        if (words.trim() && region && region.ariaLive !== 'off') heard.push(words);
+      const record = ({ target, addedNodes }: MutationRecord) => {
+        const element = target instanceof Element ? target : target.parentElement;
+        const changedNodes = target instanceof Text ? [target] : [...addedNodes];
+        const text = changedNodes.map(({ textContent }) => textContent).join(' ');
+        const region = element?.closest('[aria-live]');
+        if (text.trim() && region && region.ariaLive !== 'off') heard.push(text);
       };
-      const watch = new MutationObserver((changes) => changes.forEach(hear));
-      watch.observe(document.body, { childList: true, characterData: true, subtree: true });
+      const observer = new MutationObserver((changes) => changes.forEach(record));
+      observer.observe(document.body, { childList: true, characterData: true, subtree: true });
     });
   }
 
@@ -33,11 +33,11 @@ export class ScreenReaderUser {
   heard = () => this.player.page.evaluate(() => (window as unknown as { heard: string[] }).heard);
 
   /** Waits until the last announcement of this kind is the wanted one, and returns it. */
-  async hear(wanted: RegExp, kind = wanted, timeout = SOON_MS): Promise<string> {
+  async hear(pattern: RegExp, kind = pattern, timeout = TIMEOUT_MS): Promise<string> {
     let last = '';
-    await this.until(`${wanted} wasn't announced`, timeout, async () => {
+    await this.until(`${pattern} wasn't announced`, timeout, async () => {
       last = (await this.heard()).findLast((words) => kind.test(words)) ?? '';
-      return wanted.test(last);
+      return pattern.test(last);
     });
     return last;
   }
@@ -49,15 +49,15 @@ export class ScreenReaderUser {
   async hearNothing(ms: number) {
     const before = (await this.heard()).length;
     await this.player.page.waitForTimeout(ms);
-    const news = (await this.heard()).slice(before);
-    if (news.length > 0) throw new Error(`The page announced ${news.join(', ')}`);
+    const announced = (await this.heard()).slice(before);
+    if (announced.length > 0) throw new Error(`The page announced ${announced.join(', ')}`);
   }
 
-  async until(missing: string, timeout: number, condition: () => Promise<boolean>) {
-    const latest = Date.now() + timeout;
+  async until(problem: string, timeout: number, condition: () => Promise<boolean>) {
+    const deadline = Date.now() + timeout;
     while (!(await condition())) {
-      if (Date.now() > latest)
-        throw new Error(`${missing}. Last announcements: ${(await this.heard()).slice(-9).join(' | ')}`);
+      if (Date.now() > deadline)
+        throw new Error(`${problem}. Last announcements: ${(await this.heard()).slice(-9).join(' | ')}`);
       await this.player.page.waitForTimeout(60);
     }
   }
@@ -65,7 +65,7 @@ export class ScreenReaderUser {
   private button = (name: string | RegExp) =>
     this.player.page.getByRole('button', { name, exact: typeof name === 'string' });
 
-  press = (name: string | RegExp) => this.button(name).first().dispatchEvent('click', {}, { timeout: SOON_MS });
+  press = (name: string | RegExp) => this.button(name).first().dispatchEvent('click', {}, { timeout: TIMEOUT_MS });
 
   has = async (name: string | RegExp) => (await this.button(name).count()) > 0;
 

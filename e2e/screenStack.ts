@@ -11,7 +11,7 @@ async function closeAndLeave(player: Player, choice: string) {
   const buttons = await Promise.all([choice, 'Geri'].map((label) => player.find(label).elementHandle()));
   await player.page.evaluate(async ([choice, back]) => {
     (choice as HTMLElement).click();
-    await new Promise((next) => setTimeout(next, 60));
+    await new Promise((resolve) => setTimeout(resolve, 60));
     (back as HTMLElement).click();
     for (const end = performance.now() + 200; performance.now() < end; );
   }, buttons);
@@ -49,13 +49,13 @@ export const journeys: Journeys = {
     await player.tap('Vazgeç');
     await player.seeNo('Yine de çık');
     const place = { x: x + width / 2, y: y + height / 2 };
-    const hold = async () => {
+    const openDialog = async () => {
       await signOut.evaluate((button) => (button as HTMLElement).click());
       await player.see('Yine de çık');
       // Wait until the dialog accepts taps.
       await player.page.waitForTimeout(500);
     };
-    await player.drag(place, place, { steps: 1, hold });
+    await player.drag(place, place, { steps: 1, hold: openDialog });
     await player.tap('Vazgeç');
     await player.seeNo('Yine de çık');
     await player.see('Çıkış yap');

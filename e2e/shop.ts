@@ -17,12 +17,12 @@ async function openShop(player: Player) {
 }
 
 /** Buys a product with accidental double taps. */
-async function buy(player: Player, product: string, how = 'Satın al') {
+async function buy(player: Player, product: string, paymentChoice = 'Satın al') {
   await player.find(new RegExp(`^${product} satın al`)).dblclick();
   await player.see('Ödenecek tutar');
   await player.find('Satın almayı onayla').dblclick();
   await player.see('Satın alma denemesi');
-  await player.tap(how);
+  await player.tap(paymentChoice);
 }
 
 function expectChips({ state }: World, expected: Record<string, number>) {
@@ -125,11 +125,11 @@ export const journeys: Journeys = {
     const player = await world.newMember(BUYER);
     player.expectError(/ERR_FAILED|409/);
     await openShop(player);
-    const lose = async (route: Route) => {
+    const loseResponse = async (route: Route) => {
       await route.fetch();
       await route.abort();
     };
-    await player.page.route(PURCHASE, lose, { times: 1 });
+    await player.page.route(PURCHASE, loseResponse, { times: 1 });
     await buy(player, 'Popüler');
     await player.see('Çiplerin hesabına eklendi!', 30_000);
     await player.see('5.6M');
@@ -161,12 +161,12 @@ export const journeys: Journeys = {
     await player.page.evaluate(() => localStorage.removeItem('okey_app_prefs_v1'));
     await player.rest();
     await player.page.goto(world.address);
-    const [brought] = await Promise.all([
+    const [response] = await Promise.all([
       player.page.waitForResponse(PURCHASE, { timeout: 90_000 }),
       signIn(player, 'Mert Kaya'),
     ]);
-    const answer = await brought.json();
-    if (answer.otherAccount !== true) throw new Error(`The service returned ${JSON.stringify(answer)}`);
+    const result = await response.json();
+    if (result.otherAccount !== true) throw new Error(`The service returned ${JSON.stringify(result)}`);
     await player.see('100K');
     expectChips(world, { [BUYER]: 1_100_000, 'Mert Kaya': 100_000 });
   },
@@ -207,16 +207,16 @@ export const journeys: Journeys = {
     await elif.find(/^Çip al/).dblclick();
     await elif.see('Görüşmeye devam et');
 
-    let answer = () => {};
-    const held = new Promise<void>((resolve) => {
-      answer = resolve;
+    let letThrough = () => {};
+    const permission = new Promise<void>((resolve) => {
+      letThrough = resolve;
     });
-    await elif.page.route(PURCHASE, (route) => held.then(() => route.continue()));
+    await elif.page.route(PURCHASE, (route) => permission.then(() => route.continue()));
     await buy(elif, 'Başlangıç');
     await elif.see('Satın alınıyor…');
     for (let press = 0; press < 3; press += 1) await elif.page.keyboard.press('Escape');
     await elif.see('Satın alınıyor…');
-    answer();
+    letThrough();
     await elif.see('Çiplerin hesabına eklendi');
     await elif.see('Görüşmen kesintisiz devam ediyor.');
     await elif.seeNo('Görüşmen kesintisiz devam ediyor.');

@@ -3,7 +3,7 @@ import type { Player } from './player';
 import { open101Table, playGame } from './stage';
 
 /** What the status bar and the navigation bar cover on a real phone. */
-const BARS = { top: 24, bottom: 48, left: 0, right: 0 };
+const SYSTEM_BARS = { top: 24, bottom: 48, left: 0, right: 0 };
 
 /** Returns the texts that are rendered too small to read, except those that belong to a picture. */
 const tinyTexts = (player: Player) =>
@@ -11,20 +11,20 @@ const tinyTexts = (player: Player) =>
     const found: string[] = [];
     const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
     while (texts.nextNode()) {
-      const holder = texts.currentNode.parentElement;
-      if (!(holder instanceof HTMLElement) || !holder.offsetWidth || holder.closest('[aria-hidden=true], [inert]'))
+      const element = texts.currentNode.parentElement;
+      if (!(element instanceof HTMLElement) || !element.offsetWidth || element.closest('[aria-hidden=true], [inert]'))
         continue;
-      const shrunk = holder.getBoundingClientRect().width / holder.offsetWidth;
-      const size = Number.parseFloat(getComputedStyle(holder).fontSize) * shrunk;
+      const scale = element.getBoundingClientRect().width / element.offsetWidth;
+      const size = Number.parseFloat(getComputedStyle(element).fontSize) * scale;
       // `offsetWidth` is rounded to whole pixels, so the result may be slightly too small.
       if (size < 7.6) found.push(`${texts.currentNode.textContent} (${size.toFixed(1)})`);
     }
     return found;
   });
 
-async function expectReadable(player: Player, place: string) {
+async function expectReadable(player: Player, screen: string) {
   const texts = await tinyTexts(player);
-  if (texts.length > 0) throw new Error(`${place}: ${texts.join(', ')}`);
+  if (texts.length > 0) throw new Error(`${screen}: ${texts.join(', ')}`);
 }
 
 async function closeTable(player: Player) {
@@ -33,46 +33,47 @@ async function closeTable(player: Player) {
   await player.seeFirstTab();
 }
 
-const newPlayerBetweenBars = async ({ newPlayer }: World) => layBetweenBars(await newPlayer());
+const newPlayerWithBars = async ({ newPlayer }: World) => showSystemBars(await newPlayer());
 
 /** Shows the app between the system bars of a phone. */
-async function layBetweenBars(player: Player) {
-  const phone = await player.page.context().newCDPSession(player.page);
-  await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: BARS });
+async function showSystemBars(player: Player) {
+  const devTools = await player.page.context().newCDPSession(player.page);
+  await devTools.send('Emulation.setSafeAreaInsetsOverride', { insets: SYSTEM_BARS });
   return player;
 }
 
 export const journeys: Journeys = {
   'the button of the first form is visible without scrolling': async ({ firstStart }) => {
-    const player = await layBetweenBars(await firstStart());
+    const player = await showSystemBars(await firstStart());
     await player.tap('Tanıtımı atla');
     await player.tap('Misafir olarak devam et');
-    const wayOn = await player.page.getByRole('button', { name: 'Devam', exact: true }).boundingBox();
-    const end = player.page.viewportSize()!.height - BARS.bottom;
-    if (!wayOn || wayOn.y + wayOn.height > end) throw new Error(`"Devam" ends below ${end}: ${JSON.stringify(wayOn)}`);
+    const buttonBox = await player.page.getByRole('button', { name: 'Devam', exact: true }).boundingBox();
+    const maxY = player.page.viewportSize()!.height - SYSTEM_BARS.bottom;
+    if (!buttonBox || buttonBox.y + buttonBox.height > maxY)
+      throw new Error(`"Devam" ends below ${maxY}: ${JSON.stringify(buttonBox)}`);
   },
 
   'the pill that leads back to a table covers neither the play button nor the end of a tab': async (world) => {
-    const player = await newPlayerBetweenBars(world);
+    const player = await newPlayerWithBars(world);
     await playGame(player, 'Pişti');
     await player.tap('Lobiyi küçült');
-    const mustBeFree = async (name: string) => {
+    const expectUncovered = async (name: string) => {
       // Wait until the pill has dropped in.
       await player.page.waitForTimeout(1000);
-      const [thing, pill] = await Promise.all([name, 'Lobiye dön'].map((label) => player.find(label).boundingBox()));
-      if (!thing || !pill || thing.y + thing.height > pill.y) throw new Error(`The pill covers "${name}"`);
+      const [box, pill] = await Promise.all([name, 'Lobiye dön'].map((label) => player.find(label).boundingBox()));
+      if (!box || !pill || box.y + box.height > pill.y) throw new Error(`The pill covers "${name}"`);
     };
-    await mustBeFree('Pişti: hemen oyna');
+    await expectUncovered('Pişti: hemen oyna');
     await player.tap('Profil');
     // Wait until the tab has stopped moving. It can't be scrolled before that.
     await player.page.waitForTimeout(600);
     await player.page.mouse.move(180, 300);
     await player.page.mouse.wheel(0, 5000);
-    await mustBeFree('Çıkış yap');
+    await expectUncovered('Çıkış yap');
   },
 
   'a match can be started on the outer screen of a folded phone': async (world) => {
-    const player = await newPlayerBetweenBars(world);
+    const player = await newPlayerWithBars(world);
     await player.page.setViewportSize({ width: 411, height: 390 });
     await open101Table(player);
     await player.tap('Hazırım');
@@ -81,7 +82,7 @@ export const journeys: Journeys = {
   },
 
   'no text is too small to read on a small phone': async (world) => {
-    const player = await newPlayerBetweenBars(world);
+    const player = await newPlayerWithBars(world);
     await open101Table(player);
     await player.see('4 kişi olunca başlar · 1/4');
     await expectReadable(player, 'The lobby of 101');

@@ -4,7 +4,7 @@ import type { Player } from './player';
 /** Swipes are tested while all animations of the stage run. */
 export const decorated = true;
 
-const SOON_MS = 10_000;
+const TIMEOUT_MS = 10_000;
 
 /**
  * Selects a game on the stage and starts quick play. All games except the two tile games show an introduction first.
@@ -27,32 +27,32 @@ export const journeys: Journeys = {
   }) => {
     const player = await newPlayer();
     const title = player.page.getByRole('heading').first();
-    const shows = (name: string) => title.filter({ hasText: name }).waitFor({ timeout: SOON_MS });
-    await shows('101 Okey');
+    const seeGame = (name: string) => title.filter({ hasText: name }).waitFor({ timeout: TIMEOUT_MS });
+    await seeGame('101 Okey');
     await player.drag({ x: 250, y: 230 }, { x: 130, y: 235 });
-    await shows('Okey');
+    await seeGame('Okey');
     // A swipe can also begin at the very edge, or on the card with the game's name.
     await player.drag({ x: 356, y: 230 }, { x: 236, y: 235 });
-    await shows('Renk Atak');
+    await seeGame('Renk Atak');
     await player.drag(title, { x: 300, y: 425 });
-    await shows('Okey');
+    await seeGame('Okey');
     await player.tap('Sonraki oyun');
-    await shows('Renk Atak');
+    await seeGame('Renk Atak');
     // A mouse turns the stage too, and presses nothing when its button is released.
     await player.dragMouse({ x: 130, y: 230 }, { x: 250, y: 235 });
-    await shows('Okey');
+    await seeGame('Okey');
     await player.tap('Sonraki oyun');
-    await shows('Renk Atak');
+    await seeGame('Renk Atak');
     // A short, slow drag leaves the stage where it is.
     await player.drag({ x: 200, y: 230 }, { x: 175, y: 232 }, { steps: 30 });
     // A busy phone reports a swipe as a single move.
     await player.drag({ x: 130, y: 230 }, { x: 250, y: 230 }, { steps: 1 });
-    await shows('Okey');
+    await seeGame('Okey');
     await player.see('Okey: hemen oyna');
 
     const button = player.page.getByLabel('Masa kur: 101 Okey');
     await player.tap('Önceki oyun');
-    await shows('101 Okey');
+    await seeGame('101 Okey');
     await player.drag({ x: 200, y: 300 }, { x: 205, y: 60 });
     await player.page.waitForTimeout(500);
     const box = await button.boundingBox();

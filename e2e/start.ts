@@ -17,10 +17,10 @@ export const journeys: Journeys = {
   }) => {
     const player = await firstStart();
     const { page } = player;
-    const browser = await page.context().newCDPSession(page);
+    const devTools = await page.context().newCDPSession(page);
     const { origin } = new URL(page.url());
-    await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 });
-    const makeRoom = await page.evaluateHandle(() => {
+    await devTools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 });
+    const restoreStorage = await page.evaluateHandle(() => {
       const { setItem } = Storage.prototype;
       Storage.prototype.setItem = () => {
         throw new DOMException('full', 'QuotaExceededError');
@@ -31,12 +31,12 @@ export const journeys: Journeys = {
     const name = await player.find(GUEST_NAME).innerText();
     await player.tap('Profil');
     await player.tap('Ayarlar');
-    const music = (checked: boolean) => page.getByRole('switch', { name: 'Menü müziği', checked });
-    await music(true).click();
-    await music(false).waitFor();
+    const musicSwitch = (checked: boolean) => page.getByRole('switch', { name: 'Menü müziği', checked });
+    await musicSwitch(true).click();
+    await musicSwitch(false).waitFor();
 
-    await browser.send('Storage.overrideQuotaForOrigin', { origin });
-    await makeRoom.evaluate((make) => void make());
+    await devTools.send('Storage.overrideQuotaForOrigin', { origin });
+    await restoreStorage.evaluate((restore) => void restore());
     await player.tap('Geri');
     await player.tap('Profili düzenle');
     await player.type('Bio', 'Merhaba');
@@ -46,14 +46,14 @@ export const journeys: Journeys = {
     await player.see(name);
     await player.tap('Profil');
     await player.tap('Ayarlar');
-    await music(false).waitFor();
+    await musicSwitch(false).waitFor();
   },
 
   'cards stay white in a browser that darkens pages': async ({ firstStart }) => {
     const { page } = await firstStart();
     await page.emulateMedia({ colorScheme: 'dark' });
-    const browser = await page.context().newCDPSession(page);
-    await browser.send('Emulation.setAutoDarkModeOverride', { enabled: true });
+    const devTools = await page.context().newCDPSession(page);
+    await devTools.send('Emulation.setAutoDarkModeOverride', { enabled: true });
     const white = await page.evaluate(() => {
       const card = document.body.appendChild(document.createElement('div'));
       // A page can detect that the browser darkens it only by this colour.

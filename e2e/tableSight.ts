@@ -1,6 +1,6 @@
 import type { Player } from './player';
 
-interface Named {
+interface LabelledElement {
   label: string;
   /** The middle of the element. */
   x: number;
@@ -14,13 +14,13 @@ export async function lookAtTable({ page }: Player) {
     text: document.body.textContent,
     named: [...document.querySelectorAll('[aria-label]')]
       .filter((element) => element.checkVisibility())
-      .map((element): Named => {
+      .map((element): LabelledElement => {
         const { x, y, width, height } = element.getBoundingClientRect();
         return { label: element.getAttribute('aria-label') ?? '', x: x + width / 2, y: y + height / 2, width };
       }),
   }));
   return {
     says: (words: string) => text.includes(words),
-    find: (wanted: RegExp) => named.find(({ label }) => wanted.test(label)),
+    find: (pattern: RegExp) => named.find(({ label }) => pattern.test(label)),
   };
 }

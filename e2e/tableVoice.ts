@@ -2,13 +2,13 @@ import { askCall } from './askCall';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
 
-const JOIN = 'Masada sesli sohbete katıl';
-const LISTENING = 'Masadakileri dinliyorsun. Konuşmak için dokun';
-const TALKING = 'Sesli sohbet ayarları';
+const JOIN_BUTTON = 'Masada sesli sohbete katıl';
+const LISTENING_BUTTON = 'Masadakileri dinliyorsun. Konuşmak için dokun';
+const TALKING_BUTTON = 'Sesli sohbet ayarları';
 /**
  * A phone checks every eight seconds whether somebody is talking, and learns of new speakers with its next heartbeat.
  */
-const SOON = 20_000;
+const TIMEOUT_MS = 20_000;
 
 /** Seats two players in the lobby of one Pişti table. */
 async function atOneTable({ newMember }: World) {
@@ -19,15 +19,15 @@ async function atOneTable({ newMember }: World) {
   await elif.tap('Pişti');
   await elif.type('Masa adı', 'Sohbet');
   await elif.tap('Masa Aç');
-  await elif.see(JOIN);
+  await elif.see(JOIN_BUTTON);
   await mert.tap('Masalar');
   await mert.choose('Sohbet masasına katıl (Pişti)');
-  await mert.see(JOIN);
+  await mert.see(JOIN_BUTTON);
   return { elif, mert };
 }
 
 async function switchMicrophone(player: Player) {
-  await player.tap(TALKING);
+  await player.tap(TALKING_BUTTON);
   // A double tap counts as one tap.
   await player.find('Mikrofon').dblclick();
   await player.tap({ x: 10, y: 300 });
@@ -37,39 +37,39 @@ async function switchMicrophone(player: Player) {
 export const journeys: Journeys = {
   'a player who talks in the lobby is heard there, and the voice chat continues in the match': async (world) => {
     const { elif, mert } = await atOneTable(world);
-    await elif.tap(JOIN);
-    await elif.see(TALKING);
+    await elif.tap(JOIN_BUTTON);
+    await elif.see(TALKING_BUTTON);
     // Mert hears her without doing anything, and joins in.
-    await mert.see(LISTENING, SOON);
-    await mert.tap(LISTENING);
-    await mert.see(TALKING);
+    await mert.see(LISTENING_BUTTON, TIMEOUT_MS);
+    await mert.tap(LISTENING_BUTTON);
+    await mert.see(TALKING_BUTTON);
 
     for (const player of [elif, mert]) await player.tap('Hazırım');
-    for (const player of [elif, mert]) await player.see('Masadan ayrıl', SOON);
+    for (const player of [elif, mert]) await player.see('Masadan ayrıl', TIMEOUT_MS);
     // Wait for longer than the voice chat stays on after its last screen has closed.
     await elif.page.waitForTimeout(4000);
-    for (const silent of [elif, mert]) {
-      await switchMicrophone(silent);
+    for (const listener of [elif, mert]) {
+      await switchMicrophone(listener);
       // This can only mean the other player.
-      await silent.see('Konuşuyor', SOON);
-      await switchMicrophone(silent);
+      await listener.see('Konuşuyor', TIMEOUT_MS);
+      await switchMicrophone(listener);
     }
   },
 
   'a call interrupts the voice chat of a table, which resumes afterwards': async (world) => {
     const { elif, mert } = await atOneTable(world);
     const zeynep = await world.newMember('Zeynep Arslan');
-    await elif.tap(JOIN);
-    await mert.tap(LISTENING);
-    for (const player of [elif, mert]) await player.see(TALKING);
+    await elif.tap(JOIN_BUTTON);
+    await mert.tap(LISTENING_BUTTON);
+    for (const player of [elif, mert]) await player.see(TALKING_BUTTON);
     await askCall(zeynep, 'Mert Kaya', 'Sesli ara');
     await zeynep.tap('Ara');
     await mert.see('Seni sesli arıyor', 15_000);
     await mert.tap('Aç');
     await mert.see(/^0:0\d$/, 15_000);
     await mert.tap('Görüşmeyi küçült');
-    await mert.see(JOIN);
+    await mert.see(JOIN_BUTTON);
     await mert.tap('Görüşmeyi kapat');
-    await mert.see(LISTENING, SOON);
+    await mert.see(LISTENING_BUTTON, TIMEOUT_MS);
   },
 };

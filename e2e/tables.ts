@@ -3,7 +3,7 @@ import type { Player } from './player';
 import { playGame } from './stage';
 
 /** The list of tables is at most a few seconds old, but a busy machine may take longer. */
-const SOON_MS = 10_000;
+const TIMEOUT_MS = 10_000;
 
 export const join = (player: Player, game: string) =>
   player.page.getByLabel(new RegExp(`masasına katıl \\(${game}`)).last();
@@ -30,17 +30,17 @@ export const journeys: Journeys = {
     await ece.see('4 kişi olunca başlar · 1/4');
     // Both tables have one player, so the newer one comes first.
     await playGame(can, 'Renk Atak');
-    await ece.see('4 kişi olunca başlar · 2/4', SOON_MS);
+    await ece.see('4 kişi olunca başlar · 2/4', TIMEOUT_MS);
     await playGame(mert, 'Renk Atak');
-    await ece.see('4 kişi olunca başlar · 3/4', SOON_MS);
+    await ece.see('4 kişi olunca başlar · 3/4', TIMEOUT_MS);
     await ayse.see('4 kişi olunca başlar · 1/4');
   },
 
   'a private table asks for its password, reports a wrong one, and leaves none on the phone': async ({ newPlayer }) => {
     const [ayse, can] = await Promise.all([newPlayer(), newPlayer()]);
-    const word = 'balıkçı';
+    const passwordStart = 'balıkçı';
     // Some keyboards enter other digits: Persian ones here, Arabic ones below.
-    await openTable(ayse, 'Pişti', `${word}۴۲`);
+    await openTable(ayse, 'Pişti', `${passwordStart}۴۲`);
     await ayse.see('2 kişi olunca başlar · 1/2');
 
     await can.tap('Masalar');
@@ -57,13 +57,14 @@ export const journeys: Journeys = {
     await can.tap('Tamam');
     await can.choose(join(can, 'Pişti, şifreli'));
     if (await field.inputValue()) throw new Error('The field still contains the previous input');
-    await can.type(field, `${word}٤٢`);
+    await can.type(field, `${passwordStart}٤٢`);
     await can.tap('Katıl');
     await can.see('Herkes hazır olunca başlar · 0/2 hazır');
 
     for (const { page } of [ayse, can]) {
-      const held = await page.evaluate(() => document.body.innerHTML + JSON.stringify({ ...localStorage }));
-      if (held.includes(word) || held.includes('yanlış')) throw new Error('The password is still on the phone');
+      const stored = await page.evaluate(() => document.body.innerHTML + JSON.stringify({ ...localStorage }));
+      if (stored.includes(passwordStart) || stored.includes('yanlış'))
+        throw new Error('The password is still on the phone');
     }
   },
 
@@ -76,20 +77,20 @@ export const journeys: Journeys = {
     await join(ece, 'Tavla').waitFor();
 
     // The response about the first seat arrives long after Ece has tapped other things.
-    let answer = () => {};
-    const patience = new Promise<void>((resolve) => {
-      answer = resolve;
+    let letThrough = () => {};
+    const permission = new Promise<void>((resolve) => {
+      letThrough = resolve;
     });
-    await ece.page.route('**/join', (route) => patience.then(() => route.continue()));
+    await ece.page.route('**/join', (route) => permission.then(() => route.continue()));
     await ece.choose(join(ece, 'Pişti'));
     await ece.choose(join(ece, 'Tavla'));
     await ece.page.getByRole('tab', { name: 'Oyna', exact: true }).click();
     await playGame(ece, 'Batak');
-    answer();
-    await ece.see('Herkes hazır olunca başlar · 0/2 hazır', SOON_MS);
+    letThrough();
+    await ece.see('Herkes hazır olunca başlar · 0/2 hazır', TIMEOUT_MS);
     await ece.page.waitForTimeout(1000);
     await ece.see('Hazırım');
-    await ayse.see('Herkes hazır olunca başlar · 0/2 hazır', SOON_MS);
+    await ayse.see('Herkes hazır olunca başlar · 0/2 hazır', TIMEOUT_MS);
     await can.see('2 kişi olunca başlar · 1/2');
 
     await ece.tap('Lobiyi küçült');
@@ -124,8 +125,8 @@ export const journeys: Journeys = {
     await other.tap('Masana dön');
     for (const phone of [one, other]) await phone.see('4 kişi olunca başlar · 1/4');
     await one.tap('Botlarla başla');
-    await one.see(/^Gösterge taşı/, SOON_MS);
-    await other.see('Maçın başka yerde açık', SOON_MS);
+    await one.see(/^Gösterge taşı/, TIMEOUT_MS);
+    await other.see('Maçın başka yerde açık', TIMEOUT_MS);
     await other.tap('Tamam');
     await other.see('Masa Aç');
   },
@@ -164,13 +165,13 @@ export const journeys: Journeys = {
     const before = await row.boundingBox();
     if (!before || before.x + before.width > 350) throw new Error(`"Katıl" is at ${JSON.stringify(before)}`);
     await openTable(can, 'Pişti');
-    await join(ece, 'Pişti').waitFor({ timeout: SOON_MS });
+    await join(ece, 'Pişti').waitFor({ timeout: TIMEOUT_MS });
     await ece.page.waitForTimeout(600);
     const after = await row.boundingBox();
     if (!before || !after || after.y <= before.y) throw new Error("The newest table isn't at the top");
     await can.tap('Lobiden çık');
     await can.tap('Çık');
-    await join(ece, 'Pişti').waitFor({ state: 'detached', timeout: SOON_MS });
+    await join(ece, 'Pişti').waitFor({ state: 'detached', timeout: TIMEOUT_MS });
   },
 
   'dragging the row of games with a mouse scrolls it without choosing a game': async ({ newPlayer }) => {
@@ -180,7 +181,7 @@ export const journeys: Journeys = {
     const { x, y } = await ayse.boxOf(game);
     await ayse.dragMouse({ x: x + 60, y: y + 20 }, { x: x - 40, y: y + 25 });
     if ((await game.getAttribute('aria-checked')) === 'true') throw new Error('The game under the mouse was chosen');
-    const way = x - (await game.boundingBox())!.x;
-    if (Math.round(way) !== 100) throw new Error(`The mouse moved by 100, but the row by ${way}`);
+    const distance = x - (await game.boundingBox())!.x;
+    if (Math.round(distance) !== 100) throw new Error(`The mouse moved by 100, but the row by ${distance}`);
   },
 };

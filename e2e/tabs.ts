@@ -5,11 +5,11 @@ import type { Player } from './player';
  * Counts the frames in which the topmost tab is empty, and returns a function that returns the count so far. Every tab
  * has a bell in its header, or a spinner while its code loads.
  */
-async function watchForBlanks(player: Player): Promise<() => Promise<number>> {
-  const watch = await player.page.evaluateHandle(() => {
+async function countBlankFrames(player: Player): Promise<() => Promise<number>> {
+  const blanksHandle = await player.page.evaluateHandle(() => {
     const tabs = [...document.querySelectorAll('[role=tablist]')].at(-1)!.parentElement!.previousElementSibling!;
     const blanks = { frames: 0 };
-    const look = () => {
+    const checkFrame = () => {
       const [top] = [...tabs.children]
         .filter((tab) => tab.checkVisibility({ opacityProperty: true }))
         .sort((one, other) => Number(getComputedStyle(other).zIndex) - Number(getComputedStyle(one).zIndex));
@@ -18,7 +18,7 @@ async function watchForBlanks(player: Player): Promise<() => Promise<number>> {
     // A browser reports new sizes after all other work on a frame, right before it paints. So change one in each frame.
     const ruler = document.body.appendChild(document.createElement('div'));
     ruler.style.cssText = 'position: fixed; height: 0; width: 0';
-    new ResizeObserver(look).observe(ruler);
+    new ResizeObserver(checkFrame).observe(ruler);
     const nextFrame = () => {
       ruler.style.width = ruler.style.width === '0px' ? '1px' : '0px';
       requestAnimationFrame(nextFrame);
@@ -26,11 +26,11 @@ async function watchForBlanks(player: Player): Promise<() => Promise<number>> {
     nextFrame();
     return blanks;
   });
-  return () => watch.evaluate(({ frames }) => frames);
+  return () => blanksHandle.evaluate(({ frames }) => frames);
 }
 
 /** Returns the tab selected in the tab bar. The bar comes after the screens, which may have tabs of their own. */
-const chosen = (player: Player) =>
+const selectedTab = (player: Player) =>
   player.page.locator('[role=tab][aria-selected=true]').last().getAttribute('aria-label');
 
 /** All animations run, because every frame between two quick taps is checked. */
@@ -41,7 +41,7 @@ export const journeys: Journeys = {
     // One of the tabs has no bell for guests.
     const player = await newMember('Elif Yıldız');
     await player.seeFirstTab();
-    const blanks = await watchForBlanks(player);
+    const blankFrames = await countBlankFrames(player);
     const { page } = player;
     // The timer runs in the page, so it starts only after a busy page has handled the taps.
     const settle = () => page.evaluate(() => new Promise((settled) => setTimeout(settled, 900)));
@@ -50,23 +50,24 @@ export const journeys: Journeys = {
       const box = (await page.getByRole('tab', { name: label, exact: true }).boundingBox())!;
       tabs.set(label, { x: box.x + box.width / 2, y: box.y + box.height / 2 });
     }
-    for (const [way, pause] of [
+    for (const [labels, pause] of [
       [['Keşfet', 'Oyna', 'Keşfet'], 90],
       [['Profil', 'Oyna', 'Masalar'], 130],
       [[...tabs.keys(), ...tabs.keys()], 30],
     ] as const) {
-      for (const label of way) {
+      for (const label of labels) {
         await player.tap(tabs.get(label)!);
         await page.waitForTimeout(pause);
       }
       await settle();
-      if ((await chosen(player)) !== way.at(-1)) throw new Error(`${way.join(', ')} ended at ${await chosen(player)}`);
+      if ((await selectedTab(player)) !== labels.at(-1))
+        throw new Error(`${labels.join(', ')} ended at ${await selectedTab(player)}`);
     }
     await player.see('Çıkış yap');
     await player.drag(tabs.get('Keşfet')!, tabs.get('Keşfet')!, { steps: 1, hold: () => page.waitForTimeout(700) });
     await settle();
-    if ((await chosen(player)) !== 'Keşfet') throw new Error(`A slow tap ended at ${await chosen(player)}`);
-    if ((await blanks()) > 0) throw new Error(`The screen was blank for ${await blanks()} frames`);
+    if ((await selectedTab(player)) !== 'Keşfet') throw new Error(`A slow tap ended at ${await selectedTab(player)}`);
+    if ((await blankFrames()) > 0) throw new Error(`The screen was blank for ${await blankFrames()} frames`);
   },
 
   'the second half of a double tap on a close button presses nothing underneath': async ({ newMember }) => {
@@ -91,7 +92,7 @@ export const journeys: Journeys = {
     await tapTwice('Satın almaktan vazgeç');
     await tapTwice('Mağazayı kapat');
     if (player.page.context().pages().length > 1) throw new Error('A web page was opened');
-    if ((await chosen(player)) !== 'Oyna') throw new Error(`The tab is ${await chosen(player)}`);
+    if ((await selectedTab(player)) !== 'Oyna') throw new Error(`The tab is ${await selectedTab(player)}`);
     await player.tap('Masalar');
     await player.see('Bildirimler');
   },
@@ -107,6 +108,6 @@ export const journeys: Journeys = {
     await player.see('Henüz sohbet yok');
     await player.page.goBack();
     await player.seeFirstTab();
-    if ((await chosen(player)) !== 'Oyna') throw new Error(`The bar shows ${await chosen(player)}`);
+    if ((await selectedTab(player)) !== 'Oyna') throw new Error(`The bar shows ${await selectedTab(player)}`);
   },
 };

@@ -18,7 +18,7 @@ import { playGame } from './stage';
 export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60_000, pauseMs: 0 };
 
 /** What the table shows. Each side's points are numbered from its own player's view. */
-interface Seen {
+interface BoardView {
   text: string;
   me: SeatCheckers;
   op: SeatCheckers;
@@ -31,10 +31,10 @@ interface Seen {
   isOver: boolean;
 }
 
-const SHOWN = '[data-testid^=tavla-], [aria-label^="Zar "]';
+const BOARD_ELEMENTS = '[data-testid^=tavla-], [aria-label^="Zar "]';
 
-async function look({ page }: Player): Promise<Seen> {
-  const labels = await page.locator(SHOWN).evaluateAll((elements) =>
+async function lookAtBoard({ page }: Player): Promise<BoardView> {
+  const labels = await page.locator(BOARD_ELEMENTS).evaluateAll((elements) =>
     elements
       // The card that announces who starts has dice too.
       .filter((element) => !element.closest('[aria-label*="İlk hamle"]'))
@@ -67,33 +67,33 @@ async function look({ page }: Player): Promise<Seen> {
 }
 
 /** Returns the first move of the best way to play the dice, or of the worst one for a bad player. */
-function choose({ me, op, dice }: Seen, plays: 'well' | 'badly') {
-  const worth = (end: { me: SeatCheckers; op: SeatCheckers }) =>
+function chooseMove({ me, op, dice }: BoardView, plays: 'well' | 'badly') {
+  const scoreOf = (end: { me: SeatCheckers; op: SeatCheckers }) =>
     evaluatePosition(end.me, end.op) * (plays === 'well' ? 1 : -1);
-  const ends = finalsOf(me, op, dice).filter((end) => end.first);
-  return ends.sort((a, b) => worth(b) - worth(a))[0]?.first;
+  const outcomes = finalsOf(me, op, dice).filter((end) => end.first);
+  return outcomes.sort((a, b) => scoreOf(b) - scoreOf(a))[0]?.first;
 }
 
-const nameOf = ({ points }: Seen, place: number) =>
+const testIdOf = ({ points }: BoardView, place: number) =>
   place === BAR ? 'tavla-bar' : place === OFF ? 'tavla-off' : points[place];
 
-async function middle(player: Player, id: string) {
+async function middleOf(player: Player, id: string) {
   const box = (await player.page.getByTestId(id).boundingBox())!;
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
 
 async function tap(player: Player, id: string) {
-  const { x, y } = await middle(player, id);
+  const { x, y } = await middleOf(player, id);
   await player.page.touchscreen.tap(x, y);
 }
 
 /** Drags a checker, which floats above the finger. The finger therefore stops a little below the target. */
-async function carry(player: Player, from: number, to: number, meanwhile?: () => Promise<unknown>) {
-  const seen = await look(player);
-  const ghost = (await player.page.getByTestId('tavla-ghost').boundingBox())!;
-  const target = await middle(player, nameOf(seen, to));
-  const end = { x: target.x, y: target.y + ghost.height / 2 };
-  await player.drag(await middle(player, nameOf(seen, from)), end, {
+async function dragChecker(player: Player, from: number, to: number, meanwhile?: () => Promise<unknown>) {
+  const seen = await lookAtBoard(player);
+  const floatingChecker = (await player.page.getByTestId('tavla-ghost').boundingBox())!;
+  const target = await middleOf(player, testIdOf(seen, to));
+  const end = { x: target.x, y: target.y + floatingChecker.height / 2 };
+  await player.drag(await middleOf(player, testIdOf(seen, from)), end, {
     steps: 5,
     hold: async () => {
       await player.page.waitForTimeout(150);
@@ -121,52 +121,53 @@ async function tapBesideThumb(player: Player, ...ids: string[]) {
 async function flingDice(player: Player) {
   const board = (await player.page.getByTestId('tavla-drag').boundingBox())!;
   const from = { x: board.x + board.width / 2, y: board.y + 0.9 * board.height };
-  for (let tries = 0; tries < 10 && (await look(player)).canRoll; tries++) {
+  for (let tries = 0; tries < 10 && (await lookAtBoard(player)).canRoll; tries++) {
     await player.drag(from, { x: from.x, y: from.y - 200 }, { steps: 4 });
     await player.page.waitForTimeout(200);
   }
 }
 
 /** Waits a few seconds at most for a change on the table. */
-async function waitForNews(player: Player, { text }: Seen) {
-  for (let waits = 0; waits < 40 && (await look(player)).text === text; waits++) await player.page.waitForTimeout(50);
+async function waitForChange(player: Player, { text }: BoardView) {
+  for (let waits = 0; waits < 40 && (await lookAtBoard(player)).text === text; waits++)
+    await player.page.waitForTimeout(50);
 }
 
 /** Plays to the end of the round. The good player drags the checkers, the bad one taps them. */
 async function playRound(player: Player, plays: 'well' | 'badly') {
   for (;;) {
-    const seen = await look(player);
+    const seen = await lookAtBoard(player);
     if (seen.isOver) return;
-    const move = seen.canMove ? choose(seen, plays) : undefined;
+    const move = seen.canMove ? chooseMove(seen, plays) : undefined;
     if (seen.canRoll) {
       await tap(player, 'tavla-roll');
       // An earlier tap on a checker would count as meant for the dice.
       await player.page.waitForTimeout(500);
-    } else if (move && plays === 'well') await carry(player, move.from, move.to);
+    } else if (move && plays === 'well') await dragChecker(player, move.from, move.to);
     else if (move) {
       const places = move.from === BAR ? [move.to] : [move.from, move.to];
-      await tapBesideThumb(player, ...places.map((place) => nameOf(seen, place)));
+      await tapBesideThumb(player, ...places.map((place) => testIdOf(seen, place)));
     }
-    await waitForNews(player, seen);
+    await waitForChange(player, seen);
   }
 }
 
 /** Returns a side with these checkers at each place. All others have been borne off. */
-function side(places: Record<number, number>): SeatCheckers {
+function checkersAt(places: Record<number, number>): SeatCheckers {
   const counts = Array.from({ length: BAR + 1 }, (_, place) => places[place] ?? 0);
   counts[OFF] = CHECKERS - counts.reduce((sum, checkers) => sum + checkers, 0);
   return counts;
 }
 
 /** Returns a seed whose throws meet these conditions one after the other. */
-function seedOf(throws: ((dice: number[]) => boolean)[]) {
+function findSeed(conditions: ((dice: number[]) => boolean)[]) {
   for (let number = 0; ; number++) {
     const first = newSeed(seededRng(number));
     let seed = first;
-    const fits = throws.every((wanted) => {
+    const fits = conditions.every((condition) => {
       const roll = rollTwo(seed);
       seed = roll.seed;
-      return wanted(roll.dice);
+      return condition(roll.dice);
     });
     if (fits) return first;
   }
@@ -202,13 +203,13 @@ export const journeys: Journeys = {
     /** Sets up the board with Can about to throw. When he reconnects, both players get the new view. */
     const setScene = async (mine: SeatCheckers, hers: SeatCheckers, seed: DiceSeed) => {
       const match = [...world.state.tables.values()].find((table) => table.match)!.match!;
-      const turn = (await look(can)).points[1] === 'tavla-point-1' ? 0 : 1;
+      const turn = (await lookAtBoard(can)).points[1] === 'tavla-point-1' ? 0 : 1;
       const state = match.state as unknown as TavlaState;
       const pos: [SeatCheckers, SeatCheckers] = turn === 0 ? [mine, hers] : [hers, mine];
       const unplayed = { rolled: false, dice: [], remaining: [], turnMoves: [], openingTurn: false };
       Object.assign(state, { pos, turn, seed, ...unplayed, seq: state.seq + 1, turnSeq: state.turnSeq + 1 });
-      const wrong = checkTavlaState(state);
-      if (wrong.length > 0) throw new Error(wrong.join(', '));
+      const problems = checkTavlaState(state);
+      if (problems.length > 0) throw new Error(problems.join(', '));
       await breakConnection();
       await can.see('SIRA SENDE');
     };
@@ -216,11 +217,11 @@ export const journeys: Journeys = {
     // Ayşe's single checker is hit at the end of a long move, and her throw doesn't let it back in.
     const blocked = (dice: number[]) => dice.every((die) => die <= 2);
     const any = () => true;
-    const dice = seedOf([double(3), blocked, double(1), any, double(6)]);
-    await setScene(side({ 24: 1, 2: 2, 1: 2 }), side({ 13: 1, 8: 3, 6: 6, 5: 5 }), dice);
+    const dice = findSeed([double(3), blocked, double(1), any, double(6)]);
+    await setScene(checkersAt({ 24: 1, 2: 2, 1: 2 }), checkersAt({ 13: 1, 8: 3, 6: 6, 5: 5 }), dice);
     await flingDice(can);
     await can.see('Çift geldi! 4 kez 3 oynarsın');
-    await carry(can, 24, 12);
+    await dragChecker(can, 24, 12);
     await ayse.see(/taşını kırdı!$/);
     await ayse.see('SIRA SENDE');
     await tap(ayse, 'tavla-roll');
@@ -229,7 +230,7 @@ export const journeys: Journeys = {
     await can.see('SIRA SENDE');
     await tap(can, 'tavla-roll');
     await can.see('Çift geldi! 4 kez 1 oynarsın');
-    await carry(can, 12, 8);
+    await dragChecker(can, 12, 8);
     // Some of the four steps have reached the service. The others never leave the phone.
     await breakConnection();
     await Promise.all([playRound(can, 'well'), playRound(ayse, 'badly')]);
@@ -251,7 +252,7 @@ export const journeys: Journeys = {
     await can.page.waitForFunction((element) => element!.clientWidth > element!.clientHeight, board);
     if (!(await board!.evaluate((element) => element.isConnected)))
       throw new Error('Rotating the phone created a new board');
-    await setScene(side({ 2: 1, 1: 1 }), side({ 13: 7, 8: 3, 6: 5 }), seedOf([double(6)]));
+    await setScene(checkersAt({ 2: 1, 1: 1 }), checkersAt({ 13: 7, 8: 3, 6: 5 }), findSeed([double(6)]));
     await Promise.all([playRound(can, 'well'), playRound(ayse, 'badly')]);
     await can.see('Kazandın!');
     await ayse.see('Kaybettin');
@@ -268,21 +269,21 @@ export const journeys: Journeys = {
     await mert.tap('Botlarla başla');
     await mert.see(/^(Sen başlıyorsun|.+ başlıyor)\. İlk hamle/);
     const state = [...world.state.tables.values()].find((table) => table.match)!.match!.state as unknown as TavlaState;
-    const thrown = { turn: 0, rolled: true, dice: [6, 5], remaining: [6, 5], turnMoves: [], openingTurn: false };
-    Object.assign(state, thrown, { seq: state.seq + 1, turnSeq: state.turnSeq + 1 });
+    const rolledDice = { turn: 0, rolled: true, dice: [6, 5], remaining: [6, 5], turnMoves: [], openingTurn: false };
+    Object.assign(state, rolledDice, { seq: state.seq + 1, turnSeq: state.turnSeq + 1 });
     mert.expectError(/ERR_|WebSocket/);
     proxy.disconnect();
     await mert.see('Bağlantı yeniden kuruluyor…');
 
     /** Holds a checker right above a valid target, which would end up under the finger if the table moved up. */
     const holdWhile = async (happens: () => Promise<unknown>) => {
-      const { me } = await look(mert);
-      await carry(mert, 13, 9, async () => {
+      const { me } = await lookAtBoard(mert);
+      await dragChecker(mert, 13, 9, async () => {
         await happens();
         await mert.page.waitForTimeout(500);
       });
       await mert.page.waitForTimeout(1000);
-      assert.deepEqual((await look(mert)).me, me, 'A checker was played');
+      assert.deepEqual((await lookAtBoard(mert)).me, me, 'A checker was played');
     };
     const board = mert.page.getByTestId('tavla-drag');
     const before = await board.boundingBox();

@@ -19,7 +19,7 @@ export class TileDriver extends RackDriver<TableSight> {
     return {
       rack,
       okey,
-      melds: places.map((at) => ({ at, tiles: lying.filter((tile) => holds(at, tile.at)) })),
+      melds: places.map((at) => ({ at, tiles: lying.filter((tile) => contains(at, tile.at)) })),
       asked: says('SIRA SENDE') ? 'draw' : says('TAŞ AT') ? 'throw' : null,
       over: says('Sonuçlar için dokun') || says('Masa sıralaması'),
       opened: says('AÇIK'),
@@ -34,12 +34,12 @@ export class TileDriver extends RackDriver<TableSight> {
     await this.throwWorst((['slot', 'drag', 'double tap'] as const)[turn % 3]);
   }
 
-  async draw(way: 'tap' | 'drag'): Promise<void> {
+  async draw(gesture: 'tap' | 'drag'): Promise<void> {
     const { rack } = await this.look();
-    if (way === 'tap') await this.tapStock();
+    if (gesture === 'tap') await this.tapStock();
     else await this.player.drag(this.stock, this.player.page.getByTestId('rack'));
     await this.lookFor('the drawn tile', (sight) => sight.rack.length === rack.length + 1);
-    this.done.add(`draw by ${way}`);
+    this.done.add(`draw by ${gesture}`);
   }
 
   /** Sorts the rack, and opens the hand if the tiles are worth enough. */
@@ -59,17 +59,17 @@ export class TileDriver extends RackDriver<TableSight> {
   async layOff(): Promise<void> {
     for (;;) {
       const sight = await this.look();
-      const fit = sight.opened && sight.rack.length > 1 && fitting(sight);
-      if (!fit) return;
-      await this.player.drag(fit.tile.at, fit.meld);
+      const move = sight.opened && sight.rack.length > 1 && findLayOff(sight);
+      if (!move) return;
+      await this.player.drag(move.tile.at, move.meld);
       await this.lookFor('the tile in its meld', ({ rack }) => rack.length === sight.rack.length - 1);
       await this.player.page.waitForTimeout(MOVE_MS);
       this.done.add('lay off');
     }
   }
 
-  override async throwWorst(way: 'slot' | 'drag' | 'double tap'): Promise<void> {
-    await super.throwWorst(way);
+  override async throwWorst(gesture: 'slot' | 'drag' | 'double tap'): Promise<void> {
+    await super.throwWorst(gesture);
     const warning = this.player.find('Uyarı');
     if (await warning.isVisible()) await this.player.find('Tamam').tap();
   }
@@ -81,10 +81,10 @@ export class TileDriver extends RackDriver<TableSight> {
   }
 }
 
-const holds = ({ x, y, w, h }: Box, at: Point) => at.x > x && at.x < x + w && at.y > y && at.y < y + h;
+const contains = ({ x, y, w, h }: Box, at: Point) => at.x > x && at.x < x + w && at.y > y && at.y < y + h;
 
 /** Returns a tile on the rack that fits a run or group on the table, and the middle of that meld. */
-function fitting({ rack, okey, melds }: TableSight) {
+function findLayOff({ rack, okey, melds }: TableSight) {
   for (const { at, tiles } of melds) {
     const tile = tiles.length > 2 && rack.find((held) => attachTilesToSet(tiles, [held], okey));
     if (tile) return { tile, meld: { x: at.x + at.w / 2, y: at.y + at.h / 2 } };

@@ -26,23 +26,23 @@ export interface TileSight {
 }
 
 export async function lookAtTiles(page: Page, label: string): Promise<TileSight> {
-  const seen = await page.evaluate((wanted) => {
+  const seen = await page.evaluate((labelStart) => {
     const boxOf = (element: Element) => {
       const { x, y, width: w, height: h } = element.getBoundingClientRect();
       return { x, y, w, h };
     };
     const pictures = [...document.querySelectorAll('div')].flatMap((element) => {
-      const picture = getComputedStyle(element).backgroundImage;
-      const face = /tiles(?:\/|%2F)(?:s_)?(?:(red|black|blue|yellow)_(\d+)|joker)\b/.exec(picture);
+      const image = getComputedStyle(element).backgroundImage;
+      const face = /tiles(?:\/|%2F)(?:s_)?(?:(red|black|blue|yellow)_(\d+)|joker)\b/.exec(image);
       if (!face) return [];
       const rackId = element.closest('[data-testid^=rack-tile-]')?.getAttribute('data-testid') ?? '';
       const isIndicator = Boolean(element.closest('[aria-label^="Gösterge taşı"]'));
       return [{ color: face[1] ?? 'red', value: Number(face[2] ?? 0), rackId, isIndicator, at: boxOf(element) }];
     });
-    const places = [...document.querySelectorAll(`[aria-label^="${wanted}"]`)].map(boxOf);
+    const places = [...document.querySelectorAll(`[aria-label^="${labelStart}"]`)].map(boxOf);
     // Live regions may still contain announcements that are out of date.
-    const sights = [...document.body.children].filter((part) => !part.hasAttribute('aria-live'));
-    return { pictures, places, text: sights.map((part) => part.textContent).join(' ') };
+    const visibleParts = [...document.body.children].filter((part) => !part.hasAttribute('aria-live'));
+    return { pictures, places, text: visibleParts.map((part) => part.textContent).join(' ') };
   }, label);
 
   const tiles = seen.pictures.map(

@@ -12,16 +12,16 @@ export const journeys: Journeys = {
     await elif.type('İsim, ID veya şehir ara', id.slice(0, 7));
     await elif.tap(elif.find(/, \d\d/));
     await elif.tap('1. videoyu oynat');
-    const plays = (clip: number) =>
+    const waitUntilPlaying = (clip: number) =>
       elif.page.waitForFunction(
         (address) =>
           [...document.querySelectorAll('video')].some((one) => one.src.endsWith(address) && one.currentTime > 0.2),
         clipsOf(id)[clip],
       );
-    await plays(0);
+    await waitUntilPlaying(0);
     await elif.tap('Sesi kapat');
     await elif.tap('Sonraki');
-    await plays(1);
+    await waitUntilPlaying(1);
     await elif.see('Sesi aç');
     await elif.tap('Kapat');
     await elif.see('Galeri');
