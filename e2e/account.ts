@@ -49,7 +49,7 @@ export const journeys: Journeys = {
     await elif.tap('Çıkış yap');
     await elif.tap('Çıkış Yap');
     await second.see('Google ile giriş');
-    // Browsers rarely render a page that is behind another one.
+    // Bring the first window to the front, because browsers rarely render a page that is behind another one.
     await elif.page.bringToFront();
     await elif.tap('Google ile giriş');
     await elif.tap(elif.find(/Mert Kaya/));

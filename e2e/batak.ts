@@ -40,12 +40,12 @@ async function touchCard(player: Player, name: RegExp) {
   await player.page.touchscreen.tap(x, y);
 }
 
-/** Labels of the buttons to press, by priority. Bids stay low, and spades are trump. */
+/** Labels of the buttons to press, or parts of them, by priority. Bids stay low, and spades are trump. */
 const LABELS_BY_PRIORITY = ['Sonraki el', 'Koz: Maça', 'İhale 5', 'Pas', 'At: ', ', seç'];
 
 /**
- * Returns where to tap next, "end" after the match, or `null` if there is nothing to do. A match has too many steps for
- * several queries each.
+ * Returns where to tap next, "end" after the match, or `null` if there is nothing to do. Uses a single query, because a
+ * match has so many steps that several queries for each would take too long.
  */
 const nextTouch = ({ page }: Player) =>
   page.evaluate((wantedLabels) => {
@@ -77,7 +77,7 @@ async function playToTheEnd(player: Player, beforeCard = async () => {}) {
   for (;;) {
     const touch = await nextTouch(player);
     if (touch === 'end') return;
-    // The side seats make way for the bids, so nothing covers the exit button.
+    // During the bidding, the seats at the sides move out of the way, so nothing may cover the exit button.
     if (touch?.isBid) await player.find('Masadan ayrıl').click({ trial: true, timeout: 5000 });
     if (touch?.isCard) await beforeCard();
     if (touch) await player.page.touchscreen.tap(touch.x, touch.y);
@@ -118,7 +118,7 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
     if (![2, 3].includes(trick.split(', ').length)) return;
     wasDisconnected = true;
     const [{ match }] = world.state.tables.values();
-    // Two deals cover everything that more of them would.
+    // End the match after two deals. More of them wouldn't test anything else.
     Object.assign(match!.state, { deals: 2 });
     can.expectError(/ERR_|WebSocket/);
     proxy.disconnect();
@@ -211,9 +211,9 @@ export const journeys: Journeys = {
     await elif.tap('Hazırım');
     await elif.tap('Botlarla başla');
     await elif.see('SIRA SENDE', TIMEOUT_MS);
-    // A distant service responds slowly.
+    // Simulate a distant service, which responds slowly.
     proxy.slowDown(120);
-    // A sound may still be loading when the connection is removed at the end.
+    // A sound may still be loading when the proxy closes at the end.
     elif.expectError(/ERR_CONNECTION/);
 
     const seeOnTable = (timeout = TIMEOUT_MS) => elif.see(/^Sen attın: \S+ 10/, timeout);

@@ -24,7 +24,7 @@ export const journeys: Journeys = {
     await elif.see('Sesli aranıyor…');
     // The incoming call appears over any screen.
     await mert.read('Seni sesli arıyor', 15_000);
-    // A screen reader user who presses the answer button twice doesn't hang up.
+    // Press the answer button twice, as a screen reader user may. The second press must not hang up.
     const answerButton = (await mert.find('Aç').elementHandle())!;
     await answerButton.dispatchEvent('click');
     await mert.read('Mikrofon');
@@ -32,7 +32,7 @@ export const journeys: Journeys = {
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
     const reader = new ScreenReaderUser(elif);
     await reader.listen();
-    // Reading out the call's duration would drown out the other player.
+    // The page must not read out the call's duration, because that would drown out the other player.
     await reader.hearNothing(2500);
 
     await elif.tap('Görüşmeyi küçült');
@@ -109,7 +109,7 @@ export const journeys: Journeys = {
   "taps that continue while a call comes in don't decline it, and extra taps don't end it": async (world) => {
     const { elif, mert } = await twoMembers(world);
     const { page } = mert;
-    // Leaves time for more taps before the service responds.
+    // Delay the service's response, so that the player can tap again before it.
     await page.route('**/v1/calls/*/accept', async (route) => {
       await page.waitForTimeout(1000);
       await route.continue();
@@ -118,7 +118,7 @@ export const journeys: Journeys = {
       const { x, y, width, height } = await player.boxOf(label);
       return [x + width / 2, y + height / 2] as const;
     };
-    // "Reddet" is about to appear in this place.
+    // "Reddet" will appear where this tab is now.
     const tab = await middleOf(mert, 'Masalar');
     await call(elif, 'Mert Kaya', 'Görüntülü ara');
     let isRinging = false;
@@ -188,7 +188,7 @@ export const journeys: Journeys = {
       player.expectError(/409/);
       await askCall(player, name, 'Sesli ara');
     }
-    // Neither call reaches the service before both players have tapped.
+    // Hold back both calls until both players have tapped.
     let requestCount = 0;
     let letThrough = () => {};
     const permission = new Promise<void>((resolve) => {

@@ -61,11 +61,11 @@ export const journeys: Journeys = {
     const { seats, stake } = await begin(world, players);
     const accounts = seats.map(({ playerId }) => world.state.accounts.get(playerId)!);
     const before = accounts.map(({ chips }) => chips);
-    // An open chat makes way for the question, or it would cover the button that Mert needs.
+    // Mert's open chat closes when he is asked. Otherwise it would cover the button that he needs.
     await touch(mert, 'Masa sohbeti');
     await touch(elif, 'Mert Kaya: soru sor');
     await mert.see('Sana soru soruldu');
-    // The chat also closes after he has sent a typed answer.
+    // The chat also closes after Mert has sent a typed answer.
     await touch(mert, 'Masa sohbeti');
     await mert.tap('Masaya yaz');
     // Some browsers shrink the window for the keyboard.
@@ -75,7 +75,7 @@ export const journeys: Journeys = {
     await mert.page.keyboard.type('Deniz havası güzel');
     await touch(mert, 'Gönder');
     await mert.page.setViewportSize(phoneSize);
-    // The question was spoken, so the typed answer appears between the players.
+    // The question was spoken, so the table shows the typed answer between the players.
     await elif.see('Mert: “Deniz havası güzel”', TIMEOUT_MS);
     await touch(mert, 'Cevapladım');
     // The player who was asked asks next, but can't ask back.

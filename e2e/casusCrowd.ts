@@ -63,7 +63,8 @@ export const journeys: Journeys = {
       await mert.type('Masaya yaz', word);
       await mert.page.keyboard.press('Enter');
     }
-    // The service's copy replaces this message, and later ones push it out. The list around them stays.
+    // Find the list around this message. The message itself won't stay in the page: the service's copy replaces it, and
+    // later messages push it out.
     const messageList = await mert.find('Mert Kaya: sekiz').locator('..').elementHandle();
     const seeNewestMessage = () =>
       mert.page.waitForFunction((messageList) => {
@@ -85,7 +86,7 @@ export const journeys: Journeys = {
     const place = placesFor(match().placeList).at(-1)!;
     match().place = place.id;
     await elif.tap('Yeri tahmin et');
-    // Wait for the sheet: the table below it shows the same names.
+    // Wait until the sheet is open, because the table below it shows the same place names.
     await elif.see('Önce bir yer seç');
     await elif.tap(elif.find(place.name));
     await elif.tap(`Tahmin et: ${place.name}`);

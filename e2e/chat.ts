@@ -16,8 +16,8 @@ const accountOf = (world: World, name: string) =>
   [...world.state.accounts.values()].find((account) => account.name === name)!;
 
 /**
- * Creates a chat between Elif and Mert with `count` greetings. If Mert has no phone in a journey, only the service
- * knows him.
+ * Creates a chat between Elif and Mert with `count` greetings. If Mert hasn't signed in on a phone, also creates his
+ * account on the service.
  */
 function createChat(world: World, count = 1) {
   const { accounts } = world.state;
@@ -46,7 +46,7 @@ function createChat(world: World, count = 1) {
 
 async function openChat(player: Player, name: string) {
   await player.tap('Mesajlar');
-  // Players who are online also appear above the chats, but there they lead to the profile.
+  // Tap the chat itself. Players who are online also appear above the chats, where a tap opens their profile.
   await player.tap(player.page.getByRole('button', { name: new RegExp(`${name}.*Merhaba`) }));
   await player.see('Merhaba 1');
 }
@@ -83,14 +83,14 @@ async function sendPhoto(player: Player) {
   const chooser = player.page.waitForEvent('filechooser');
   await player.tap('Galeri');
   await (await chooser).setFiles(PHOTO);
-  // The sheet keeps the focus until it has closed.
+  // Wait until the sheet has closed, because it keeps the focus until then.
   await player.seeNo('Galeri');
 }
 
 /**
- * Intercepts the requests that change something. Each address first responds like a captive portal, then like a
- * firewall, then like a server during a rollout. From then on the service gets every request twice, and the response
- * arrives truncated.
+ * Intercepts all requests that change something. The first three responses from each address are wrong: one as from a
+ * captive portal, one as from a firewall, and one as from a server during a rollout. After that, the service gets every
+ * request twice, and the response arrives truncated.
  */
 async function breakResponses(player: Player) {
   const wrongResponses = [{ contentType: 'text/html', body: '<html>Otel</html>' }, { status: 403 }, { status: 404 }];
@@ -129,7 +129,7 @@ export const journeys: Journeys = {
     await write(mert, 'bir');
     await write(mert, 'iki');
     await write(elif, 'Duyuyor musun?');
-    // Drops the connection while a message is in flight. Messages written before it returns have to wait.
+    // Drop the connection while a message is in flight. Messages written before the connection returns have to wait.
     proxy.disconnect();
     await write(mert, 'üç');
     await write(mert, 'üç');
@@ -141,7 +141,7 @@ export const journeys: Journeys = {
     await mert.see(/^Fotoğrafı aç/);
     await write(mert, 'Bak');
     await until('the photo has arrived', () => thread.messages.some(({ type }) => type === 'image'));
-    // The service gets the gift, but its response is lost.
+    // Drop the connection as soon as the service has the gift, so that its response is lost.
     await sendGift(mert, /^Kahve, /);
     await until('the gift has arrived', () => thread.messages.some(({ type }) => type === 'gift'));
     proxy.disconnect();
@@ -257,7 +257,7 @@ export const journeys: Journeys = {
     await elif.see('Orada mısın?');
     if ((await topOf('Merhaba 50')) !== before) throw new Error('The new message moved the list');
 
-    // The same holds at the very first message, and when many messages arrive at once.
+    // The list doesn't move at the very first message either, nor when many messages arrive at once.
     await elif.page.getByRole('log', { name: 'Sohbet' }).evaluate((list) => list.scrollTo(0, -list.scrollHeight));
     const first = (await elif.boxOf('Merhaba 1')).y;
     const newMessages = Array.from({ length: 40 }, (_, i) => ({

@@ -10,8 +10,8 @@ import type { Player } from './player';
 export const settings: Partial<Settings> = { residents: 24 };
 
 /**
- * Waits until the canvas has changed and settled. A line disappears piece by piece, and another undo before the end
- * would remove too much.
+ * Waits until an undo has changed the canvas and is complete. It removes a line piece by piece, and another undo before
+ * the end would remove too much.
  */
 async function waitForChange(player: Player, before: string) {
   const end = Date.now() + SOON_MS;
@@ -22,7 +22,7 @@ async function waitForChange(player: Player, before: string) {
   }
 }
 
-/** Waits until both canvases show the same lines and `isDone` is true. */
+/** Waits until both canvases show the same lines and `isDone` returns true. Returns the lines. */
 async function waitUntilSame(one: Player, other: Player, isDone: () => boolean) {
   for (let attempt = 0; attempt < 100; attempt += 1) {
     const [here, there] = [await drawnPaths(one), await drawnPaths(other)];
@@ -33,8 +33,8 @@ async function waitUntilSame(one: Player, other: Player, isDone: () => boolean) 
 }
 
 /**
- * Checks that the label on the left doesn't reach the one on the right. On a phone this short, the canvas is hardly
- * wider than what is on top of it.
+ * Checks that the label on the left doesn't reach the one on the right. Uses a short phone, where the canvas is hardly
+ * wider than the labels on top of it.
  */
 async function expectNoOverlap(player: Player, left: string, right: string) {
   const { page } = player;
@@ -65,7 +65,7 @@ export const journeys: Journeys = {
     const canvas = elif.find('Çizim alanı: parmağınla çiz');
     const box = (await canvas.boundingBox())!;
     const pointAt = (x: number, y: number) => ({ x: box.x + x * box.width, y: box.y + y * box.height });
-    // Lines drawn while the table was minimized are there on the way back.
+    // Lines that are drawn while Mert has minimized the table are there when he returns.
     await mert.tap('Masayı küçült');
     await elif.drag(pointAt(0.2, 0.3), pointAt(0.8, 0.3), { steps: 30 });
     await mert.tap('Oyuna dön');
@@ -82,7 +82,7 @@ export const journeys: Journeys = {
       },
     });
     await elif.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
-    // The canvas is as wide as the phone, so a thumb that holds the phone rests on its edge.
+    // The canvas is as wide as the phone, so the thumb that holds the phone rests on the edge of the canvas.
     const edge = pointAt(0.01, 0.5);
     const redPen = elif.find('Kırmızı kalem');
     await elif.drag(edge, edge, {
@@ -95,10 +95,10 @@ export const journeys: Journeys = {
     assert.equal(await redPen.getAttribute('aria-pressed'), 'true');
     await elif.drag(pointAt(0.5, 0.4), pointAt(0.5, 0.6), { thumb: edge });
     await waitUntilSame(elif, mert, () => match().strokes.at(-1)!.p.at(-2) === 500);
-    // Undoes the vertical line, then whatever has arrived of the line drawn offline.
+    // Undo the vertical line, then whatever has arrived of the line drawn offline.
     await elif.tap('Geri al');
-    // Recognizes the vertical line by its height: a line is sent in pieces, and one from the offline line may begin
-    // right below it.
+    // Wait until all pieces of the vertical line are gone. They are recognized by the height at which they begin,
+    // because a piece of the line drawn offline may begin right below them.
     await waitUntilSame(elif, mert, () => match().strokes.every(({ p }) => p[1] < 350 || p[1] > 650));
     for (let now = await drawnPaths(elif); now !== first; now = await drawnPaths(elif)) {
       await elif.tap('Geri al');
@@ -145,7 +145,7 @@ export const journeys: Journeys = {
     const players = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await sitDown(players[0], players[1]);
     const match = await begin(world, players);
-    // Without the third player, the guesses of a resident can't change the course of the match.
+    // The third player is a resident, whose guesses could change the course of the match.
     match().players[2].left = true;
     const turns: string[] = [];
     while (!match().matchOver) {
@@ -189,7 +189,8 @@ export const journeys: Journeys = {
     await world.startService();
     await mert.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
     await mert.see('Mikrofonu aç');
-    // The phones may only remember each other's state, so check that a change arrives. A double tap counts as one tap.
+    // Each phone may just remember the other one's state, so check that a change arrives. A double tap counts as one
+    // tap.
     await elif.find('Mikrofonu kapat').dblclick();
     await mert.seeNo(/Elif Yıldız.*, konuşuyor$/, SOON_MS);
     await elif.page.waitForTimeout(400);

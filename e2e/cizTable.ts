@@ -45,7 +45,7 @@ export async function begin({ state }: World, players: Player[]) {
     strokes: [],
   };
   Object.assign(match(), firstDrawing, { guessed: [], gains: [0, 0, 0] });
-  // A phone gets a fresh view when the player returns to the app.
+  // Simulate that the players return to the app, because each phone then gets a new view of the match.
   for (const { page } of players) await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   return match;
 }

@@ -9,7 +9,7 @@ const GAPS = [150, 350];
 export const journeys: Journeys = {
   'an accidental double tap counts as one tap, whatever its second half hits': async ({ newMember }) => {
     await newMember('Mert Kaya');
-    // The second phone counts as a slow one, and there a sheet closes without an animation.
+    // Use the second phone, which counts as slow. Sheets close without an animation on a slow phone.
     const player = await newMember('Elif Yıldız');
     await player.tap('Profil');
     for (const gap of GAPS) {
@@ -28,7 +28,7 @@ export const journeys: Journeys = {
       await player.page.goBack();
     }
 
-    // These cities cover the text field for the name.
+    // In the list, these cities cover the text field for the name. The second tap must not reach that field.
     await player.tap('Profili düzenle');
     for (const [turn, gap] of GAPS.entries()) {
       await player.tap(['İl: Ankara', 'İl: Aksaray'][turn]);
@@ -47,7 +47,8 @@ export const journeys: Journeys = {
     await player.tap('Tüm oyunlar');
     await player.tap('Pişti, İlk masayı sen aç');
     await player.tap('Pişti hemen oyna');
-    // A ready-made message looks the same after it has been sent.
+    // The button of a ready-made message doesn't change after the first tap. The second one must not send the message
+    // again.
     await player.read('Hazırım');
     for (const gap of GAPS) {
       await player.tapTwice('Gönder: Bol şans', gap);
@@ -56,7 +57,7 @@ export const journeys: Journeys = {
     const messages = await player.page.getByText(/: Bol şans$/).count();
     if (messages !== GAPS.length) throw new Error(`The message was sent ${messages} times`);
 
-    // The button that sends a gift covers a card.
+    // The button that sends a gift covers a card. The second tap must not play that card.
     await player.tap('Hazırım');
     await player.tap('Botlarla başla');
     await player.see('SIRA SENDE', 20_000);

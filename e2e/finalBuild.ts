@@ -44,7 +44,10 @@ export const journeys: Journeys = {
 
 const openGuide = (player: Player) => player.tap('101 Okey nasıl oynanır');
 
-/** Simulates two servers with different builds that take turns. Neither has the guide of the page's own build. */
+/**
+ * Simulates two servers that take turns and have different builds. Neither of them has the guide's code from the build
+ * that the page has loaded.
+ */
 async function alternateBuilds(player: Player) {
   const { page } = player;
   player.expectError(/404/);

@@ -41,7 +41,7 @@ export const journeys: Journeys = {
     await elif.tap('Yap');
     await elif.see(/profil fotoğrafı olarak incelenecek/);
     await elif.tap('Tamam');
-    // The profile photo isn't lost: it is only shown in another place.
+    // The photo isn't lost. The gallery just doesn't repeat the profile photo, which is shown elsewhere.
     await elif.see('Henüz fotoğraf yok — yukarıdan ekle', 20_000);
     if (account.avatarUrl !== account.photos[0]) throw new Error("The chosen photo isn't the profile photo");
 

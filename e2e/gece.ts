@@ -12,7 +12,7 @@ const PASSWORD = 'köy42';
 const TIMEOUT_MS = 20_000;
 /** The chat button. Its label may end with the number of new messages. */
 const CHAT_BUTTON = /^Masa sohbeti(, |$)/;
-/** In the order of the seats: four players with phones, then four residents. */
+/** The players' roles in the order of their seats: four players with phones, then four residents. */
 const ROLES: GeceRole[] = ['vampire', 'vampire', 'hunter', 'villager', 'doctor', 'seer', 'villager', 'villager'];
 
 async function touch(player: Player, label: string | RegExp) {
@@ -33,7 +33,7 @@ async function sitDown(owner: Player, guests: Player[]) {
   await owner.see('Hazırım');
   for (const guest of guests) {
     await guest.tap('Masalar');
-    // Residents have opened tables for other games too.
+    // Show only the tables of this game, because residents have opened tables for other games too.
     await guest.tap(guest.page.getByLabel(/^Gece Köyü, \d+ masa$/));
     await guest.choose('Meydan masasına katıl (Gece Köyü, şifreli)');
     await guest.type(guest.page.getByPlaceholder('Şifre'), PASSWORD);
@@ -58,7 +58,8 @@ async function begin({ state }: World, players: Player[]) {
   for (const player of players) await player.see('Rolüne bak, kimseye söyleme', TIMEOUT_MS);
   const match = table.match!.state as unknown as GeceState;
   const dealtPlayers = match.players.map((player, seat) => ({ ...player, role: ROLES[seat] }));
-  // The doctor protected the hunter last, and can't do so twice in a row.
+  // Pretend that the doctor protected the hunter last. The doctor can't protect the same player twice in a row, so the
+  // hunter can be killed in the first night.
   Object.assign(match, { players: dealtPlayers, lastProtect: ROLES.indexOf('hunter') });
   return dealtPlayers;
 }
@@ -110,7 +111,7 @@ export const journeys: Journeys = {
       },
     });
 
-    // Until the vote begins, the chat covers the seats.
+    // Open the chat, which covers the seats until the vote begins.
     await touch(elif, CHAT_BUTTON);
     await touch(mert, 'Oylamaya geç');
     const suspect = seats[7].name;

@@ -18,7 +18,7 @@ export const journeys: Journeys = {
     };
     await swipe(1, -90);
     await step(2).waitFor();
-    // The first swipe is too short, the second one mostly vertical.
+    // Neither swipe changes the step: the first one is too short, and the second one is mostly vertical.
     await swipe(2, -35);
     await swipe(2, 50, 90);
     await player.tap('Devam, sonraki adım');

@@ -15,7 +15,9 @@ const untilNextRound = () => ROUND_MS - (Date.now() % ROUND_MS);
 /** Returns all players' chips in ascending order. */
 const balances = ({ state }: World) => [...state.accounts.values()].map(({ chips }) => chips).sort((a, b) => a - b);
 
-/** Loses the response to the next spin. `reachesService` is whether the request gets to the service. */
+/**
+ * Makes the next spin of the wheel fail without a response. `reachesService` is whether the service gets the request.
+ */
 async function loseSpin(player: Player, reachesService: boolean) {
   player.expectError(/ERR_FAILED|409/);
   await player.page.route(

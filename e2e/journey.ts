@@ -19,7 +19,7 @@
  * service exports them from its file: `export const settings = { residents: 12 };`.
  *
  *   npx tsx e2e/run.ts gift        runs the journeys with "gift" in their title or file name
- *   PAVRA_PLAIN=1 npx tsx …        runs them with a service without extras (service/extras.ts); a few need one
+ *   PAVRA_PLAIN=1 npx tsx …        runs them without the extras of the service (service/extras.ts), which a few need
  *
  * An error on the page's console fails the journey. If an error is expected, announce it first:
  * `player.expectError(/409/)`. The screens of a failed journey are saved in .cache/journeys.
@@ -31,10 +31,13 @@ import { dress, PHONE, Player, preparePages } from './player';
 
 export type Journeys = Record<string, (world: World) => Promise<void>>;
 
-/** Shortens pauses that only people need, and makes every run deal the same tiles. */
+/** Settings that shorten the pauses meant for people, and make every run deal the same tiles. */
 const QUICK_SETTINGS: Partial<Settings> = { seed: 7, countdownMs: 300, botMs: 60, pauseMs: 300 };
 
-/** Decoding and mixing sounds takes a tenth of a page's CPU time. First starts keep the sound. */
+/**
+ * Preferences that turn off all sounds. Decoding and mixing them takes a tenth of a page's CPU time. First starts keep
+ * the sound.
+ */
 const SILENT_PREFS = { music: false, sound: false, gameSound: false };
 
 /** Everything that one journey has to itself: a service and the players who use it. */
@@ -52,7 +55,7 @@ export class World {
     private readonly decorated = false,
   ) {}
 
-  /** Starts the service. After a stop, it gets the same address and loads what it had saved. */
+  /** Starts the service. After `stopService`, it starts at the same address and loads what it had saved. */
   startService = async () => {
     const port = this.address ? Number(new URL(this.address).port) : 0;
     const { app, address } = await startService({ ...QUICK_SETTINGS, ...this.settings, port });
@@ -60,7 +63,7 @@ export class World {
     this.address = address;
   };
 
-  /** Accepts errors like this one on every phone that starts from now on. */
+  /** Ignores errors that match this pattern, on every phone that starts from now on. */
   expectError(error: RegExp) {
     this.expected.push(error);
   }
@@ -71,8 +74,8 @@ export class World {
   }
 
   /**
-   * Sets the `playId` of all matches from now on, which decides the tiles that a phone deals. With 0, every match gets
-   * its own again.
+   * Sets the `playId` of all matches that start from now on. It decides which tiles a phone deals. With 0, every match
+   * gets a `playId` of its own again.
    */
   nameMatches = (playId: number) => {
     this.app!.service.settings.playId = playId;
@@ -86,8 +89,9 @@ export class World {
   };
 
   /**
-   * Opens the app on a new phone. This is a first start unless `stored` has the data of an earlier one. `path` can be a
-   * full address, for a player with a connection from `startNetworkProxy`.
+   * Opens the app on a new phone. This is a first start, unless `stored` has the data that an earlier one would have
+   * left in the browser. `path` can also be the full address of a proxy from `startNetworkProxy`, which can cut off
+   * this player.
    */
   firstStart = async (path = '/', stored?: Record<string, string>) => {
     const context = await this.browser.newContext(PHONE);
@@ -101,8 +105,8 @@ export class World {
         if (origin !== 'null' && localStorage.length === 0) Object.assign(localStorage, stored);
       }, stored);
       if (!this.decorated) {
-        // Journeys only need positions and names. Without a GPU, painting pages that nobody sees would take a third of
-        // the time.
+        // Leave the page unpainted. Journeys only need the positions and names of elements, and without a GPU, painting
+        // would take a third of the time.
         await player.page.addInitScript(dress, 'html { opacity: 0 }');
         await player.page.addInitScript(haltDecoration);
       }
@@ -115,8 +119,8 @@ export class World {
   newPlayer = (path?: string) => this.comeBack('/v1/auth/guest', {}, path);
 
   /**
-   * Like `newPlayer`, but with a Google account such as "Elif Yıldız" or "Mert Kaya", which can also send messages and
-   * gifts and follow players.
+   * Like `newPlayer`, but signs in with the Google account of "Elif Yıldız", "Mert Kaya" or another name. Unlike
+   * guests, these players can also send messages and gifts and follow others.
    */
   newMember = (name: string, path?: string) => {
     const address = `${name.toLocaleLowerCase('tr').replace(' ', '.')}@ornek.test`;

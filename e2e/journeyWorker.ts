@@ -8,14 +8,20 @@ import { root } from '../scripts/run';
 import type { Settings } from '../service/settings';
 import { type Journeys, World } from './journey';
 
-/** Time limit for a journey. It only has to stop what would never end: a match may be long, and the machine busy. */
+/**
+ * Time limit for a journey. It only has to stop journeys that would never end, so it leaves enough time for a long
+ * match on a busy machine.
+ */
 const TIMEOUT_MS = 300_000;
 export const SCREENSHOT_FOLDER = join(root, '.cache', 'journeys');
 
 interface JourneyFile {
   journeys?: Journeys;
   settings?: Partial<Settings>;
-  /** Runs on the production build instead of the development build, which also reports mistakes. */
+  /**
+   * Whether the journeys need the production build. The others run on the development build, which also reports
+   * mistakes.
+   */
   finalBuild?: boolean;
   /** Whether returning players get painted pages, endless animations and sound. First starts always do. */
   decorated?: boolean;
@@ -42,7 +48,7 @@ export function findJourneys() {
   });
 }
 
-/** Returns what went wrong, or an empty string. */
+/** Runs a journey. Returns what went wrong, or an empty string. */
 async function runJourney(
   browser: Browser,
   name: string,
@@ -78,7 +84,7 @@ async function runJourney(
 async function takeScreenshots(name: string, world: World) {
   const screenshots = world.players.map(async ({ page }, index) => {
     const path = join(SCREENSHOT_FOLDER, `${name.replace(/[^\p{L}\d]+/gu, '-')}-${index + 1}.png`);
-    // Most journeys leave their pages unpainted.
+    // Most journeys leave their pages unpainted, so the screenshot would be empty.
     await page.evaluate(() => document.documentElement.style.setProperty('opacity', '1'));
     await page.screenshot({ path });
     return `Screen of player ${index + 1}: ${path}`;

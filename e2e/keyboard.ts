@@ -6,8 +6,8 @@ import { passAgeGate } from './signIn';
 export const KEYBOARD = 290;
 
 /**
- * Simulates an on-screen keyboard, which a headless browser doesn't have. It covers the bottom of the page while a text
- * field is focused.
+ * Simulates an on-screen keyboard, because a headless browser has none. The keyboard covers the bottom of the page
+ * while a text field is focused.
  */
 export function bringKeyboard(height: number) {
   const viewport = Object.assign(new EventTarget(), { offsetTop: 0, scale: 1, height: 0 });

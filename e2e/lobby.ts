@@ -4,7 +4,7 @@ import { bringKeyboard, KEYBOARD } from './keyboard';
 import type { Player } from './player';
 import { open101Table, playGame } from './stage';
 
-/** Leaves time to see a countdown, and to leave during it. */
+/** The countdown is long enough to see it, and to leave the lobby before it ends. */
 export const settings: Partial<Settings> = { countdownMs: 5000 };
 
 /** The lobby is polled every 0.8 s, but a busy machine may take longer. */
@@ -19,8 +19,8 @@ export async function sitDownAtPisti(first: Player, second: Player) {
 }
 
 /**
- * Returns when this phone's countdown ends, in seconds, as read when it first appears. The other phone may learn of it
- * much later.
+ * Returns the time at which this phone's countdown ends, in seconds. Calculates it when the countdown appears, because
+ * that may be much later on one phone than on the other.
  */
 async function countdownEnd(player: Player) {
   const countdownText = await player.find(/^Başlıyor \d/).innerText({ timeout: SOON_MS });
@@ -36,7 +36,7 @@ export async function getReady(first: Player, second: Player) {
   await second.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);
   await second.tap('Hazırım');
   const [one, other] = await Promise.all([first, second].map(countdownEnd));
-  // Each countdown shows whole seconds.
+  // The countdowns show whole seconds, so the results may differ a little.
   if (Math.abs(one - other) > 2) throw new Error(`The countdowns end ${Math.abs(one - other)} s apart`);
 }
 
@@ -82,7 +82,7 @@ export const journeys: Journeys = {
     await ayse.tap('Hazırım');
     await ayse.tap('Lobiyi küçült');
     await ayse.tap('Profil');
-    // Signing out wouldn't cost anything yet. The start of the match closes this dialog.
+    // At this point, signing out wouldn't cost anything yet. The start of the match must close this dialog.
     await ayse.tap('Çıkış yap');
     await ayse.see('Yine de çık');
     await can.tap('Hazırım');

@@ -8,7 +8,10 @@ import { TileDriver } from './tileDriver';
 
 const TIMEOUT_MS = 15_000;
 
-/** Checks that a new table opens at the first tap, without a seat, match or dialog of an earlier one in the way. */
+/**
+ * Checks that a new table opens at the first tap, and that no seat, match or dialog of an earlier table gets in the
+ * way.
+ */
 async function openNextTable(player: Player) {
   await open101Table(player);
   await player.see('Hazırım', TIMEOUT_MS);
@@ -25,7 +28,7 @@ export const journeys: Journeys = {
     const { rack } = await driver.look();
     // The phone saves the match a moment after the last move.
     await player.page.waitForTimeout(600);
-    // Simulates an update of the app: earlier versions stored one match for the whole phone.
+    // Simulate an update from an earlier version of the app, which stored only one match for the whole phone.
     await player.page.evaluate(() => {
       const ownKey = Object.keys(localStorage).find((key) => key.startsWith('okey_saved_game_v1:')) ?? '';
       localStorage.okey_saved_game_v1 = localStorage[ownKey];
@@ -35,7 +38,7 @@ export const journeys: Journeys = {
     await player.tap('Devam Et');
     await driver.lookFor('the same tiles', (sight) => sight.rack.length >= rack.length, TIMEOUT_MS);
 
-    // Dismissing the dialog keeps the match behind the pill.
+    // Dismissing the dialog keeps the match, and a pill leads back to it.
     await player.reload();
     await player.see('Devam Et');
     await player.page.waitForTimeout(500);

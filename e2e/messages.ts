@@ -4,7 +4,7 @@ import type { Player } from './player';
 
 export const settings: Partial<Settings> = { residents: 12 };
 
-/** Signs in two members who don't know each other yet, and opens a chat from Can to Ayşe. */
+/** Signs in Elif as `ayse` and Mert as `can`, who don't know each other yet, and opens Mert's chat with Elif. */
 async function openNewChat(world: World) {
   const ayse = await world.newMember('Elif Yıldız');
   const can = await world.newMember('Mert Kaya');
@@ -46,7 +46,7 @@ export const journeys: Journeys = {
     await toast.waitFor({ state: 'detached', timeout: 2000 });
     await ayse.see('Oyna');
 
-    // A toast covers the bell while a finger is pressing it.
+    // A toast appears over the bell while a finger is pressing the bell. The tap still counts for the bell.
     const bell = ayse.find(/^Bildirimler/);
     const receiveMessage = async () => {
       await write('Geliyor musun?');

@@ -2,7 +2,8 @@ import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 
 /**
  * Creates a proxy that can cut off one player from the service. A browser's offline mode leaves open sockets alone.
- * Here they close, as on a phone in a tunnel, or go silent without closing, as on a phone that switches networks.
+ * This proxy closes them, as happens in a tunnel, or silences them without closing them, as happens when a phone
+ * switches networks.
  */
 export async function startNetworkProxy(serviceAddress: string) {
   const { hostname, port } = new URL(serviceAddress);

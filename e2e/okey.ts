@@ -55,7 +55,7 @@ async function playFirstHand(driver: OkeyDriver, sizes: { width: number; height:
   const missed = MOVES.filter((move) => !driver.done.has(move));
   if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
   await player.see('Güzel oyun! Bu eli sen bitirdin.');
-  // Nobody reads the results faster, and an earlier tap would count as the second half of a double tap.
+  // Wait a moment. Nobody reads the results faster, and an earlier tap would count as part of a double tap.
   await player.page.waitForTimeout(500);
 }
 

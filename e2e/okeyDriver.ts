@@ -68,7 +68,7 @@ export class OkeyDriver extends RackDriver<OkeySight> {
 
   /**
    * Makes at most one move and doesn't wait for its effect, because the connection may drop at any moment. The caller
-   * retries.
+   * tries again.
    */
   async touchOnce(): Promise<void> {
     const { page } = this.player;
@@ -90,7 +90,7 @@ export class OkeyDriver extends RackDriver<OkeySight> {
   }
 }
 
-/** Returns the tile without which the hand is worth most. */
+/** Returns the best tile to discard: the one without which the hand is worth most. */
 export function worstTile<Held extends Tile>(rack: readonly Held[], okey: TileFace): Held {
   const valueWithout = (tile: Held) =>
     okeyHandValue(

@@ -18,7 +18,7 @@ export const journeys: Journeys = {
     await ayse.see('Masadan ayrıl');
     // Wait until a bot has the seat.
     await ayse.page.waitForTimeout(8000);
-    // On returning, the app requests the chat of the old table once more.
+    // When the player returns, the app requests the chat of the old table once more, and the service refuses.
     can.expectError(/403/);
     await can.comeBack();
     await can.tap('Tamam');

@@ -25,7 +25,10 @@ async function addFirstPhoto(player: Player, file: { name: string; mimeType: str
 export const alsoPlain = ['two players with the same answer are matched, and the first message is already drafted'];
 
 export const journeys: Journeys = {
-  'players are found by name, city or id in any case, and a chat is one tap away': async ({ newMember, state }) => {
+  'players are found by name, city or id, in capitals or not, and a chat is one tap away': async ({
+    newMember,
+    state,
+  }) => {
     const elif = await newMember('Elif Yıldız');
     await elif.tap('Keşfet');
     await elif.see('Kimse bulunamadı');
@@ -41,7 +44,8 @@ export const journeys: Journeys = {
     const [mertsAccount] = [...state.accounts.values()].filter(({ name }) => name === 'Mert Kaya');
     mertsAccount.city = 'İstanbul';
 
-    // The list was loaded before this change. Pulling it down refreshes it, once the current search is over.
+    // The list was loaded before this change. Wait until the current search is over, then pull the list down to refresh
+    // it.
     await elif.seeNo('Yeni oyuncular keşfediliyor…');
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
     await elif.see('📍 İstanbul');
@@ -97,12 +101,13 @@ export const journeys: Journeys = {
     const player = await world.newMember('Elif Yıldız', proxy.address);
     await player.tap('Profil');
 
-    // Under the close button is the one that opens the shop. The second half of a double tap must not press it.
+    // The close button covers the button that opens the shop. The second half of a double tap must not press that one.
     await player.tap('Lig yolculuğunu aç');
     await player.see('Rütbe yolu');
     const closeButton = await player.boxOf('Rütbeleri kapat');
     await player.tapTwice({ x: closeButton.x + 20, y: closeButton.y + 20 });
-    // Wait until anything that it opened would be visible, and another tap no longer counts as its second half.
+    // Wait until anything that the second tap opened would be visible. After that, the next tap no longer counts as
+    // part of the double tap.
     await player.page.waitForTimeout(600);
 
     await player.tap('İlk fotoğrafını ekle');

@@ -16,7 +16,10 @@ async function atOneTable({ newMember }: World) {
   return players;
 }
 
-/** Plays a card on each of this player's turns until the match ends. The second round decides it. */
+/**
+ * Plays a card on each of this player's turns until the match ends. Lowers the winning score after the first round, so
+ * that the second one decides the match.
+ */
 async function playToTheEnd(player: Player, { state }: World) {
   for (;;) {
     const { says, find } = await lookAtTable(player);
@@ -62,7 +65,8 @@ export const journeys: Journeys = {
     await elif.page.waitForTimeout(400);
     await elif.tap('Masaya yaz');
     await elif.type(field, 'İyi oyunlar!');
-    // A browser scrolls every scrollable ancestor to reveal a text field, and wouldn't scroll the table back.
+    // No element around the field may be scrollable. A browser would scroll it to reveal the field, and wouldn't scroll
+    // it back.
     const isMoved = await field.evaluate((input) => {
       for (let ancestor = input.parentElement; ancestor; ancestor = ancestor.parentElement) {
         ancestor.scrollTop = 100;
@@ -71,10 +75,10 @@ export const journeys: Journeys = {
       return false;
     });
     if (isMoved) throw new Error('The table can be scrolled');
-    // The notice that a turn was skipped must be reachable beside the field.
+    // While the field is open, the notice about skipped turns must still be reachable.
     const [table] = world.state.tables.values();
     table.match!.afk = [true, true];
-    // Mert's phone reports back as if he returned to the app, and both phones get a fresh view.
+    // Simulate that Mert returns to the app. His phone then reports back, and both phones get a new view of the match.
     await mert.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
     await elif.tap('Buradayım');
     await elif.seeNo('Buradayım');

@@ -13,7 +13,7 @@ interface DragOptions {
 
 /** A player at one window, who can do what a person can: look, tap, type and drag. */
 export class Player {
-  /** Errors logged by the page that weren't expected. */
+  /** Unexpected errors that the page has logged. */
   readonly errors: string[] = [];
   private readonly expected: RegExp[] = [];
 
@@ -24,7 +24,7 @@ export class Player {
     page.on('pageerror', (error) => this.noteError(error.stack ?? error.message));
   }
 
-  /** Accepts errors like this one from now on. */
+  /** Ignores errors that match this pattern from now on. */
   expectError(error: RegExp) {
     this.expected.push(error);
   }
@@ -33,7 +33,10 @@ export class Player {
     if (!this.expected.some((expected) => expected.test(text))) this.errors.push(text);
   }
 
-  /** Returns the topmost visible element with this text, label or placeholder. Covered screens stay in the page. */
+  /**
+   * Returns the last visible element with this text, label or placeholder. Covered screens stay in the page, and the
+   * topmost one comes last.
+   */
   find(text: string | RegExp): Locator {
     const { page } = this;
     const exact = typeof text === 'string';
@@ -55,7 +58,7 @@ export class Player {
 
   /**
    * Waits until the text or label is visible and a person has had time to react. The app ignores earlier taps, because
-   * they were meant for what was there before.
+   * the player may have meant what was there before.
    */
   async read(text: string | RegExp, timeout?: number) {
     await this.see(text, timeout);
@@ -68,9 +71,9 @@ export class Player {
   }
 
   /**
-   * Waits until the history has been idle for half a second. The browser drops a page load or reload that coincides
-   * with a history step, and a dialog goes back one step shortly after it closes. The timer runs in the page, so it
-   * also waits for a busy one.
+   * Waits until the browser's history hasn't changed for half a second. A dialog goes back one step in the history
+   * shortly after it closes, and the browser drops a page load or reload that coincides with such a step. The timer
+   * runs in the page, so a busy page gets more time.
    */
   async rest() {
     await this.page.evaluate(
@@ -99,7 +102,10 @@ export class Player {
 
   comeBack = () => this.page.evaluate(() => putAppAway(false));
 
-  /** Waits for the next poll for notices. The first response may already have been in flight, so it waits for two. */
+  /**
+   * Waits until the app has polled for notices. It waits for two responses, because the first one may already have been
+   * on its way.
+   */
   async hearNews() {
     for (let time = 0; time < 2; time += 1) await this.page.waitForResponse(/\/v1\/notifications$/);
   }
@@ -111,8 +117,8 @@ export class Player {
   }
 
   /**
-   * Simulates an accidental double tap, with `gap` ms between the taps however long the page takes to handle the first
-   * one.
+   * Simulates an accidental double tap. The second tap follows after `gap` ms, even if the page is still busy with the
+   * first one.
    */
   async tapTwice(place: Place, gap = 150) {
     const point = await this.pointOf(place);
@@ -126,8 +132,8 @@ export class Player {
   }
 
   /**
-   * Taps a row of a list that other players change too. The app ignores taps on a row that has just appeared, because
-   * they may have been meant for its neighbour.
+   * Taps a row of a list that other players change too. It waits for half a second first, because the app ignores taps
+   * on a row that has just appeared: they may have been meant for a row next to it.
    */
   async choose(row: string | RegExp | Locator) {
     const found = typeof row === 'string' || row instanceof RegExp ? this.find(row) : row;
@@ -142,8 +148,8 @@ export class Player {
   }
 
   /**
-   * Drags a finger from one place to another. The finger stays down until `hold` is done, which can tap with another
-   * finger.
+   * Drags a finger from one place to another. Before the finger lifts, `hold` runs, which can tap other places with
+   * another finger.
    */
   async drag(from: Place, to: Place, { steps = 12, thumb, hold }: DragOptions = {}) {
     const start = { ...(await this.pointOf(from)), id: 0 };
@@ -224,14 +230,15 @@ export async function preparePages(context: BrowserContext) {
   // Development builds keep two sockets open to the development server, and reload the page when these close or a file
   // is saved. Here the sockets stay open and silent.
   await context.routeWebSocket(/\/(hot|message)\b/, () => {});
-  // tsx wraps functions in this helper, including those that are sent to the page.
+  // tsx adds calls of this helper to functions, even to those that are sent to the page, which doesn't have the helper.
   await context.addInitScript('globalThis.__name = (named) => named');
   await context.addInitScript(pauseInBackground);
-  // Development builds also report every rendered component to the browser's profiler, and each report would be sent to
-  // the journey.
+  // Development builds report every rendered component to the browser's profiler, and the browser would send each
+  // report on to the journey.
   await context.addInitScript('console.timeStamp = undefined');
-  // React creates an error for every element to record where it was created, and so does every animated style. Nobody
-  // reads these errors, but they take a fifth of the CPU time of a match.
+  // React creates an error for every element to record where the element was created, and every animated style creates
+  // one too. Nobody reads these errors, but creating them takes a fifth of the CPU time of a match. So always return
+  // the same one.
   await context.addInitScript(() => {
     const sharedError = Error('react-stack-top-frame');
     const { apply, construct } = Reflect;

@@ -30,7 +30,7 @@ export const journeys: Journeys = {
     await elif.tap('Evet, Engelle');
     await elif.see('Henüz takipçin yok');
 
-    // Her profile is still open on his phone.
+    // Mert's phone still has Elif's profile open.
     await mert.see('Profil bulunamadı');
     await mert.tap('Geri');
     await mert.see('Keşfet');
@@ -63,7 +63,7 @@ export const journeys: Journeys = {
     const elif = await world.newMember('Elif Yıldız');
     await elif.tap('Keşfet');
     await elif.tap(elif.find(/^Mert Kaya, \d/));
-    // Notices found by the first poll count as old and raise no toast.
+    // Wait for the first poll. The notices that it finds count as old and raise no toast.
     await mert.hearNews();
     await elif.tap('Takip Et');
     await mert.tap(mert.find(/Elif Yıldız seni takip etmeye başladı/));

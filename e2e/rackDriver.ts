@@ -14,7 +14,7 @@ export interface RackSight {
 
 export const MOVE_MS = 500;
 
-/** Plays with tiles by touch, knowing only what the screen shows. */
+/** Plays a game with tiles by touch, knowing only what the screen shows. */
 export abstract class RackDriver<Sight extends RackSight> {
   /** The kinds of moves made so far. */
   readonly done = new Set<string>();
@@ -26,7 +26,9 @@ export abstract class RackDriver<Sight extends RackSight> {
 
   abstract look(): Promise<Sight>;
 
-  /** Plays one whole turn, from the draw to the discard. The first turn is 0. */
+  /**
+   * Plays a whole turn, up to the discard. `turn` counts from 0, and `draws` is whether the player has to draw first.
+   */
   protected abstract play(turn: number, draws: boolean): Promise<void>;
 
   /** Returns the tile that a good player would miss least. */
@@ -43,7 +45,7 @@ export abstract class RackDriver<Sight extends RackSight> {
     }
   }
 
-  /** Plays to the end of the hand with different gestures each turn. Calls `atTurn` at the start of a turn. */
+  /** Plays to the end of the hand, with different gestures in each turn. Calls `atTurn` at the start of each turn. */
   async playHand(atTurn?: (turn: number) => Promise<unknown>): Promise<void> {
     for (;;) {
       const { asked, over } = await this.lookFor('a turn', (sight) => sight.over || sight.asked !== null, this.roundMs);
@@ -62,7 +64,8 @@ export abstract class RackDriver<Sight extends RackSight> {
   }
 
   /**
-   * Skips Playwright's checks: the label is on an element for screen readers, which lets touches through to the pile.
+   * Taps the pile to draw from. Skips Playwright's checks, because the label is on an element for screen readers, which
+   * lets touches through to the pile.
    */
   protected tapStock(timeout?: number) {
     return this.stock.tap({ force: true, timeout });

@@ -20,7 +20,7 @@ export const journeys: Journeys = {
     await ayse.tap('Gönder: Bol şans');
     await can.see(/: Bol şans$/, SOON_MS);
 
-    /** Lets this round of the match decide it. */
+    /** Waits until this round begins, and makes it decide the match. */
     const endInRound = async (round: number) => {
       const [table] = state.tables.values();
       const currentRound = () => (table.match?.state as { round: number } | undefined)?.round ?? 0;

@@ -16,7 +16,8 @@ export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 }
 const TIMEOUT_MS = 10_000;
 const PILE = 'renk-yigin';
 /**
- * Milliseconds to wait before tapping a new table. It ignores earlier taps, which may have been meant for the lobby.
+ * Milliseconds to wait before tapping a new table. The table ignores earlier taps, because they may have been meant for
+ * the lobby.
  */
 const ARRIVAL_MS = 600;
 
@@ -32,7 +33,8 @@ async function openTable(player: Player, seats: number) {
 }
 
 /**
- * Makes matches with this many seats begin with these hands, the table owner's first. The service runs in this process.
+ * Changes how matches begin that have one seat for each of these hands. The table owner gets the first hand, and the
+ * card `startId` is on the pile. This works because the service runs in the same process.
  */
 function prepareHands(startId: string, hands: readonly string[], nextDrawn: string) {
   const engine = HOSTED_GAMES.renk.engine;
@@ -65,7 +67,7 @@ async function tapCard(player: Player, label: string | RegExp) {
 /** Buttons to press before playing a card or instead of it. */
 const FIRST_BUTTONS = /^(Rengi Mavi yap|SON KART! de|Çektiğin kartı at|(Desteden kart|\d+ ceza kartını) çek, .*)$/;
 
-/** Plays anything that fits on each of this player's turns until the match ends. */
+/** On each of this player's turns, plays a card that fits or draws, until the match ends. */
 async function playToTheEnd(player: Player) {
   const { page } = player;
   for (;;) {
@@ -173,7 +175,7 @@ export const journeys: Journeys = {
     await player.tap('Botlarla başla');
     await player.see('Sen, 3 kart, sıra sende', TIMEOUT_MS);
     await player.page.waitForTimeout(ARRIVAL_MS);
-    // Presses the button as a screen reader does, without a touch.
+    // Press the button as a screen reader does, without a touch.
     await new ScreenReaderUser(player).press(/^Desteden kart çek/);
     await player.see('Geç, sırayı bırak');
 
@@ -209,11 +211,11 @@ export const journeys: Journeys = {
     if ((await scrollOffset()) < 150) throw new Error(`The swipe scrolled the cards by only ${await scrollOffset()}`);
     await player.page.waitForTimeout(300);
 
-    // Drags the card up and out of the strip by its left edge, which the next card doesn't cover.
+    // Drag the card up and out of the strip. Hold it by its left edge, because the next card covers the rest.
     const card = (await player.page.getByLabel('Sarı 7, at').boundingBox())!;
     const from = { x: card.x + 10, y: card.y + card.height / 2 };
     await player.drag(from, player.page.getByTestId(PILE), { hold: () => player.see('BIRAK') });
-    // The bots are quick, so other cards may already cover it on the pile.
+    // Check the hand instead of the pile. The bots are quick, so other cards may already cover this one there.
     await player.see(/^Sen, 24 kart/);
     await player.seeNo(/^Sarı 7, /);
   },

@@ -90,7 +90,7 @@ export const journeys: Journeys = {
     await player.see('Bağlantı kurulamadı. Tekrar dene.');
     await player.tap('Günlük ödülü al');
     await player.see('+10.000');
-    // The phone's back button.
+    // Press the phone's back button.
     await player.page.goBack();
     await player.see('110K');
   },

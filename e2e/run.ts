@@ -9,13 +9,14 @@ import { findJourneys, type JourneyJob, SCREENSHOT_FOLDER } from './journeyWorke
 
 const WORKER_COUNT = availableParallelism();
 /**
- * Files with the longest journeys. These start first, or one of them would still be running when all others are done.
+ * Files with the longest journeys, which start first. If they started last, one of them would still be running when all
+ * others are done.
  */
 const SLOWEST_FILES =
   'batak gece casus pisti okey tables tableVoice tavla line ciz matchLife rematch okey101 messages calls'.split(' ');
 /**
- * If at most this many journeys fail, they are repeated one at a time. On a busy machine, journeys can make each other
- * fail, and if the machine stalls, all running ones fail. More failures than this have another cause.
+ * Up to this many failed journeys are repeated, one at a time. On a busy machine, journeys can make each other fail,
+ * and if the machine stalls, all running ones fail. More failures than that have another cause.
  */
 const MAX_RETRIED = Math.max(4, WORKER_COUNT);
 
@@ -69,7 +70,10 @@ function startIndexOf(name: string) {
   return index < 0 ? SLOWEST_FILES.length : index;
 }
 
-/** Runs journeys in a separate process with its own browser. In a shared one, they would wait for each other. */
+/**
+ * Runs journeys in a separate process with its own browser. If journeys shared a process, they would wait for each
+ * other.
+ */
 class JourneyWorker {
   private process?: ChildProcess;
 

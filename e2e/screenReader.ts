@@ -41,7 +41,10 @@ class SpokenRackDriver extends ScreenReaderUser {
     return resolveOkey({ ...faceOf(await this.told('Gösterge taşı: '))!, id: '' });
   }
 
-  /** Plays to the end of the hand and returns how it was announced. `play` makes the moves after each draw. */
+  /**
+   * Plays to the end of the hand and returns the announcement of its end. `play` makes the moves after each draw, and
+   * `pileOf` returns the name of the pile to draw from.
+   */
   async playHand(play: () => Promise<unknown>, pileOf: (turn: number) => RegExp = () => STOCK): Promise<string> {
     await this.hear(PROMPT);
     await this.hearNothing(2500);
@@ -78,7 +81,7 @@ export const journeys: Journeys = {
       if (Number.parseInt(await driver.told('Dizili '), 10) >= OPEN_POINTS) {
         const { length } = await driver.rack();
         await driver.press('SERİ AÇ');
-        // Opening changes the names of the tiles, and the rack may still show those that have just left it.
+        // Wait until the opened tiles have left the rack. Opening also changes the names of the remaining tiles.
         await driver.until(
           "The hand wasn't opened",
           TURN_TIMEOUT_MS,
@@ -108,13 +111,13 @@ export const journeys: Journeys = {
     const driver = new SpokenRackDriver(player);
     await driver.listen();
     await playBots(world, player);
-    // The player who begins the hand has one tile more.
+    // Wait for all 22 tiles. The player who begins the hand has one more than the others.
     await driver.rackOf(22);
     const { keyboard } = player.page;
     const isSelected = () => driver.has(/, atmak için yeniden dokun$/);
     do await keyboard.press('Tab');
     while (!faceOf(await player.page.evaluate(() => document.activeElement?.ariaLabel ?? '')));
-    // A held key repeats.
+    // Hold the key for two seconds. A held key repeats.
     for (let time = 0; time < 4; time += 1) {
       await keyboard.down('Enter');
       await player.page.waitForTimeout(500);

@@ -32,7 +32,7 @@ export class ScreenReaderUser {
 
   heard = () => this.player.page.evaluate(() => (window as unknown as { heard: string[] }).heard);
 
-  /** Waits until the last announcement of this kind is the wanted one, and returns it. */
+  /** Waits until the last announcement that matches `kind` also matches `pattern`, and returns it. */
   async hear(pattern: RegExp, kind = pattern, timeout = TIMEOUT_MS): Promise<string> {
     let last = '';
     await this.until(`${pattern} wasn't announced`, timeout, async () => {
@@ -43,8 +43,8 @@ export class ScreenReaderUser {
   }
 
   /**
-   * Checks that nothing is announced for this long while nothing happens. Anything announced now would be repeated
-   * forever.
+   * Checks that the page announces nothing for this long. Call this while nothing happens: an announcement at such a
+   * time would be repeated forever.
    */
   async hearNothing(ms: number) {
     const before = (await this.heard()).length;
@@ -72,7 +72,10 @@ export class ScreenReaderUser {
   buttons = (): Promise<string[]> =>
     this.player.page.getByRole('button').evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel ?? ''));
 
-  /** Returns the rest of the label of an image that starts with `beginning`, or an empty string if there is none. */
+  /**
+   * Finds an image whose label starts with `beginning`, and returns the rest of the label. Returns an empty string if
+   * there is no such image.
+   */
   async told(beginning: string): Promise<string> {
     const found = this.player.page.getByRole('img', { name: beginning });
     const [label] = await found.evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel));

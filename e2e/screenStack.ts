@@ -4,8 +4,8 @@ import type { Player } from './player';
 import { join, openTable } from './tables';
 
 /**
- * Makes a choice in a dialog and leaves the screen a moment later, on a phone so busy that everything due by then is
- * late.
+ * Makes a choice in a dialog and leaves the screen 60 ms later. Then keeps the page busy for 200 ms, so that everything
+ * due in that time is late, as on a busy phone.
  */
 async function closeAndLeave(player: Player, choice: string) {
   const buttons = await Promise.all([choice, 'Geri'].map((label) => player.find(label).elementHandle()));
@@ -66,8 +66,8 @@ export const journeys: Journeys = {
     await openTable(ayse, 'Pişti', 'balıkçı42');
     const { page } = can;
     /**
-     * Waits before going back. The step counts from the current history entry, even if a closed dialog is about to
-     * leave that one.
+     * Waits half a second, then goes back. A closed dialog is about to leave its history entry, and an earlier step
+     * back would count from that entry.
      */
     const goBackLater = async () => {
       await page.waitForTimeout(500);
@@ -83,8 +83,8 @@ export const journeys: Journeys = {
     await goBackLater();
     await can.seeNo('Özel oda şifresi');
 
-    // A dialog that was closed in another way leaves no history entry behind, nor does one that was open during a
-    // reload.
+    // A dialog leaves no history entry behind if it's closed without the back button, or if the page reloads while it's
+    // open.
     await can.choose(join(can, 'Pişti, şifreli'));
     await can.tap('İptal');
     await can.seeNo('Özel oda şifresi');

@@ -48,7 +48,7 @@ export const journeys: Journeys = {
   "a setting that couldn't be sent is reverted if it concerns other players, and kept otherwise": async (world) => {
     const player = await world.newPlayer();
     await openSettings(player, 'Gizlilik');
-    // The service has to deliver the code of this screen first.
+    // Wait until the screen is open, because its code comes from the service.
     await toggle(player, 'Çevrimiçi durumunu gizle', false).waitFor();
     await world.stopService();
     await toggle(player, 'Çevrimiçi durumunu gizle', false).click();
@@ -102,7 +102,7 @@ export const journeys: Journeys = {
 
   'a player can open a support ticket, get an answer, write back and open another ticket': async ({ newPlayer }) => {
     const player = await newPlayer();
-    // The pill that leads back to the table must cover neither the buttons nor the newest message.
+    // Leave a lobby open. The pill that leads back to it must cover neither the buttons nor the newest message.
     await playGame(player, 'Pişti');
     await player.tap('Lobiyi küçült');
     await openSettings(player, 'Destek');

@@ -8,7 +8,7 @@ import { playGame } from './stage';
 const PURCHASE = '**/v1/shop/purchase';
 const BUYER = 'Elif Yıldız';
 
-/** Opens the shop, and skips the first offer if it appears in time. */
+/** Opens the shop. If it begins with the first-purchase offer, skips the offer. */
 async function openShop(player: Player) {
   await player.tap(player.find(/çip, çip al$/));
   await player.see(/^(SINIRLI SÜRE|Çip paketleri)$/);
@@ -16,7 +16,7 @@ async function openShop(player: Player) {
   await player.see('Çip paketleri');
 }
 
-/** Buys a product with accidental double taps. */
+/** Buys a product. Taps the buttons twice, as happens by accident. */
 async function buy(player: Player, product: string, paymentChoice = 'Satın al') {
   await player.find(new RegExp(`^${product} satın al`)).dblclick();
   await player.see('Ödenecek tutar');

@@ -5,8 +5,8 @@ export async function passAgeGate(player: Player, day = '14', month = '05', year
   await player.type('Doğum günü', day);
   await player.type('Doğum ayı', month);
   await player.type('Doğum yılı', year);
-  // The first tick closes the keyboard, so the form moves under the second tap. In the other order, that tap would hit
-  // a link in the terms.
+  // The first tick closes the keyboard, which moves the form while the second tap is on its way. In the other order,
+  // that tap would hit a link in the terms.
   await player.tap("Kullanım Şartları ile Topluluk Kuralları'nı kabul ediyorum");
   await player.tap('18 yaşını doldurduğumu beyan ederim');
   await player.tap('Devam');

@@ -2,7 +2,7 @@ import type { Journeys, World } from './journey';
 import type { Player } from './player';
 import { open101Table, playGame } from './stage';
 
-/** What the status bar and the navigation bar cover on a real phone. */
+/** Pixels that the status bar and the navigation bar cover on a real phone. */
 const SYSTEM_BARS = { top: 24, bottom: 48, left: 0, right: 0 };
 
 /** Returns the texts that are rendered too small to read, except those that belong to a picture. */

@@ -56,7 +56,7 @@ export const journeys: Journeys = {
     await devTools.send('Emulation.setAutoDarkModeOverride', { enabled: true });
     const white = await page.evaluate(() => {
       const card = document.body.appendChild(document.createElement('div'));
-      // A page can detect that the browser darkens it only by this colour.
+      // This colour is the only one by which a page can detect that the browser darkens it.
       card.style.background = 'canvas';
       return getComputedStyle(card).backgroundColor;
     });

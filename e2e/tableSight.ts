@@ -8,7 +8,10 @@ interface LabelledElement {
   width: number;
 }
 
-/** Reads all texts and labels of a table in one query. A whole match has too many steps for slower ones. */
+/**
+ * Reads all texts and labels of a table in one query. A match has so many steps that separate queries would take too
+ * long.
+ */
 export async function lookAtTable({ page }: Player) {
   const { text, named } = await page.evaluate(() => ({
     text: document.body.textContent,

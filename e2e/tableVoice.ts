@@ -46,11 +46,12 @@ export const journeys: Journeys = {
 
     for (const player of [elif, mert]) await player.tap('Hazırım');
     for (const player of [elif, mert]) await player.see('Masadan ayrıl', TIMEOUT_MS);
-    // Wait for longer than the voice chat stays on after its last screen has closed.
+    // The voice chat of the lobby ends a moment after its last screen has closed. Wait for longer than that, because
+    // the match must keep it open.
     await elif.page.waitForTimeout(4000);
     for (const listener of [elif, mert]) {
       await switchMicrophone(listener);
-      // This can only mean the other player.
+      // The listener's own microphone is off, so this can only mean the other player.
       await listener.see('Konuşuyor', TIMEOUT_MS);
       await switchMicrophone(listener);
     }

@@ -76,7 +76,7 @@ export const journeys: Journeys = {
     await join(ece, 'Pişti').waitFor();
     await join(ece, 'Tavla').waitFor();
 
-    // The response about the first seat arrives long after Ece has tapped other things.
+    // Hold back the response about the first seat until Ece has tapped other things.
     let letThrough = () => {};
     const permission = new Promise<void>((resolve) => {
       letThrough = resolve;
@@ -107,7 +107,7 @@ export const journeys: Journeys = {
     await ece.see('Hazırım');
     await can.see('2 kişi olunca başlar · 1/2');
 
-    // The rules lead back to the seat too, without a second waiting room underneath.
+    // The rules also lead back to the seat, and leave no second lobby underneath.
     await ece.tap('Nasıl oynanır');
     await ece.tap('Kurallar');
     await ece.tap('Pişti hemen oyna');

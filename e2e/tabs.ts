@@ -2,8 +2,8 @@ import type { Journeys } from './journey';
 import type { Player } from './player';
 
 /**
- * Counts the frames in which the topmost tab is empty, and returns a function that returns the count so far. Every tab
- * has a bell in its header, or a spinner while its code loads.
+ * Counts the frames in which the topmost tab is empty, and returns a function that returns the count so far. A tab is
+ * empty if it shows neither the bell in its header nor the spinner that appears while its code loads.
  */
 async function countBlankFrames(player: Player): Promise<() => Promise<number>> {
   const blanksHandle = await player.page.evaluateHandle(() => {
@@ -15,7 +15,8 @@ async function countBlankFrames(player: Player): Promise<() => Promise<number>> 
         .sort((one, other) => Number(getComputedStyle(other).zIndex) - Number(getComputedStyle(one).zIndex));
       if (!top?.querySelector('[aria-label^="Bildirimler"], [role=progressbar]')) blanks.frames += 1;
     };
-    // A browser reports new sizes after all other work on a frame, right before it paints. So change one in each frame.
+    // Check each frame right before the browser paints it. At that moment, the browser reports new sizes, so change a
+    // size in every frame.
     const ruler = document.body.appendChild(document.createElement('div'));
     ruler.style.cssText = 'position: fixed; height: 0; width: 0';
     new ResizeObserver(checkFrame).observe(ruler);
@@ -29,7 +30,10 @@ async function countBlankFrames(player: Player): Promise<() => Promise<number>> 
   return () => blanksHandle.evaluate(({ frames }) => frames);
 }
 
-/** Returns the tab selected in the tab bar. The bar comes after the screens, which may have tabs of their own. */
+/**
+ * Returns the label of the tab that is selected in the tab bar. The bar comes last in the page, after the screens,
+ * which may have tabs of their own.
+ */
 const selectedTab = (player: Player) =>
   player.page.locator('[role=tab][aria-selected=true]').last().getAttribute('aria-label');
 
@@ -37,8 +41,10 @@ const selectedTab = (player: Player) =>
 export const decorated = true;
 
 export const journeys: Journeys = {
-  'quick taps on the tabs never show a blank screen, and the last one decides': async ({ newMember }) => {
-    // One of the tabs has no bell for guests.
+  'quick taps on the tabs never show a blank screen, and the last tap decides which tab opens': async ({
+    newMember,
+  }) => {
+    // Sign in with an account, because one of the tabs has no bell for guests.
     const player = await newMember('Elif Yıldız');
     await player.seeFirstTab();
     const blankFrames = await countBlankFrames(player);

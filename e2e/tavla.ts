@@ -36,7 +36,7 @@ const BOARD_ELEMENTS = '[data-testid^=tavla-], [aria-label^="Zar "]';
 async function lookAtBoard({ page }: Player): Promise<BoardView> {
   const labels = await page.locator(BOARD_ELEMENTS).evaluateAll((elements) =>
     elements
-      // The card that announces who starts has dice too.
+      // Leave out the dice on the card that announces who starts.
       .filter((element) => !element.closest('[aria-label*="İlk hamle"]'))
       .map((element) => [element.getAttribute('data-testid') ?? '', element.getAttribute('aria-label') ?? '']),
   );
@@ -127,7 +127,7 @@ async function flingDice(player: Player) {
   }
 }
 
-/** Waits a few seconds at most for a change on the table. */
+/** Waits until the table changes, or a few seconds at most. */
 async function waitForChange(player: Player, { text }: BoardView) {
   for (let waits = 0; waits < 40 && (await lookAtBoard(player)).text === text; waits++)
     await player.page.waitForTimeout(50);
@@ -141,7 +141,7 @@ async function playRound(player: Player, plays: 'well' | 'badly') {
     const move = seen.canMove ? chooseMove(seen, plays) : undefined;
     if (seen.canRoll) {
       await tap(player, 'tavla-roll');
-      // An earlier tap on a checker would count as meant for the dice.
+      // Wait before tapping a checker. The table would take an earlier tap as meant for the dice.
       await player.page.waitForTimeout(500);
     } else if (move && plays === 'well') await dragChecker(player, move.from, move.to);
     else if (move) {
@@ -152,7 +152,7 @@ async function playRound(player: Player, plays: 'well' | 'badly') {
   }
 }
 
-/** Returns a side with these checkers at each place. All others have been borne off. */
+/** Returns the checkers of one side: as many at each place as `places` says. All others have been borne off. */
 function checkersAt(places: Record<number, number>): SeatCheckers {
   const counts = Array.from({ length: BAR + 1 }, (_, place) => places[place] ?? 0);
   counts[OFF] = CHECKERS - counts.reduce((sum, checkers) => sum + checkers, 0);
@@ -200,7 +200,10 @@ export const journeys: Journeys = {
       proxy.reconnect();
       await can.seeNo('Bağlantı yeniden kuruluyor…');
     };
-    /** Sets up the board with Can about to throw. When he reconnects, both players get the new view. */
+    /**
+     * Sets up the board with Can about to throw. Then breaks his connection, because both players get the new view when
+     * he reconnects.
+     */
     const setScene = async (mine: SeatCheckers, hers: SeatCheckers, seed: DiceSeed) => {
       const match = [...world.state.tables.values()].find((table) => table.match)!.match!;
       const turn = (await lookAtBoard(can)).points[1] === 'tavla-point-1' ? 0 : 1;

@@ -51,7 +51,7 @@ export class TileDriver extends RackDriver<TableSight> {
     if (!(await this.look()).canOpen) return;
     await this.player.find('SERİ AÇ').tap();
     await this.lookFor('the opened hand', ({ opened, melds }) => opened && melds.length > 0);
-    // The tiles land one after another.
+    // Wait until the tiles have landed, one after another.
     await this.player.page.waitForTimeout(2 * MOVE_MS);
     this.done.add('open with runs');
   }

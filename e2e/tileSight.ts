@@ -40,7 +40,7 @@ export async function lookAtTiles(page: Page, label: string): Promise<TileSight>
       return [{ color: face[1] ?? 'red', value: Number(face[2] ?? 0), rackId, isIndicator, at: boxOf(element) }];
     });
     const places = [...document.querySelectorAll(`[aria-label^="${labelStart}"]`)].map(boxOf);
-    // Live regions may still contain announcements that are out of date.
+    // Leave out live regions, because they may still contain outdated announcements.
     const visibleParts = [...document.body.children].filter((part) => !part.hasAttribute('aria-live'));
     return { pictures, places, text: visibleParts.map((part) => part.textContent).join(' ') };
   }, label);
