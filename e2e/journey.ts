@@ -13,8 +13,8 @@
  *     },
  *   };
  *
- * `newPlayer` returns a guest on the first tab, `newMember` a player with an account, and `firstStart` one who opens the
- * app for the first time. Call them again for a second player. `player.ts` lists what a player can do, and
+ * `newPlayer` returns a guest on the first tab, `newMember` a player with an account, and `firstStart` one who opens
+ * the app for the first time. Call them again for a second player. `player.ts` lists what a player can do, and
  * `screenReaderUser.ts` what a player who can't see the screen can do. A journey that needs other settings for the
  * service exports them from its file: `export const settings = { residents: 12 };`.
  *
