@@ -2,7 +2,7 @@ import type { CizMatch } from '../src/games/ciz/rules/match';
 import type { World } from './journey';
 import type { Player } from './player';
 
-export const SOON_MS = 20_000;
+export const TIMEOUT_MS = 20_000;
 const PASSWORD = 'fırça';
 const WORDS = ['ev', 'kardan adam', 'sıcak hava balonu'];
 
@@ -31,9 +31,9 @@ export async function begin({ state }: World, players: Player[]) {
   newcomer.chips += table.stake;
   table.seats.push({ seat: 2, playerId: newcomer.id, ready: true });
   for (const player of players) await player.tap('Hazırım');
-  await players[0].see('3 hazır', SOON_MS);
+  await players[0].see('3 hazır', TIMEOUT_MS);
   await players[0].tap('Şimdi başlat');
-  for (const player of players) await player.see('Tahminler', SOON_MS);
+  for (const player of players) await player.see('Tahminler', TIMEOUT_MS);
   const match = () => table.match!.state as unknown as CizMatch;
   const firstDrawing = {
     phase: 'choose',

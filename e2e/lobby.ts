@@ -8,7 +8,7 @@ import { open101Table, playGame } from './stage';
 export const settings: Partial<Settings> = { countdownMs: 5000 };
 
 /** The lobby is polled every 0.8 s, but a busy machine may take longer. */
-export const SOON_MS = 15_000;
+export const TIMEOUT_MS = 15_000;
 
 /** Seats both players at one Pişti table, which has two seats. */
 export async function sitDownAtPisti(first: Player, second: Player) {
@@ -23,7 +23,7 @@ export async function sitDownAtPisti(first: Player, second: Player) {
  * that may be much later on one phone than on the other.
  */
 async function countdownEnd(player: Player) {
-  const countdownText = await player.find(/^Başlıyor \d/).innerText({ timeout: SOON_MS });
+  const countdownText = await player.find(/^Başlıyor \d/).innerText({ timeout: TIMEOUT_MS });
   return Date.now() / 1000 + Number(countdownText.slice(-1));
 }
 
@@ -33,7 +33,7 @@ async function countdownEnd(player: Player) {
  */
 export async function getReady(first: Player, second: Player) {
   await first.tap('Hazırım');
-  await second.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);
+  await second.see('Herkes hazır olunca başlar · 1/2 hazır', TIMEOUT_MS);
   await second.tap('Hazırım');
   const [one, other] = await Promise.all([first, second].map(countdownEnd));
   // The countdowns show whole seconds, so the results may differ a little.
@@ -49,9 +49,9 @@ export const journeys: Journeys = {
     await can.tap('Masalar');
     await can.choose(/masasına katıl \(Pişti\)/);
     for (const player of [ayse, can]) await player.tap('Hazırım');
-    await can.see(/^Başlıyor \d/, SOON_MS);
+    await can.see(/^Başlıyor \d/, TIMEOUT_MS);
     await ayse.tap('Lobiden çık');
-    await can.see('Son kişi kaldın', SOON_MS);
+    await can.see('Son kişi kaldın', TIMEOUT_MS);
     await can.tap('Tamam');
     await can.see('2 kişi olunca başlar · 1/2');
     await can.tap('Botlarla başla');
@@ -86,7 +86,7 @@ export const journeys: Journeys = {
     await ayse.tap('Çıkış yap');
     await ayse.see('Yine de çık');
     await can.tap('Hazırım');
-    await ayse.see('Oyun başlıyor!', SOON_MS);
+    await ayse.see('Oyun başlıyor!', TIMEOUT_MS);
     await ayse.see('Masadan ayrıl');
     await ayse.seeNo('Yine de çık');
   },
@@ -95,7 +95,7 @@ export const journeys: Journeys = {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await sitDownAtPisti(ayse, can);
     await can.tap('Hazırım');
-    await ayse.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);
+    await ayse.see('Herkes hazır olunca başlar · 1/2 hazır', TIMEOUT_MS);
     // Pausing the scripts simulates a sleeping phone: no timer runs, and responses wait.
     const devTools = await can.page.context().newCDPSession(can.page);
     await devTools.send('Debugger.enable');
@@ -104,7 +104,7 @@ export const journeys: Journeys = {
     await ayse.see('Masadan ayrıl');
     await devTools.send('Debugger.resume');
     await devTools.detach();
-    await can.see('Masadan ayrıl', SOON_MS);
+    await can.see('Masadan ayrıl', TIMEOUT_MS);
   },
 
   'the latest message in a waiting room stays visible after the keyboard has closed': async ({ newPlayer }) => {

@@ -1,6 +1,6 @@
 import type { Settings } from '../service/settings';
 import type { Journeys } from './journey';
-import { getReady, SOON_MS, sitDownAtPisti } from './lobby';
+import { getReady, sitDownAtPisti, TIMEOUT_MS } from './lobby';
 
 /**
  * Turns are so short that a match plays itself, but long enough for a busy machine to render them. A phone that showed
@@ -16,9 +16,9 @@ export const journeys: Journeys = {
     await sitDownAtPisti(ayse, can);
     await can.type('Masaya yaz', 'Merhaba, hazır mısın?');
     await can.tap('Gönder');
-    await ayse.see(/: Merhaba, hazır mısın\?$/, SOON_MS);
+    await ayse.see(/: Merhaba, hazır mısın\?$/, TIMEOUT_MS);
     await ayse.tap('Gönder: Bol şans');
-    await can.see(/: Bol şans$/, SOON_MS);
+    await can.see(/: Bol şans$/, TIMEOUT_MS);
 
     /** Waits until this round begins, and makes it decide the match. */
     const endInRound = async (round: number) => {
@@ -63,7 +63,7 @@ export const journeys: Journeys = {
     await can.page.goto('about:blank');
     await ayse.see('Tekrar oyna', MATCH_MS);
     await can.page.goto(address);
-    await can.see(/^Sen yokken maçın bitti/, SOON_MS);
+    await can.see(/^Sen yokken maçın bitti/, TIMEOUT_MS);
     await can.tap('Tamam');
     await can.see('Hazırım');
   },

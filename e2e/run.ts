@@ -13,7 +13,9 @@ const WORKER_COUNT = availableParallelism();
  * others are done.
  */
 const SLOWEST_FILES =
-  'batak gece casus pisti okey tables tableVoice tavla line ciz matchLife rematch okey101 messages calls'.split(' ');
+  'batak gece casus pisti okey tables tableVoice tavla connectionLoss ciz matchLife rematch okey101 messages calls'.split(
+    ' ',
+  );
 /**
  * Up to this many failed journeys are repeated, one at a time. On a busy machine, journeys can make each other fail,
  * and if the machine stalls, all running ones fail. More failures than that have another cause.

@@ -1,5 +1,5 @@
 import type { Journeys } from './journey';
-import { SOON_MS, sitDownAtPisti } from './lobby';
+import { sitDownAtPisti, TIMEOUT_MS } from './lobby';
 import type { Player } from './player';
 import { join, openTable } from './tables';
 
@@ -27,7 +27,7 @@ export const journeys: Journeys = {
     await ayse.tap('Lig yolculuğunu aç');
     await ayse.see('Tüm rütbeler, tek sayfada');
     await can.tap('Hazırım');
-    await ayse.see('Masadan ayrıl', SOON_MS);
+    await ayse.see('Masadan ayrıl', TIMEOUT_MS);
     // Only the topmost element can be tapped.
     await ayse.find('Masadan ayrıl').click({ timeout: 5000 });
     await ayse.see('Masadan ayrılıyor musun?');
