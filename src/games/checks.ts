@@ -1,4 +1,4 @@
-/** Checks that the match records of several games share. They return each problem as a text. */
+/** Shared checks of the games' match records. Each problem is returned as a text. */
 
 /** Returns the texts of the failed checks. In each check, true means failed. */
 export const failedChecks = (checks: readonly [boolean, string][]) =>

@@ -167,8 +167,8 @@ export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
 };
 
 /**
- * Returns the match with a new random seed. The seed determines all later words, and a manipulated phone could
- * calculate an unchanged seed from the first words.
+ * Returns the match with a new random seed. If the seed stayed the same, a manipulated phone could calculate it from
+ * the first words, and then all later words from the seed.
  */
 const reseeded = (match: CizMatch, rng: Rng): CizMatch => ({ ...match, seed: Math.floor(rng() * 2 ** 32) });
 

@@ -48,7 +48,8 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
   const { tableMelds, pendingMelds } = game;
   const { rows, pairs } = useMemo(() => packMelds(tableMelds, pendingMelds), [tableMelds, pendingMelds]);
   const seen = useSeenTiles(game);
-  // Deferred, so that the tapped tile responds first. Nobody can move the focus to these melds that quickly.
+  // This list only decides which melds can be focused. Nobody can move the focus to a meld that quickly, so let the
+  // tapped tile respond first.
   const open = useDeferredValue(props.open);
 
   const rowsPerBlock = seriesBlockRows(rows.length, blocks);
@@ -133,7 +134,10 @@ function packMelds(tableMelds: GameRecord['tableMelds'], pendingMelds: GameRecor
   };
 }
 
-/** Places each owner's pairs on a separate board, and on the next one when that is full. */
+/**
+ * Starts each owner's pairs on a separate board. There are only three boards, so a fourth owner shares the first one.
+ * When a board is full, the pairs continue on the next one.
+ */
 function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
   const boards = Array.from({ length: PAIR_BOARDS }, () =>
     Array.from({ length: PAIR_ROWS }, () => Array.from({ length: PAIR_COLS }, emptyCell)),

@@ -32,8 +32,8 @@ export interface MeldBoardProps {
 /** Badge colours by seat, starting with the player's own. */
 const OWNER_COLORS = ['#F7C548', '#60A5FA', '#F472B6', '#5EEBB0'];
 /**
- * The number on a tile ends at this fraction of the tile's height, where the owner's badge starts. The badge hides only
- * the mark below the number. That mark shows the tile's colour, but so does the number.
+ * The number on a tile ends at this fraction of the tile's height, where the owner's badge starts. The badge hides the
+ * mark below the number. Players can still see the tile's colour, because the number has it too.
  */
 const NUMBER_END_FRACTION = 0.72;
 const STAGGER_MS = 45;

@@ -121,7 +121,7 @@ test.each([
   ['another tile that fits a meld', 'r5 k9', 'Uyarı'],
 ])('shows the right notice after throwing %s', async (_which, rack, title) => {
   const { discardTile } = useAppStore.getState();
-  // The service hasn't reported the result of the throw yet.
+  // Accept the throw without ending the hand, as if the service hadn't reported the result yet.
   useAppStore.setState({ discardTile: () => ({ ok: true }) });
   await show(myTurn(rack, { tableMelds: [meld('m1', 'r6 r7 r8')] }, { opened: true }));
   await act(async () => findProps('onDoubleSelect').onDoubleSelect('r5'));
@@ -200,7 +200,7 @@ test('people at the table can keep talking during the results of a hand', async 
   await show(myTurn(RACK, { tableId: 't1', phase: 'finished' }));
   await act(async () => jest.advanceTimersByTimeAsync(10_000));
   expect(page.root.findAllByType(RoundResults)).toHaveLength(1);
-  // By now the hold of the table's voice button has expired, but the call must still be held during the results.
+  // The table's voice button isn't shown during the results. Wait until its hold on the call has expired.
   await act(async () => jest.advanceTimersByTimeAsync(HOLD_GRACE_MS));
   expect(isTableVoiceHeld('t1')).toBe(true);
   await act(async () => page.unmount());

@@ -25,7 +25,7 @@ interface PartProps {
 
 const getState = () => useAppStore.getState();
 
-/** The piles that the player draws from and throws to, and the meter for their points. */
+/** The piles that the player draws from and throws to, and the meter for the points of the player's tiles. */
 export function Piles({ game, facts, table, layout, moves, draws }: PartProps & { draws: PileDraws }) {
   const { me, mustDraw, mayDiscard, owes, takeable, openValue } = facts;
   const mayDraw = mustDraw && !game.drawing;

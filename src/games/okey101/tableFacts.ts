@@ -33,8 +33,8 @@ export function tableFacts(game: GameRecord) {
 export type TableFacts = ReturnType<typeof tableFacts>;
 
 /**
- * Returns the points of the player's pending melds and of those on the rack. Once the player has opened and no melds
- * are pending, returns the points of the tiles left in the hand.
+ * Returns the points of the pending melds and of the melds that the player has arranged on the rack. Once the player
+ * has opened and no melds are pending, returns the penalty points of all tiles on the rack.
  */
 function openValue({ players, pendingMelds, okeyTile }: GameRecord): number {
   const me = players[0];

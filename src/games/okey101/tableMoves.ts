@@ -62,8 +62,9 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       game101(getState())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
 
     /**
-     * Warns about a throw that the player might regret, but doesn't prevent it. Warns only once about each tile, and
-     * never about the last one, because throwing it wins the hand.
+     * Warns about a throw that the player might regret, but doesn't prevent it. If the throw is refused and the player
+     * tries the same tile again, the warning isn't repeated. The last tile needs no warning, because throwing it wins
+     * the hand.
      */
     function warnAboutThrow(tile: Tile | null) {
       const game = game101(getState());
@@ -174,8 +175,8 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
       measureBoxes();
       const tile = findOnRack(tileId);
       if (board && tile && holdsPoint(board, x, y)) return layOff(tile, x, y);
-      // This is a drop on the rack, not a throw. On a small phone in landscape, the drop area of the discard slot also
-      // covers the end of the rack.
+      // A drop on the rack isn't a throw, even if it is also in the drop area of the discard slot. On a small phone in
+      // landscape, that area covers the end of the rack.
       if (stage.places.rack.current?.covers(x, y)) return false;
       const game = game101(getState());
       if (!game || !myDiscard || !holdsPoint(myDiscard, x, y, DROP_MARGIN) || !tableFacts(game).mayDiscard)

@@ -6,7 +6,7 @@ import { applyAction, type Okey101Action } from '../rules/steps';
 import { emptyRack, filledTiles, putTile, type RackSlots, toRackSlots } from '../rules/tiles';
 import type { GameRecord, SeatRecord } from './record';
 
-/** The result of a move, which is a function from one game record to the next. A refused move changes nothing. */
+/** The result of a move: the game record after it, or the reason why it was refused. A refused move changes nothing. */
 export type MoveResult = { ok: true; game: GameRecord } | { ok: false; reason: string };
 
 export const accept = (game: GameRecord): MoveResult => ({ ok: true, game });

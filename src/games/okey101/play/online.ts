@@ -36,7 +36,10 @@ interface OnlineTable {
   view: Okey101View | null;
   /** The match from the last view, with all moves applied that were sent since. */
   match: Okey101Match | null;
-  /** The highest number in the id of a meld so far. The service keeps counting across hands. */
+  /**
+   * The highest meld number so far, for predicting the ids of new melds. The service continues the numbers from hand to
+   * hand.
+   */
   lastMeld: number;
   drawSlot?: number;
   startedAt: number;
@@ -78,7 +81,8 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
     onResult: (result) => updateOnline(store, { result }),
     onStatus(status, info) {
       updateOnline(store, { status, info });
-      // If the match continues after all, the saved rack puts the tiles back where they were.
+      // The error takes the player's rack off the screen. If the match continues after all, the saved rack tells where
+      // the tiles were.
       if (status === 'error') void loadSavedRack();
     },
     onRemoved: disconnect,
@@ -151,7 +155,10 @@ function tryActions(actions: Okey101Action[]): Trial {
   return { ok: true, own: table, match };
 }
 
-/** Shows a move at once and sends it, if the rules allow it both in the match and in the record on the screen. */
+/**
+ * Shows a move at once and sends its actions to the service. `localMove` is the result of the same move in the record
+ * on the screen. If that or one of the actions is refused, nothing is shown or sent.
+ */
 function play(store: Store, actions: Okey101Action[], localMove: MoveResult): ActionResult {
   const trial = tryActions(actions);
   if (!trial.ok) return trial;
@@ -225,7 +232,8 @@ export function onlineProcess(store: Store, tileIds?: string[]): ActionResult {
 export function onlineAttach(store: Store, meldId: string, tileIds: string[]): ActionResult {
   const game = game101(store.getState());
   const attach: Okey101Action = { type: 'meld', attach: [{ meldId, tileIds }] };
-  // The pending melds are played later, but include them here: after both moves, a tile must be left to throw.
+  // Try this move together with the pending melds, although those are played later. After both moves, a tile must be
+  // left to throw.
   const trial = tryActions([...pendingAction(game), attach]);
   return trial.ok ? play(store, [attach], attachToMeld(game, meldId, tileIds)) : trial;
 }

@@ -15,7 +15,7 @@ export interface SeatRecord {
   score: number;
   isBot: boolean;
   opened: boolean;
-  /** Points of all series laid in this hand. Pairs count as 0. */
+  /** Points of the runs and groups that this seat has laid in this hand. Pairs count as 0. */
   openedPoints: number;
   openedWithPairs: boolean;
   /** The `turnSeq` of the turn in which the seat opened; absent until then. */

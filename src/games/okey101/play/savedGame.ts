@@ -52,7 +52,8 @@ export function autosaveGame(store: Store): void {
     const isOver = isMatchOver(game);
     if (game.online) saveRack(game.players[0].rack);
     else if (game.stock !== game101(previous)?.stock && !isOver) void saveGame(state);
-    // `saveGame` deletes a finished match. Even then it runs in a timer, so that the match's result is stored first.
+    // If the match is over, `saveGame` deletes the save. Run it in a timer even then, so that the match's result is
+    // stored first.
     else storeGuards.autosave = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_DELAY_MS);
   });
 }

@@ -134,7 +134,8 @@ test('two phones and two bots play a whole match through the service while both 
         cuts++;
       },
     );
-    // On a busy machine the same match takes fewer steps of this loop, so fewer connections are cut.
+    // The minimum is low, because fewer connections are cut on a busy machine, where the match takes fewer steps of the
+    // loop above.
     expect(cuts).toBeGreaterThan(2);
 
     // A phone that was offline when a hand ended may miss that hand's result, but it never sees a different one.

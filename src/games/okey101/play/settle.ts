@@ -23,7 +23,10 @@ interface LastMatch {
 /** The match that ended last. Its results can be reopened any number of times, but the match is settled only once. */
 export const useLastMatch = create<LastMatch>()(() => ({ key: '', settled: false, gains: null }));
 
-/** Returns a key that identifies one match at one table. */
+/**
+ * Returns a key that identifies a finished match. Until a match on the phone ends, its key changes with every hand,
+ * because `startedAt` does.
+ */
 export const matchKey = ({ tableId, startedAt = 0 }: Pick<GameRecord, 'tableId' | 'startedAt'>): string =>
   `${tableId}|${startedAt}`;
 

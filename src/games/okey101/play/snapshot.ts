@@ -64,8 +64,8 @@ function parse(text: string): unknown {
 }
 
 /**
- * Whether the save is at least a day old. A save with a date in the future counts as new: without a network, a phone
- * whose battery ran out may start with a date years in the past.
+ * Whether the save is at least a day old. A save with a date in the future counts as new, because the phone's clock may
+ * be years behind. That happens if the battery ran out and the phone has no network yet.
  */
 export const isOld = ({ savedAt }: Pick<SavedGame, 'savedAt'>): boolean => Date.now() - savedAt >= DAY_MS;
 

@@ -3,7 +3,7 @@ import { SearchCache } from '../../tilekit/rules/searchCache';
 import { BUILD_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 import { normalizeSetTilesOrder, orderMeldTiles, validateSet } from './melds';
 
-/** The sets of a hand with the highest total, and the rest of the hand. */
+/** The best way to lay a hand: the runs and groups with the highest total, and the tiles that are left. */
 export interface MeldPack {
   melds: Tile[][];
   /** In hand order. */
@@ -12,8 +12,8 @@ export interface MeldPack {
 }
 
 /**
- * Returns the best pack of a hand. At least `keep` tiles stay out of the melds: 1 when planning a turn, to leave a tile
- * to throw, and 0 when only rating a hand.
+ * Returns the best pack of a hand. At least `keep` tiles stay out of the melds: 1 when a bot plans its turn, because it
+ * needs a tile to throw, and 0 when the player's rack is arranged.
  */
 export function bestMeldPack(hand: readonly Tile[], okey: TileFace | null, keep: number): MeldPack {
   return searchMelds(hand, okey).pack(keep);
@@ -38,13 +38,14 @@ const IMPOSSIBLE = -10_000;
 const { clz32 } = Math;
 
 /**
- * Prepares an exhaustive search of one hand. It can also rate the hand without one of its tiles. After a few choices,
- * all these searches arrive at the same rests (sets of remaining tiles), and each rest is solved only once.
+ * Prepares an exhaustive search for the best pack of a hand, with or without one of its tiles. The tiles that are left
+ * after some choices are called a rest. Different choices often lead to the same rest, so each rest is solved only
+ * once.
  *
- * A rest is a bit mask with one bit for each tile that isn't wild, ordered by value and then by colour. The search
- * takes the lowest tile and either leaves it out, makes it the lowest tile of a run, or makes it the first of a group.
- * If several packs are equally good, the search returns the one whose choices come first in that order, so a bot always
- * plays the same hand the same way.
+ * A rest is a bit mask with one bit for each tile that isn't wild, ordered by value and then by colour. In each step,
+ * the search takes the lowest tile and either leaves it out, makes it the lowest tile of a run, or makes it the first
+ * of a group. If several packs are equally good, the search returns the one whose choices come first in that order, so
+ * a bot always plays the same hand the same way.
  */
 export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
@@ -52,7 +53,8 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     const { color, value } = playedFace(tile, okey);
     return (value - 1) * 4 + BUILD_COLORS.indexOf(color);
   };
-  // A tile without a value fits no meld. Of two identical tiles, the one further right in the hand goes first.
+  // Leave out tiles without a value, because they fit no meld. Of two identical tiles, the search uses the one further
+  // right in the hand first.
   const indexedTiles = naturals.map((tile) => ({ tile, at: faceIndex(tile) })).filter(({ at }) => at >= 0);
   indexedTiles.reverse().sort((a, b) => a.at - b.at);
   const sorted = indexedTiles.map(({ tile }) => tile);
@@ -64,27 +66,29 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
   });
   const allBits = count === 0 ? 0 : (2 << (count - 1)) - 1;
 
-  // The solved rests, by the number of tiles that still have to stay out of the melds.
-  const memos: SearchCache[] = [];
+  // Solved rests. There is one cache for each `keep`, the number of tiles that still have to stay out of the melds.
+  const cachesByKeep: SearchCache[] = [];
 
-  // For each number of wild tiles: the most points that the i-th tile and all later ones can make. A rest that lacks
-  // some of these tiles can't make more. So the search skips a choice if even this ceiling wouldn't beat the best
-  // choice so far.
+  // For each number of wild tiles and each tile: the most points that this tile and all later ones can make together. A
+  // rest that begins with this tile can't make more. The search skips a choice if even that many points wouldn't beat
+  // the best choice so far.
   const ceilings = new Int16Array((wilds.length + 1) * count);
   const ceiling = (rest: number, wildsLeft: number) =>
     rest === 0 ? 0 : ceilings[wildsLeft * count + 31 - clz32(rest & -rest)];
 
-  /** Returns the highest total of meld points that the tiles of `rest` can make. */
+  /**
+   * Returns the most points that melds of `rest` and `wildsLeft` wild tiles can make if at least `keep` tiles stay out.
+   */
   function best(rest: number, wildsLeft: number, keep: number): number {
     if (rest === 0) return keep <= wildsLeft ? 0 : IMPOSSIBLE;
-    memos[keep] ??= new SearchCache();
-    const memo = memos[keep];
-    const row = memo.find(rest, wildsLeft);
-    if (row >= 0) return memo.pointsAt(row);
+    cachesByKeep[keep] ??= new SearchCache();
+    const cache = cachesByKeep[keep];
+    const row = cache.find(rest, wildsLeft);
+    if (row >= 0) return cache.pointsAt(row);
 
     const others = rest & (rest - 1);
-    const at = faceIndexes[31 - clz32(rest ^ others)];
-    const value = (at >> 2) + 1;
+    const lowestFace = faceIndexes[31 - clz32(rest ^ others)];
+    const value = (lowestFace >> 2) + 1;
 
     // Leave the tile out.
     let next = others;
@@ -97,7 +101,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     let spareWilds = wildsLeft;
     let runPoints = value;
     for (let high = value + 1; high <= 13; high++) {
-      const candidates = others & bitsByFace[at + (high - value) * 4];
+      const candidates = others & bitsByFace[lowestFace + (high - value) * 4];
       runPoints += high;
       if (candidates === 0) {
         if (--spareWilds < 0) break;
@@ -123,13 +127,13 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
 
     // Try groups of this tile with every combination of the later colours. A colour that the rest lacks adds 4 to the
     // size, which makes the group too large to be tried.
-    const laterColors = 3 - (at & 3);
+    const laterColors = 3 - (lowestFace & 3);
     for (let choice = 0; choice < 1 << laterColors; choice++) {
       let restAfterGroup = others;
       let size = 1;
       for (let i = 0; i < laterColors; i++) {
         if ((choice & (1 << i)) === 0) continue;
-        const candidates = others & bitsByFace[at + 1 + i];
+        const candidates = others & bitsByFace[lowestFace + 1 + i];
         restAfterGroup ^= candidates & -candidates;
         size += candidates === 0 ? 4 : 1;
       }
@@ -145,7 +149,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
       }
     }
 
-    memo.add(rest, wildsLeft, points, next, wildsAfter);
+    cache.add(rest, wildsLeft, points, next, wildsAfter);
     return points;
   }
 
@@ -155,17 +159,20 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     }
   }
 
-  /** Follows the best choices from a rest. Returns each meld as the bits of its tiles and its number of wild tiles. */
+  /**
+   * Returns the best pack of a rest, by following the choices that `best` has stored. Each meld consists of the bits of
+   * its tiles and its number of wild tiles.
+   */
   function follow(from: number, keep: number) {
     const melds: { bits: number; wilds: number }[] = [];
     let loose = from;
     let wildsLeft = wilds.length;
     const points = Math.max(0, best(from, wildsLeft, keep));
     for (let rest = from, toKeep = keep; points > 0 && rest !== 0; ) {
-      const memo = memos[toKeep];
-      const row = memo.find(rest, wildsLeft);
-      const next = memo.nextAt(row);
-      const used = wildsLeft - memo.wildsAfterAt(row);
+      const cache = cachesByKeep[toKeep];
+      const row = cache.find(rest, wildsLeft);
+      const next = cache.nextAt(row);
+      const used = wildsLeft - cache.wildsAfterAt(row);
       const bits = rest ^ next;
       if ((bits & (bits - 1)) === 0 && used === 0) {
         toKeep = Math.max(0, toKeep - 1);

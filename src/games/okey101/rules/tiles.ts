@@ -15,14 +15,14 @@ export interface Deal {
   okey: OkeyRecord;
 }
 
-/** Number of tiles in a hand that has laid nothing, between its turns. */
+/** Number of tiles that a player has between turns, until they lay some. */
 export const HAND_BASE = 21;
-/** Number of tiles in such a hand after drawing. */
+/** The most tiles that a player can have, including the one to throw in this turn. */
 export const HAND_MAX = 22;
 export const RACK_SLOTS = RACK_COLS * RACK_ROWS;
 
-// Part of the tile ids, so that the decks built while the app runs have different ids. After a restart ids may repeat,
-// because they only need to be unique within one deck.
+// Number of decks built since the app started. It is part of the tile ids, so that tiles of different decks can be told
+// apart. After a restart the ids may repeat. That does no harm, because they must only be unique within one deck.
 let decksBuilt = 0;
 
 export function createFullDeck(rng: Rng): Tile[] {
