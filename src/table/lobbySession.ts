@@ -9,11 +9,17 @@ import { TableChatOutbox } from './tableChatOutbox';
 
 /** An item of the lobby's feed: a chat message or a notice. */
 export interface LobbyFeedItem {
-  /** Starts with the kind of item. A message that wasn't sent from this phone has the service's id instead. */
+  /**
+   * Starts with the kind of item, such as "join". Messages that weren't sent from this phone have the service's id
+   * instead.
+   */
   id: string;
   avatarUrl?: string;
   text: string;
-  /** The service's id of a message. Undefined for notices, and until the table's chat shows the message. */
+  /**
+   * The service's id of a message. Undefined for notices, and for the player's own messages until the table's chat
+   * shows them.
+   */
   serverId?: string;
   /** The author of a message that wasn't sent from this phone. */
   writer?: { id: string; name: string };
@@ -87,9 +93,7 @@ const initialLive = (tableId = '') => ({
   merged: new Set<string>(),
   /** How many changes the player has requested on this phone, and how many of these requests are still in flight. */
   requests: { asked: 0, open: 0 },
-  /**
-   * Number of polls in a row that contradicted the player's ready flag or seat, although the service had accepted it.
-   */
+  /** Number of polls in a row that contradicted the player's ready flag or seat after the service had accepted it. */
   doubts: 0,
   /** Closes the lobby's dialogs when the lobby ends. */
   end: new AbortController(),
@@ -127,8 +131,8 @@ export async function trackRequest<Answer>(request: Promise<Answer>): Promise<An
 }
 
 /**
- * Timeout in milliseconds for `refetchTable`, which delays the error message. After a longer delay the message might be
- * wrong, because the change might have worked by then.
+ * Timeout in milliseconds for `refetchTable`. The error message for a failed change waits for that function. If the
+ * message came much later, it might be wrong, because the player might have succeeded with another try by then.
  */
 const TIMEOUT_MS = 2000;
 

@@ -58,12 +58,13 @@ export class TableChatOutbox {
    */
   messagesReceiver(): (messages: readonly TableChatMessage[]) => TableChatMessage[] {
     const wasLost = this.isLost;
-    // The service has already answered these messages. Either the coming response shows them, or no later one will.
+    // Messages that the service has already answered. Drop them after the coming response: if that doesn't show them,
+    // no later one will.
     const answeredMessages = this.unsent.filter(({ isAnswered }) => isAnswered);
     return (messages) => {
       const previousIds = this.told;
       this.told = new Set(messages.map(({ id }) => id));
-      // The first response lists messages from before, so none of them count as new.
+      // There is nothing to compare the first response with, so none of its messages count as new.
       const newMessages = previousIds ? uniqueMessages(messages).filter(({ id }) => !previousIds.has(id)) : [];
       const sent = this.unsent.filter(({ attempts }) => attempts > 0);
       const receivedIds = serviceCopyIds(

@@ -26,8 +26,8 @@ import { useLobbySession } from '../lobbySession';
 import { tableModeShort } from './tableMode';
 
 /**
- * Routes without the pill. On these it would lead back to the same screen, or cover something that needs the player's
- * answer.
+ * Routes that don't show the pill, because it would lead back to the same screen, or cover something that needs the
+ * player's answer.
  */
 const ROUTES_WITHOUT_PILL = [
   'Game',

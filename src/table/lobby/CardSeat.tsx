@@ -202,8 +202,8 @@ function EmptyCardSeat({ slot, look, isPartner, textScale, onTap }: CardSeatProp
   const beside = isBeside(slot);
   const radius = size / 2 - 1;
   const spokenText = isPartner ? 'Eşinin koltuğu boş' : 'Boş koltuk';
-  // In a small drawing the invite button alone shows that the seat is free.
-  const isAwaited = beside && !(onTap && isSmall);
+  // Whether to show the text that somebody is awaited. In a small drawing, the invite button is enough.
+  const hasAwaitedText = beside && !(onTap && isSmall);
   return (
     <>
       <View style={[styles.through, styles.centred, abs(ax, ay), round(size), { backgroundColor: look.pill }]}>
@@ -227,7 +227,7 @@ function EmptyCardSeat({ slot, look, isPartner, textScale, onTap }: CardSeatProp
         <PlusIcon size={big ? 22 : 20} color={look.pale} />
       </View>
       <Labels slot={slot} textScale={textScale}>
-        {isAwaited ? (
+        {hasAwaitedText ? (
           <View style={[styles.name, styles.awaited, big && styles.nameBig, { backgroundColor: look.pill }]}>
             <SceneText style={[styles.awaitedText, { color: look.name }]}>
               {`${isPartner ? 'Eşin' : 'Rakip'} bekleniyor`}
@@ -275,7 +275,7 @@ const styles = StyleSheet.create({
   nameText: { fontSize: 10.5, fontWeight: '800' },
   nameTextBig: { fontSize: 11.5 },
   state: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 2 },
-  // With the word for a partner, the state is wider than the space under an avatar.
+  // The state of a partner also contains the word "EŞİN", so it can be wider than the space under an avatar.
   wide: { marginHorizontal: -20 },
   stateText: { fontSize: 8.5, lineHeight: 10, fontWeight: '900', letterSpacing: 0.5 },
   stateTextBig: { fontSize: 9.5, lineHeight: 12 },

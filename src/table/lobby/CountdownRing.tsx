@@ -17,7 +17,10 @@ import { withSpring } from '../../ui/spring';
 import { useSecondsLeft } from '../lobbySession';
 import { round } from './lobbyLooks';
 
-/** The ring is full as long as at least this many seconds are left. The service decides how long the countdown runs. */
+/**
+ * Number of seconds that a full ring stands for. The service decides how long the countdown runs. If it is longer, the
+ * ring stays full at first.
+ */
 export const COUNTDOWN_TOTAL = 5;
 /** Diameter of the whole disc. */
 export const COUNTDOWN_SIZE = 132;
@@ -35,14 +38,18 @@ export function CountdownRing({ style }: { style?: StyleProp<ViewStyle> }) {
   const reduced = useDecorReduced();
   const fraction = clamp01(seconds / COUNTDOWN_TOTAL);
   const urgent = seconds <= 3;
-  const left = useSharedValue(fraction);
+  const ringFraction = useSharedValue(fraction);
   const beat = useSharedValue(1);
 
   useEffect(() => {
     // The ring shows the remaining time, so it has to move even with reduced motion.
-    left.value = withTiming(fraction, { duration: 900, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
-    return () => cancelAnimation(left);
-  }, [fraction, left]);
+    ringFraction.value = withTiming(fraction, {
+      duration: 900,
+      easing: Easing.linear,
+      reduceMotion: ReduceMotion.Never,
+    });
+    return () => cancelAnimation(ringFraction);
+  }, [fraction, ringFraction]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new second starts another beat
   useEffect(() => {
@@ -57,7 +64,7 @@ export function CountdownRing({ style }: { style?: StyleProp<ViewStyle> }) {
     };
   }, [seconds, urgent, reduced, beat]);
 
-  const drained = useAnimatedProps(() => ({ strokeDashoffset: CIRCUMFERENCE * (1 - left.value) }));
+  const drained = useAnimatedProps(() => ({ strokeDashoffset: CIRCUMFERENCE * (1 - ringFraction.value) }));
   const beating = useAnimatedStyle(() => ({ transform: [{ scale: beat.value }] }));
   return (
     <View

@@ -170,7 +170,8 @@ function Spark({ x, y, r, color, duration }: SparkProps) {
 }
 
 const styles = StyleSheet.create({
-  // Twice as tall as the flame, so the flame rotates and scales around its base.
+  // This view is twice as tall as the flame, so its centre is at the flame's base. The flame rotates and scales around
+  // that point.
   flame: abs(163, 130, 40, 108),
   count: { ...abs(123, 193, 120), alignItems: 'center' },
   filled: {

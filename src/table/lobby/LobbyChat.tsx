@@ -53,7 +53,7 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const blockedIds = useAppStore((state) => state.blockedUserIds);
   const lines = feed.filter(({ writer }) => !writer || !blockedIds.includes(writer.id)).slice(-MAX_SHOWN_LINES);
   const scrollToEnd = () => list.current?.scrollToEnd({ animated: true });
-  // A new message moves the others up, so a tap may hit the wrong one.
+  // A new message moves the others up, so a tap just afterwards may hit the wrong one.
   const isOpeningTap = useOpeningTap(lines.at(-1)?.id);
   const isTyping = useLatest(c.keyboardH > 0);
   const report = useCallback(

@@ -242,7 +242,7 @@ test('keeps showing the player as ready until the service has contradicted this 
   await act(async () => toggleReady());
   await polls();
   expect(app().lobbyReady).toMatchObject({ u1: true });
-  // The owner has changed the table, so nobody is ready any more.
+  // The service keeps reporting that the player isn't ready, as it does after the owner has changed the table.
   await polls(5);
   expect(app().lobbyReady).toMatchObject({ u1: false });
 });

@@ -39,7 +39,7 @@ export function LobbyController({ tableId }: { tableId: string }) {
 
   const isFull = lobbyTable !== null && lobbyTable.players.length >= Math.max(1, lobbyTable.maxPlayers || 4);
   const playerCount = lobbyTable?.players.length;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a start that failed is retried when the number of players changes
+  // biome-ignore lint/correctness/useExhaustiveDependencies: retries a failed start when a player joins or leaves
   useEffect(() => {
     if (countdown === 0 && isFull) enterGame();
   }, [countdown, isFull, playerCount]);

@@ -11,7 +11,7 @@ import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
 import { BORDER, MUTED, NAVY, READY_GREEN } from './lobbyLooks';
 import { CoinPicture, type LobbyPartProps, VoiceGameIcon } from './lobbyParts';
 
-/** Shows what a card table is waiting for and its prize, and lets the owner start with bots. */
+/** Shows the prize of a card table and what the table is waiting for. Lets the owner start with bots. */
 export function CardStrip({ c, look }: LobbyPartProps) {
   const { text, count, done } = cardStatus(c);
   useReadOut(count ? `${text}, ${count}` : text);
@@ -67,7 +67,7 @@ function Prize({ c: { game, options, lobbyTable, total } }: Pick<LobbyPartProps,
   );
 }
 
-/** Shows what a voice room is waiting for and its pool. */
+/** Shows the pool of a voice room and what the room is waiting for. */
 export function VoiceStrip({ c, look }: LobbyPartProps) {
   const { game, info, filled, total, missing, counting } = c;
   const startText = counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`;
@@ -80,7 +80,8 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
       <View style={styles.lines}>
         <View style={styles.row}>
           <PeopleIcon size={13} color={NAVY} />
-          {/* The row has no space left. Larger text would be cut off, or shrunk to below its normal size. */}
+          {/* This row ignores the system's larger font sizes, because it has no space left. Larger text would be cut
+              off, or shrink until it is smaller than normal. */}
           <FitText maxFontSizeMultiplier={1} minimumFontScale={0.65} style={styles.first}>
             {startText}
           </FitText>

@@ -57,8 +57,8 @@ export function reportHere(player: ReportTarget, context: ReportContext, refId?:
 function setReady(ready: boolean): void {
   const { tableId = '', user } = currentLobbyFacts();
   lobbyLive.pendingReady = ready;
-  // After a withdrawal, `isReadyHere` changes only once the service confirms it. If the request is lost, the match
-  // still begins, and it has to begin on this phone.
+  // Withdrawing the flag doesn't reset `isReadyHere`. A poll resets it once the service has confirmed the withdrawal.
+  // If the request is lost, the match still begins, and it has to begin on this phone.
   if (ready) lobbyLive.isReadyHere = true;
   trackRequest(useAppStore.getState().setLobbyReady(user.id, ready)).then(
     // The service accepts the flag only once the table has reopened, so a match seen from now on is the next one.
@@ -66,8 +66,8 @@ function setReady(ready: boolean): void {
     async (error) => {
       if (lobbyLive.pendingReady !== ready || currentLobbyFacts().tableId !== tableId) return;
       lobbyLive.pendingReady = null;
-      // If only the response was lost, the table has the flag. After an error message the player would tap again, and
-      // undo it.
+      // If only the response was lost, the change has worked, so show no error message. Because of the message, the
+      // player would tap again and undo the change.
       const isApplied = readyFlags(await refetchTable(error, tableId))[user.id] === ready;
       const facts = currentLobbyFacts();
       if (!isApplied && facts.tableId === tableId && facts.meReady !== ready) explainFailedReady(error);
@@ -196,8 +196,8 @@ function applyStart(record: UncheckedRecord, voice: boolean): void {
     lobbyLive.skew = serviceNow - Date.now();
     useLobbySession.setState({ startAtMs });
   } else if (voice) {
-    // Without a start time, a card table is still waiting for its bots. A voice game has no bots, so let the owner try
-    // again.
+    // Without a start time, a card table is still waiting for its bots, so `botsMode` stays set. A voice game has no
+    // bots, so reset it to let the owner try again.
     useLobbySession.setState({ botsMode: false });
   }
   addMyItem('bots', voice ? 'Masa sahibi oyunu başlattı' : 'Boş koltuklar botlarla dolduruldu');

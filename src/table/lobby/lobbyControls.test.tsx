@@ -184,7 +184,7 @@ describe('the lobby screen', () => {
     useCallStore.setState(CALL_IDLE);
   });
 
-  test('a table that closes removes only its own screen', async () => {
+  test('closes only the lobby screen when its table closes, and not the screen above it', async () => {
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     await go('Shop');

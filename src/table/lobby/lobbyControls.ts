@@ -14,8 +14,8 @@ import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
 /** The state and actions that the parts of the lobby screen share. */
 export interface LobbyControls extends LobbyFacts {
   /**
-   * The seats in display order, starting with the nearest one. That is the seat where the player first sat down, even
-   * if they have moved since.
+   * The seats in display order, starting at the bottom of the drawing. The seat there is the one where the player first
+   * sat down, because the table doesn't rotate when the player moves.
    */
   around: LobbySeat[];
   muted: boolean;
@@ -47,7 +47,8 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
 
   const firstSeat = useRef<number | null>(null);
   const hasFirstSeat = firstSeat.current !== null && firstSeat.current < total;
-  // After a match, the lobby opens before the service has sent the seats. Until then, the seats are only a guess.
+  // After a match, the lobby opens before the service has sent the seats. Until then, the player's seat is only a
+  // guess, so don't remember it as the first one.
   const hasSeats = !tableId || ownValue(lobbyTable?.seatOf, user.id) !== undefined;
   if (!hasFirstSeat && hasSeats && seats.some(({ me }) => me)) firstSeat.current = mySeat;
   const nearestSeat = firstSeat.current !== null && firstSeat.current < total ? firstSeat.current : mySeat;
@@ -66,7 +67,8 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
     ...facts,
     around: useMemo(() => [...seats.slice(nearestSeat), ...seats.slice(0, nearestSeat)], [seats, nearestSeat]),
     muted,
-    // In a window that shrinks for the keyboard, the overlap is 0 although the keyboard is open.
+    // In a window that shrinks for the keyboard, the overlap is 0 although the keyboard is open. Return at least 1,
+    // because 0 means that it is closed.
     keyboardH: isTyping ? Math.max(1, overlap) : 0,
     page: { ref, onLayout },
     inviteOpen,

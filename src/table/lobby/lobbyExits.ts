@@ -42,17 +42,20 @@ export function showGameScreen(): void {
   const stack = rootStack();
   if (!stack) return;
   const { key: target, routes } = stack;
-  const lobby = routes.findIndex(({ name }) => name === 'Lobby');
-  if (lobby === routes.length - 1) {
+  const lobbyIndex = routes.findIndex(({ name }) => name === 'Lobby');
+  if (lobbyIndex === routes.length - 1) {
     navigationRef.dispatch({ ...StackActions.replace('Game'), target });
-  } else if (lobby !== -1) {
-    navigationRef.dispatch(resetStackAction(stack, [...routes.slice(0, lobby), { name: 'Game' }]));
+  } else if (lobbyIndex !== -1) {
+    navigationRef.dispatch(resetStackAction(stack, [...routes.slice(0, lobbyIndex), { name: 'Game' }]));
   } else if (navigationRef.getCurrentRoute()?.name !== 'Game') {
     showTable('Game');
   }
 }
 
-/** Starts this lobby's match, but only once. If the table isn't complete yet, the lobby stays open for another try. */
+/**
+ * Starts this lobby's match. If the player got ready for it on another phone, first asks where to play. Further calls
+ * do nothing, unless the match couldn't start because players were missing.
+ */
 export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
@@ -65,9 +68,9 @@ export function enterGame(isUnderWay = false): void {
 }
 
 /**
- * Tells the player that they got ready, or began the match, on another phone. A match hosted by the service can
- * continue here. A match that runs on the other phone can't, because this phone would deal it again. Then the player
- * can only give up the seat, in case the other phone is broken.
+ * Tells the player that they got ready, or began the match, on another phone, and offers to play here instead. Only a
+ * match that already runs on the other phone can't continue here, because this phone would deal it again. For such a
+ * match, the dialog offers to give up the seat, in case the other phone is broken.
  */
 function askWhereToPlay(table: Table, isUnderWay: boolean): void {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === table.id;
@@ -86,9 +89,10 @@ function askWhereToPlay(table: Table, isUnderWay: boolean): void {
 }
 
 /**
- * Starts a match that runs on this phone, unless another window has begun it. Otherwise two windows with the same lobby
- * would each deal a match, and the match that nobody plays could end first and count. `inOneWindow` lets only one
- * window check at a time. Matches hosted by the service don't need this.
+ * Starts a match that runs on this phone, unless another window has begun it. A window in the background also leaves
+ * the match to a window that the player is looking at. If two windows each dealt a match, the one that nobody plays
+ * could end first, and its result would count. `inOneWindow` lets only one window check at a time. Matches hosted by
+ * the service don't need this.
  */
 async function startMatchInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === id;
@@ -158,6 +162,6 @@ export function closeLobby(why: LobbyEnd = 'closed'): void {
   // Clear the table first. As long as there is a table, the lobby screen minimizes instead of closing.
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();
-  // The match may have begun with the player's stake and continued without them.
+  // A match may have begun with the player's stake and continued without them. If so, show them how it ended.
   if (why === 'taken' && lobbyTable) appCallbacks.matchMissed(lobbyTable.id);
 }

@@ -68,7 +68,8 @@ type LobbySources = Pick<StoreState, 'lobbyTable' | 'lobbyReady' | 'user'> &
   Pick<LobbySessionState, 'botsMode'> & {
     counting: boolean;
     /**
-     * The game that the lobby showed last. It keeps its look while the player leaves, when there is no table any more.
+     * The game that the lobby showed last. While the player leaves, there is no table any more, but the lobby still
+     * looks like that game's.
      */
     lastGame?: GameKey;
   };

@@ -107,7 +107,7 @@ interface FlowEllipseProps {
   reverse?: boolean;
 }
 
-/** Dots that travel along an outline. Put them in an `Svg` of their own, because all of it is redrawn at every step. */
+/** Dots that travel along an outline. Put them in an `Svg` of their own, because every step redraws the whole `Svg`. */
 export function FlowEllipse({ duration = 2000, reverse = false, ...shape }: FlowEllipseProps) {
   const value = useLoop(duration);
   const flowing = useAnimatedProps(() => ({ strokeDashoffset: dashOffset(reverse ? value.value : -value.value) }));

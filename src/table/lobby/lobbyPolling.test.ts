@@ -12,7 +12,7 @@ test.each([
   ['match', 'playing', 'seated', null],
   ['no seat', 'playing', 'hosted', null],
 ] as const)(
-  'returns "%s" if the table is "%s", the player is "%s" and reopening is "%s"',
+  'returns "%s" if the table is "%s", the player and match are "%s", and `reopening` is "%s"',
   (place, status, player, reopening) => {
     expect(locatePlayer({ status }, player.includes('seated'), player.includes('hosted'), reopening)).toBe(place);
   },

@@ -40,7 +40,7 @@ const MISSES_UNTIL_CLOSED = 3;
 const LEFT_AGAIN_MS = 60_000;
 /**
  * Number of polls in a row that may contradict the player's ready flag or seat after the service has accepted it. If
- * more of them do, the flag or seat must have been changed on the service.
+ * more of them do, something else must have changed the flag or seat, so the app stops showing the player's choice.
  */
 const MAX_DOUBTS = 3;
 
@@ -73,8 +73,8 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   const hasMyChanges = pollGuard();
   const settingsBefore = lobbyLive.settingsSig;
   const wasStarting = useLobbySession.getState().startAtMs !== null;
-  // Read this before the request. The table may reopen, or the service may count the last match's result, while the
-  // response is on its way. The response can still show the table as it was before.
+  // Read this before the request. While the response is on its way, the table may reopen, or the service may count the
+  // last match's result. If the response still showed the last match, that would then be taken for the next one.
   const reopening = isResultPending(useAppStore, tableId) ? 'wait' : reopenState(tableId);
   const sentAt = Date.now();
   let record: UncheckedRecord | undefined;
@@ -93,7 +93,8 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   if (lobbyLive.isBegunElsewhere) lobbyLive.isReadyHere = false;
   const place = locatePlayer(table, isSeated, isRunByService(table), reopening);
   if (place === 'last match') {
-    // The service is reachable again, so send a pending result now instead of waiting for its next retry.
+    // The service is reachable again. If it hasn't received the last match's result yet, send that now instead of
+    // waiting for the next retry.
     void settleLeave(useAppStore);
     return;
   }
@@ -126,21 +127,22 @@ async function refreshTable(lobby: Lobby): Promise<void> {
 }
 
 /**
- * Returns where a poll of the lobby's table finds the player. After a match, `reopening` is "wait" while the table may
- * take its time to reopen, and "late" when it should have reopened by now.
+ * Returns where the player is, according to a poll of the lobby's table. `reopening` says how far the table is after a
+ * match: "wait" while the service may still show that match, "late" if the table should have reopened by now, and null
+ * if it isn't expected to reopen.
  */
 export function locatePlayer(
   { status }: Pick<Table, 'status'>,
   isSeated: boolean,
-  isServed: boolean,
+  isHosted: boolean,
   reopening: 'wait' | 'late' | null,
 ): 'nowhere' | 'lobby' | 'no seat' | 'last match' | 'match' {
   if (status === 'finished') return 'nowhere';
   if (status !== 'playing') return isSeated ? 'lobby' : 'no seat';
   if (reopening === 'wait') return 'last match';
-  // The last match must be over by now. If the service is playing a match, it is the next one, which began while this
-  // phone was offline.
-  if (reopening === 'late' && !(isSeated && isServed)) return 'nowhere';
+  // The last match must be over by now. Only a match that the service hosts, with the player in it, can be the next
+  // one, which began while this phone was offline. In all other cases, the lobby closes.
+  if (reopening === 'late' && !(isSeated && isHosted)) return 'nowhere';
   // A player who has lost the seat must not start a match of their own. The lobby closes instead.
   return isSeated ? 'match' : 'no seat';
 }
@@ -262,8 +264,8 @@ function applySettings(table: Table, receivedOwnerId: string, myId: string): voi
 }
 
 /**
- * Adds new chat messages to the feed. First waits for `tableRefresh`, because the avatars beside the messages come from
- * the table's players.
+ * Loads the table's chat and adds new messages to the feed, but only after `tableRefresh`: the avatars beside the
+ * messages come from the table's players.
  */
 async function readChat({ tableId, isStillInLobby }: Lobby, tableRefresh: Promise<void>): Promise<void> {
   const receiveMessages = lobbyLive.speech.messagesReceiver();
@@ -278,7 +280,8 @@ async function readChat({ tableId, isStillInLobby }: Lobby, tableRefresh: Promis
   const seatedPlayers = useAppStore.getState().lobbyTable?.players ?? [];
   const withAvatars = newMessages.map((message) => {
     const writer = seatedPlayers.find((player) => player.id === message.userId);
-    // A feed item stores only the address of a photo. Players without a photo get the same default one as at the table.
+    // Players without a photo get the same default photo as at the table. Choose it here, because a feed item stores
+    // only the address of a photo and not the player.
     return { ...message, avatarUrl: message.avatarUrl || resolveAvatarUrl(writer ?? { id: message.userId }) };
   });
   const merged = mergeTableChat(feed, withAvatars);
@@ -306,7 +309,8 @@ function applyPlayers(
   const seatOf = { ...table.seatOf };
   keepMyChoices(ready, seatOf, myId, hasMyChanges);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
-  // The player hasn't withdrawn the ready flag on this phone, so explain why they are no longer ready.
+  // This phone still shows the player as ready, so they haven't withdrawn the flag here. Explain why they are no longer
+  // ready.
   if (ownValue(lobbyReady, myId) && !ready[myId]) void explainNoLongerReady(useAppStore, lobbyTable, wasStarting);
 
   const receivedOwnerId = toText(record.ownerId);

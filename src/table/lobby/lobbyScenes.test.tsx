@@ -55,7 +55,7 @@ test.each<GameKey>(['renk', 'gece'])('%s: plays sounds only for players who come
   const { show } = open({ game, people: 2, ready: 1 });
   expect(takePlayed()).toEqual([]);
   show({ people: 3, ready: 1 });
-  // The ready flag moves to the player who came last.
+  // With `ready: 1`, only the player who came last is ready, so the new player gets the flag.
   expect(takePlayed()).toEqual(['join', 'ready']);
   show({ people: 3, ready: 3 });
   expect(takePlayed()).toEqual(['ready', 'ready']);

@@ -24,7 +24,9 @@ const FOUR = [
   slot(22, 145, 48, 'below'),
 ];
 
-/** Seats of a full table that fit the game's drawing. Null if the seats are evenly spaced. */
+/**
+ * Positions of the seats at a full table, chosen to fit the game's drawing. Null if the evenly spaced positions fit.
+ */
 const FULL_TABLES: Record<GameKey, CardSlot[] | null> = {
   okey101: FOUR,
   okey: FOUR,
@@ -55,7 +57,7 @@ const spots = (text: string): Spot[] =>
     return [x, y];
   });
 
-/** Seats of the rooms whose drawing leaves no space for an even ellipse. */
+/** Positions of the seats in rooms where seats on an even ellipse would cover the drawing. */
 const ROOM_SPOTS: Partial<Record<GameKey, Record<number, readonly Spot[]>>> = {
   gece: {
     10: spots('183,270 266,258 326,206 326,120 266,64 183,46 100,64 40,120 40,206 100,258'),

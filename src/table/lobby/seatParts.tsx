@@ -127,8 +127,8 @@ export const SeatButton = ({ says, ...props }: SeatButtonProps) => (
 );
 
 /**
- * Returns `onTap`, but ignoring taps just after somebody has sat down or got up here. They were meant for the seat as
- * it was before.
+ * Wraps `onTap` so that it ignores taps just after somebody has sat down in this seat or got up from it. Such a tap was
+ * meant for the seat as it was before.
  */
 export function useGuardedSeatTap(playerId: string | undefined, onTap?: () => void): (() => void) | undefined {
   const isOpeningTap = useOpeningTap(playerId);
