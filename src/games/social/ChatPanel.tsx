@@ -17,7 +17,8 @@ import { RoundButton } from './VoiceControls';
 
 const MAX_MESSAGE_LENGTH = 200;
 /**
- * Minimum height of a panel that shows its title, at scale 1. On a phone in landscape, the messages need that space.
+ * Minimum height of a panel that shows its title, at scale 1. In a lower panel, as on a phone in landscape, the
+ * messages need the title's space.
  */
 const MIN_TITLED_HEIGHT = 136;
 
@@ -124,8 +125,8 @@ export function ChatOverlay({ open, gaveWay, style, children }: ChatOverlayProps
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       style={[styles.place, style, !open && { height }]}
     >
-      {/* Absorbs a tap that was still meant for the chat, so it doesn't pick a player who has just been uncovered.
-          Later taps do. */}
+      {/* For a moment, absorbs taps that were still meant for the chat. Otherwise, they would pick a player who has
+          just been uncovered. */}
       {open ? children : <TapShield />}
     </View>
   );

@@ -26,20 +26,20 @@ export interface SocialSeatData {
   seat: number;
   id: string;
   name: string;
-  /** Used until the app knows the player's own picture */
+  /** The picture from the match, used if the app has none for this player */
   avatarUrl?: string | null;
   me?: boolean;
   /** Whether the player is out of the game */
   dead?: boolean;
   tomb?: boolean;
   votes?: number;
-  /** The player has chosen this seat. */
+  /** Whether this phone's player has chosen the seat */
   myPick?: boolean;
-  /** A tap on the seat does something now. */
+  /** Whether a tap on the seat does something now */
   selectable?: boolean;
-  /** Leads the vote. */
+  /** Whether the player leads the vote, alone or with others */
   lead?: boolean;
-  /** Is being asked. */
+  /** Whether the player is being asked */
   target?: boolean;
   sub?: string | null;
   subColor?: string;
@@ -59,14 +59,14 @@ interface SocialSeatProps {
   /** How much further the name can extend to the right than to the left */
   nameOver: number;
   scale?: number;
-  /** The next seat is close below, so the texts move up to the picture. */
+  /** Whether seats are so close that the texts of all seats move up to the pictures */
   tight?: boolean;
   /**
-   * Whether the next seat is so close that it would cover the line below the name. That line then moves onto the bottom
-   * of the picture.
+   * Whether the line below the name moves onto the bottom of the picture, because the next seat or the content in the
+   * middle needs its place
    */
   covered?: boolean;
-  /** How far the longest caption would extend past the table's right edge; negative for the left edge */
+  /** How far the caption moves to the left, so that even the longest one stays on the table. Negative: to the right. */
   over?: number;
   onPress?: (seat: number) => void;
 }
@@ -339,7 +339,7 @@ function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillP
   const minFontScale = Math.min(1, Math.max(0.8, MIN_FONT_SIZE / size));
   const usualPadding = (tight ? 3 : 7) * scale;
   const shownName = nameThatFits(name, most - 2 * usualPadding, size, minFontScale);
-  // A long name comes close to the edge before it is cut off.
+  // If the name doesn't fit even at the smallest font size, reduce the padding before the name is cut off.
   const padding = minFontScale * nameWidth(shownName) * size > most - 2 * usualPadding ? scale : usualPadding;
   const pill = {
     maxWidth: most,

@@ -7,7 +7,7 @@ export interface BarTexts {
    * them out each time would drown out the conversation.
    */
   spokenText?: string;
-  /** Read out separately, and not repeated when only the title changes */
+  /** What a screen reader says about `sub`. Separate, so it isn't repeated when only the title changes. */
   spokenTextBelow?: string;
 }
 

@@ -23,7 +23,7 @@ export function tellApart<Player extends { name: string }>(players: readonly Pla
 }
 
 /**
- * Returns the players under the names that this table uses. The app's current names take precedence over those from the
+ * Returns the players with names that tell them apart. The app's current names take precedence over those from the
  * start of the match.
  */
 export function useNamedPlayers<Player extends { id: string; name: string }>(players: readonly Player[]): Player[] {

@@ -164,7 +164,7 @@ test.each([
 test.each([
   [8, 330],
   [10, 470],
-])('each of %d players has a wider name plate if nobody else is in its way', (count, h) => {
+])('with %d players, some name plates are wider than their seats, and none covers anything', (count, h) => {
   const ring = ringLayout(count, 0, 390, h, { avatar: 50, maxRx: 150, maxRy: 165 });
   const { points, avatar, seatW, nameW, nameOver } = ring;
   expect(Math.max(...nameW)).toBeGreaterThan(1.4 * seatW);

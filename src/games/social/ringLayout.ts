@@ -46,7 +46,7 @@ export interface RingOptions {
   maxRx?: number;
   maxRy?: number;
   /**
-   * Size of the content in the middle. The pictures shrink as far as they can to make space for it, and the names
+   * Size of the content in the middle. The pictures shrink to make space for it, but not below `minAvatar`. The names
    * beside it keep clear of it.
    */
   middleH?: number;
@@ -72,8 +72,8 @@ const LABEL_H = heightOf(LABEL);
 const NAME_H = LABEL.nameTop + LABEL.nameH;
 
 /**
- * Places the players in a ring, with the viewer at the bottom. The pictures are as large as possible without covering
- * each other or a name.
+ * Places the players in a ring, with the viewer at the bottom. The pictures shrink from `avatar` until they cover
+ * neither each other nor a name, and the content in the middle fits. They never become smaller than `minAvatar`.
  */
 export function ringLayout(
   count: number,
@@ -163,15 +163,16 @@ function textsOf(ring: Ring, scale: number): SeatTexts {
   const tight = crowdedSeats(ring, ring.seatH, 0.8 * ring.seatW).includes(true);
   return {
     tight,
-    // Where the badges of the next picture would still cover that line, it moves onto the picture. The lowest 3 points
-    // of a line are empty.
+    // Where the badges of the next seat would still cover the line below a name, the line moves onto the picture above
+    // that name. The lowest 3 points of a line are empty.
     covered: crowdedSeats(ring, ring.avatar + (heightOf(TIGHT_LABEL) - 3 + BADGE_TOP) * scale, 0.75 * ring.avatar),
     middle: middleBelow(ring, scale, heightOf(tight ? TIGHT_LABEL : LABEL)),
   };
 }
 
 /**
- * Returns the layout of the texts if the content in the middle also needs the space below the names of the upper seats.
+ * Returns the layout of the texts if the content in the middle doesn't fit. The lines below the names of the upper
+ * seats move onto the pictures, which leaves their space to the content.
  */
 const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTexts => ({
   tight: true,

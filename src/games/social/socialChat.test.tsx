@@ -14,7 +14,7 @@ function Panel({ visible = false }) {
   return null;
 }
 
-test('counts only what others write while the panel is closed as unread', async () => {
+test('counts as unread only what others write while the panel is closed', async () => {
   jest.useFakeTimers();
   const messages: TableChatMessage[] = [];
   const answer = { json: { messages } };

@@ -37,9 +37,9 @@ const UNNOTICED_MS = 700;
 
 /**
  * Returns whether the chat of a portrait table is open, and functions to change that. The chat covers the seats.
- * `sight` names what the player now has to choose or see there, and each new `sight` hides the chat, unless the player
- * is typing. If the player reopens the chat, it stays open until the next `sight`. `wasOpened` is false if the chat has
- * reopened automatically.
+ * `sight` names what the player has to choose or see there, if anything. While there is a `sight`, the chat is hidden,
+ * unless the player is typing or has reopened it for this `sight`. Afterwards the chat reopens automatically, and
+ * `wasOpened` is false.
  */
 export function useChatPanel(startsOpen: boolean, sight: string | undefined, typing: boolean) {
   const [isOpen, setOpen] = useState(startsOpen);
@@ -63,7 +63,7 @@ export function useChatPanel(startsOpen: boolean, sight: string | undefined, typ
     const hasJustReopened = chatOpen && !sight && performance.now() - shownAt.current < UNNOTICED_MS;
     if (!hasJustReopened) show(!chatOpen);
   };
-  /** Hides the chat again once the player has written their message. */
+  /** Called when the player has sent a message. Hides the keyboard, and the chat if there is a `sight`. */
   const giveWay = () => {
     Keyboard.dismiss();
     setReopenedSight(undefined);

@@ -59,8 +59,8 @@ const MAX_PHONE_RING_H = 420;
 const clamp = (min: number, max: number, value: number) => Math.min(max, Math.max(min, value));
 
 /**
- * Whether the table uses the landscape layout. A window with little height always does: in the portrait layout,
- * everything else would leave the players no space.
+ * Whether the table uses the landscape layout. A low window always does. In the portrait layout, everything else is
+ * above or below the players and would leave them no space.
  */
 const usesLandscapeLayout = (window: Pick<LandscapeSpace, 'width' | 'height'>): boolean =>
   window.width > window.height || isShortWindow(window);
@@ -122,8 +122,8 @@ function sideColumns(W: number) {
 export const uprightScale = ({ w, h }: Size) => clamp(0.8, 1.2, Math.min(w / DESIGN_W, Math.max(1, h / DESIGN_H)));
 
 /**
- * Returns the scale of the players on a portrait table. They get all the extra space of a tablet; on a phone they match
- * the rest.
+ * Returns the scale of the players on a portrait table. On a phone, it is `scale`, like that of everything else. On a
+ * tablet, the players get all the extra space.
  */
 export const ringScale = (scale: number, { w, h }: Size) => Math.max(scale, Math.min(w / DESIGN_W, h / DESIGN_H));
 

@@ -29,7 +29,7 @@ test("a player's own marks last as long as the match", async () => {
   startMatch({ startedAt: 1, playId: 77 });
   await visit(() => marks.toggleCover());
   expect(await visit(() => marks.toggle('vapur'))).toEqual([true]);
-  // After a restart of the app
+  // After a restart of the app, the same match has another `startedAt`.
   startMatch({ startedAt: 2, playId: 77 });
   expect(await visit()).toEqual([true, 'vapur']);
 
@@ -39,7 +39,7 @@ test("a player's own marks last as long as the match", async () => {
   startMatch({ startedAt: 3, playId: 78 });
   expect(await visit()).toEqual([false]);
 
-  // A service without ids for its matches
+  // If the service sends no id for its matches, `startedAt` tells them apart.
   startMatch({ startedAt: 4 });
   await visit(() => marks.toggleCover());
   expect(await visit()).toEqual([true]);

@@ -4,15 +4,15 @@ import { useAppStore } from '../../core/store';
 import { useDraft } from '../../ui/useDraft';
 import { useLatest } from '../../ui/useLatest';
 
-/** Stored among the marks while the player's role card is covered, to hide it from others who look at the phone */
+/** The mark for a covered role card. Players cover the card to hide it from others who look at the phone. */
 const COVER = 'KART';
 
 // Load the stored marks when the app starts. Otherwise, a covered role card would be visible for a moment.
 void readDrafts();
 
 /**
- * Returns what the player has marked at the table for themselves, and functions to change it. The marks last for the
- * match. They are stored, because the table can be minimized and phones kill apps in the background.
+ * Returns the marks that only this player sees, such as crossed-out places, and functions to change them. The marks
+ * last for the match. They are stored, because the table can be minimized and phones kill apps in the background.
  */
 export function usePrivateMarks() {
   const me = useAppStore(({ user }) => user.id);

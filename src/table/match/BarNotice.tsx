@@ -60,8 +60,8 @@ export function AwayNotice() {
 const READ_MS = 6000;
 
 /**
- * Says that the clock has played for the player, at a table where notices cover buttons. So the notice disappears once
- * there was time to read it. It reappears if the clock plays for the player again.
+ * Tells the player that their time ran out and the service played for them. At a tile table, notices cover buttons, so
+ * this one disappears after `READ_MS`. It reappears if the player's time runs out again.
  */
 export function LateNotice({ isOnTurn }: { isOnTurn: boolean }) {
   const [isRead, setRead] = useState(false);

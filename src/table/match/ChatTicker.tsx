@@ -9,7 +9,8 @@ const MAX_SHOWN = 2;
 
 /**
  * Returns the latest messages at the table. Each one disappears after `shownMs` milliseconds. `loaded` is true once the
- * service has responded. The messages in that first response are older than the player's visit and aren't shown.
+ * service has responded. The messages in its first response are from before the player came to the table and aren't
+ * shown.
  */
 export function useRecentMessages(
   lines: readonly ChatLine[],
@@ -18,9 +19,8 @@ export function useRecentMessages(
 ): readonly ChatLine[] {
   const seenIds = useRef(new Set<string>());
   /**
-   * Whether a message is new. Until the service's first response has been handled, only messages from this phone are.
-   * If the chat is already loaded at the first render, as when a new round mounts the ticker again, all messages so far
-   * are old.
+   * Whether a message is new. Up to and including the service's first response, only messages from this phone are new.
+   * If the chat has already loaded when the ticker mounts, as it does for each round, all messages so far are old.
    */
   const isNew = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isLocalMessage);
   const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);
@@ -62,7 +62,7 @@ export function ChatTicker({ words, over }: ChatTickerProps) {
   return (
     <View style={[styles.ticker, over ? [styles.over, over] : styles.inBar]}>
       {words.map(({ id, text, isNotice }) => {
-        const speaker = isNotice ? 0 : Math.max(0, text.indexOf(': '));
+        const nameLength = isNotice ? 0 : Math.max(0, text.indexOf(': '));
         return (
           <Text
             key={id}
@@ -72,8 +72,8 @@ export function ChatTicker({ words, over }: ChatTickerProps) {
             numberOfLines={words.length > 1 && !(isNotice && over) ? 1 : 2}
             style={styles.text}
           >
-            <Text style={styles.speaker}>{briefName(text.slice(0, speaker), SEAT_NAME_MAX)}</Text>
-            {text.slice(speaker)}
+            <Text style={styles.speaker}>{briefName(text.slice(0, nameLength), SEAT_NAME_MAX)}</Text>
+            {text.slice(nameLength)}
           </Text>
         );
       })}

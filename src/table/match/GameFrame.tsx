@@ -29,7 +29,7 @@ export interface GameFrameProps {
   rules: readonly RulesList[];
   onMinimize: () => void;
   onLeave: () => void;
-  /** Leaves a match that the service isn't running. */
+  /** Called by the button below the message that the match can't be played. */
   onBack: () => void;
   /** The prize, unless the service reports another one. If neither is known, the sum of all stakes is shown. */
   pot?: number;
@@ -72,8 +72,8 @@ export function GameFrame(props: GameFrameProps) {
   const pad = barPad(landscape);
   const barBottom = useFrameTop();
   const look = LOOKS[dark ? 'dark' : 'light'];
-  // On a small phone, five buttons leave little space for the title. Tables with a chat and a voice chat of their own
-  // have fewer.
+  // Whether the prize fits beside the word "Ödül". On a small phone, the bar's buttons leave too little space. Games
+  // that are played by talking have fewer buttons there, unless they add their own (`right`).
   const hasRoom = width >= 360 || (GAMES[game].voice && !right);
   const barPadding = {
     paddingTop: insets.top + pad,

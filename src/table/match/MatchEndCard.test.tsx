@@ -53,7 +53,7 @@ test('waits until the player has closed the open sheet and the one that follows 
   expect(await show(null, 250)).toBe(false);
   expect(await show('report', 5000)).toBe(false);
   expect(await show(null, 1000)).toBe(true);
-  // A dialog that opens later doesn't hide it.
+  // Once the card is open, a dialog doesn't hide it.
   expect(await show('question', 1000)).toBe(true);
   act(() => page.unmount());
   jest.useRealTimers();

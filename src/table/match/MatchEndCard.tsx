@@ -75,8 +75,8 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
   if (payout > 0) return { text: prizeText(payout), color: '#16A34A', prize: payout };
   const refundText = outcome === 'draw' ? 'Masa ücretin iade edildi' : null;
   if (payout < 0) {
-    // The player has lost the stake too. So say that these chips went into the pot, and don't present them as the whole
-    // cost of the match.
+    // With `extra`, the player has paid these chips into the pot in addition to the stake. The number alone would look
+    // like the whole cost of the match.
     const lossText = table.extra ? `Çanağa ${formatChips(-payout)} çip gitti` : `${formatChips(payout)} çip`;
     return { text: refundText ?? lossText, color: '#DC2626' };
   }
@@ -106,7 +106,7 @@ const Card = memo(function Card(props: CardProps) {
   const { height, fontScale } = window;
   const inCall = useCallStore(isCallMinimized);
   const beside = hasTwoColumns(window);
-  // With one column on a low screen, the ranking and the buttons need the space more than the avatars.
+  // On a low screen, a card with one column shows no avatars, because the ranking and the buttons need the space.
   const isLow = !beside && isShortWindow(window);
   const hasButtonRow = beside || isLow;
   const maxHeight = height - (beside && !inCall ? 24 : 96);
@@ -185,8 +185,8 @@ function Prize({ chips, color }: { chips: number; color: string }) {
     const timer = setTimeout(setShown, COUNT_AFTER_MS, chips);
     return () => clearTimeout(timer);
   }, [chips]);
-  // While counting, round down to two digits followed by zeros. With all its digits, a number in between could be
-  // longer than the final one.
+  // While counting, round down to steps of the prize's second digit. Otherwise, numbers as long as "987.7K" would
+  // appear before a prize as short as "1M".
   const step = Math.max(1, 10 ** (Math.floor(Math.log10(chips)) - 1));
   return (
     <AnimatedBalance
@@ -333,8 +333,8 @@ const styles = StyleSheet.create({
   won: { alignSelf: 'center', paddingLeft: 5, paddingRight: 20, borderRadius: 999, backgroundColor: '#FFF6DC' },
   line: { fontSize: 16, lineHeight: 22, fontWeight: '600', textAlign: 'center' },
   prize: { fontSize: 24, lineHeight: 30, fontWeight: '900', fontVariant: ['tabular-nums'] },
-  // While counting, the number may be a digit longer than the final one, so it gets more width. When it hops, it grows
-  // from the left edge, away from the coin.
+  // While counting, the number may be longer than the prize, such as "900K" before "1M", so it gets more width. When
+  // the number hops, it grows from the left edge, away from the coin.
   counting: { position: 'absolute', width: '150%', maxWidth: '150%', textAlign: 'left', transformOrigin: 'left' },
   unseen: { color: 'transparent' },
   ranking: { flexShrink: 1 },

@@ -83,7 +83,7 @@ describe('a table on the service', () => {
   test.each([
     ['the player can return to them', false, []],
     ['the player gives up the seat if the table says so', true, [{ abandon: false, playId: 7 }]],
-  ])('when the back button closes the results, %s', async (_where, leaves, calls) => {
+  ])('when the back button closes the results, %s', async (_result, leaves, calls) => {
     backLeaves = leaves;
     await act(async () => app.unmount());
     await openTable();

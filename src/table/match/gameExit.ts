@@ -48,9 +48,9 @@ const isRunning = () => isMatchRunning(useAppStore.getState().game);
 
 /**
  * Returns functions to leave the table of any game. While `leaving` is true, the screen must not render the table. A
- * table that shows its own dialog passes `ask`, which must always be the same function. After the match, the back
- * button only closes the results, and the player can reopen them with the pill. With `backLeaves`, it gives up the seat
- * instead.
+ * table with a dialog of its own passes `ask`, which must always be the same function. After the match, the back button
+ * only closes the results, and `ActiveGamePill` leads back to them. With `backLeaves`, the back button also gives up
+ * the seat.
  */
 export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
@@ -126,8 +126,8 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
       else resetToTabs(navigation);
     };
     /**
-     * Leaves a match that the service isn't running. The service may have called the match off while the table still
-     * waits for its players. Then the player returns to its lobby.
+     * Leaves a match that the service isn't running. If the service has called the match off and the table is waiting
+     * for its players, the player returns to the table's lobby.
      */
     const backToTable = async () => {
       const tableId = useAppStore.getState().game?.tableId;

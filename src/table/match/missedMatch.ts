@@ -13,8 +13,8 @@ import { headingOf, payoutLine } from './MatchEndCard';
 const TIMEOUT_MS = 30_000;
 
 /**
- * Tells the player how a match ended that this phone didn't follow to its end. Asks the service, and shows nothing if
- * the match is still running or the service no longer knows it.
+ * Tells the player how a match ended while they were away. Asks the service first, and shows nothing if the match is
+ * still running or the service no longer knows it.
  */
 export function showMissedMatchEnd(tableId: string): void {
   const isStillSignedIn = sessionGuard();

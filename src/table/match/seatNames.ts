@@ -33,8 +33,8 @@ export const RECEIVER_NAME_MAX = 12;
 export const firstName = (name: string) => (/ (\d+|\S\.)$/u.test(name) ? name : name.split(' ')[0]);
 
 /**
- * Returns a player's name for a screen reader: the first name, or the whole name if two players share the first one. A
- * surname would take as long to say as a card.
+ * Returns a player's name for a screen reader: the first name, or the whole name if two players share the first one.
+ * Surnames would make every announcement longer.
  */
 export function spokenName(view: SeatedView, roster: Roster, seat: number, fallbackName?: string): string {
   const name = seatName(view, roster, seat, fallbackName);

@@ -91,7 +91,7 @@ describe('the messages after a response', () => {
     expect(idsAfter(history.slice(1))).toEqual(['b', 'c']);
   });
 
-  test('replace only one of the phone’s copies each if the player has sent the same text several times', () => {
+  test('each replace only one of the phone’s copies if the player has sent the same text several times', () => {
     const first = mergeChat([], [messageFrom('a', 'Ben', 'selam')]);
     const both = [...first, { id: 'msg-1', text: 'Ben: selam' }, { id: 'msg-2', text: 'Ben: selam' }];
     expect(mergeChat(both, [messageFrom('a', 'Ben', 'selam')])).toBe(both);
@@ -174,7 +174,7 @@ describe('at a table', () => {
     expect(seatGifts).toEqual(['rose', 'coffee']);
   });
 
-  test('resends a message without a response once the table is reachable, unless it has arrived, and only then sends later ones', async () => {
+  test('resends an unanswered message before it sends later ones, unless the message has arrived', async () => {
     const withFirst = { json: { messages: [messageFrom('1', 'Ben', 'hadi', { mine: true })] } };
     const sent = fakeService({
       'GET /v1/tables/a/chat': [{ json: { messages: [] } }, 'offline', withFirst],
@@ -182,7 +182,7 @@ describe('at a table', () => {
     });
     await openTable('a');
     await act(async () => {
-      for (const words of ['hadi', 'hadi', 'son']) chat.send('Ben', words);
+      for (const message of ['hadi', 'hadi', 'son']) chat.send('Ben', message);
     });
     await wait(5 * CHAT_POLL_MS);
     const [arrived, ...others] = posts(sent).map(({ body }) => (body as { text: string }).text);

@@ -10,15 +10,14 @@ export interface EventList {
 
 /** What every table's state contains, so that `useEventState` can tell what is new. */
 interface Following<View> {
-  /** The number of the last event list, and the last view, that were applied. */
+  /** `seq` of the event list that was applied last, and the view that was applied last. */
   seq: number;
   view: View;
 }
 
 /**
- * Returns a table's state, which follows the session, and a function to change it. `createState` returns the first
- * state, which skips all events so far. `applyEvents` returns the state after a new view, a new list of events, or
- * both.
+ * Returns what a table shows, and a function to change it. `createState` returns the first state and skips all events
+ * so far. Whenever the session has a new view, new events or both, `applyEvents` returns the next state.
  */
 export function useEventState<View, Shown extends Following<View>>(
   view: View,

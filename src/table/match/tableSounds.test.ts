@@ -128,7 +128,7 @@ describe('at a table', () => {
     unsubscribe();
   });
 
-  test('plays the start of a match that began before its screen, but not when the player returns to it', () => {
+  test('plays the start of a match that began before its screen opened, but not when the player returns to it', () => {
     stop();
     cues.mockReturnValue([{ name: 'cardSlide' }]);
     const events = { seq: 1, list: [{ kind: 'deal' }], light: false };

@@ -30,7 +30,8 @@ export interface TableSoundSet {
   cues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[];
   /**
    * Returns what a screen reader says about an event, if anything. `name` is the player who caused the event. It is
-   * empty if nobody did, or if it was this phone's player, who may still need to hear the outcome.
+   * empty if that was nobody or this phone's player. Some of the player's own events are announced too, because the
+   * player doesn't know their outcome.
    */
   words?(event: GameEvent, name: string, view: SeatView): string | undefined;
   /** Returns the deadline whose last seconds tick. */
