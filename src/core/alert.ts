@@ -7,7 +7,7 @@ export interface AlertButton {
 }
 
 export interface AlertOptions {
-  /** Lets a tap beside the card or the back button close a dialog without a cancel button. */
+  /** Lets the back button or a tap beside the card close a dialog that has no cancel button. */
   cancelable?: boolean;
   /** Runs when the dialog is closed without pressing a button. */
   onDismiss?: () => void;
@@ -87,7 +87,7 @@ export function closeAlert(alert: AlertRecord, button?: AlertButton): void {
 
 const cancelOf = ({ buttons }: AlertRecord) => buttons.find(({ style }) => style === 'cancel');
 
-/** Handles a tap beside the card or the back button. Does nothing if the dialog has to be answered. */
+/** Handles the back button and taps beside the card. Does nothing if the dialog has to be answered. */
 export function dismissAlert(alert: AlertRecord, by: 'backdrop' | 'back'): void {
   const { buttons, options } = alert;
   const cancel = cancelOf(alert);
@@ -97,8 +97,8 @@ export function dismissAlert(alert: AlertRecord, by: 'backdrop' | 'back'): void 
 }
 
 /**
- * Cancels every open question as a match begins. The dialogs would cover the table, and less was at stake when they
- * opened: signing out, say, would now forfeit the match.
+ * Cancels all open questions when a match begins, because their dialogs would cover the table. The consequences may
+ * also have changed since the player was asked: signing out, for example, would now forfeit the match.
  */
 export function cancelAlerts(): void {
   for (const alert of queue) {

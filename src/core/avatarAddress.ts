@@ -15,13 +15,13 @@ export type Address = string | null | undefined;
 export const trimAddress = (address: Address) => (address ?? '').trim();
 
 /** The suffix of a default picture's address that selects a face, so players without a photo don't all look alike. */
-const FACE = /#face(\d)$/;
+const FACE_SUFFIX = /#face(\d)$/;
 
-export const drawnFace = (address: Address): number => Number(FACE.exec(trimAddress(address))?.[1] ?? 0);
+export const drawnFace = (address: Address): number => Number(FACE_SUFFIX.exec(trimAddress(address))?.[1] ?? 0);
 
 /** Whether an address means "no photo". */
 export function isPlaceholderAvatar(address: Address): boolean {
-  const trimmed = trimAddress(address).replace(FACE, '');
+  const trimmed = trimAddress(address).replace(FACE_SUFFIX, '');
   return (
     trimmed === '' ||
     trimmed === DEFAULT_AVATAR_URL_F ||
@@ -41,7 +41,7 @@ export interface Pictured {
 export function resolveAvatarUrl(from?: string | Pictured | null): string {
   const { id, avatarUrl, gender }: Pictured = typeof from === 'string' ? { avatarUrl: from } : (from ?? {});
   const trimmed = trimAddress(avatarUrl);
-  if (!isPlaceholderAvatar(trimmed) || FACE.test(trimmed)) return trimmed;
+  if (!isPlaceholderAvatar(trimmed) || FACE_SUFFIX.test(trimmed)) return trimmed;
   const isMan = trimmed.includes('default-m') || (gender === 'M' && !trimmed.includes('default-f'));
   return PICTURE_HOST + drawnFacePath(id ?? '', isMan);
 }

@@ -38,7 +38,7 @@ export interface GiftContent {
   label: string;
   cost: number;
   active: boolean;
-  /** The label in the player's language. Missing until the content is published. */
+  /** The label in the player's language. `localizeContent` adds it. */
   name?: string;
 }
 
@@ -234,7 +234,7 @@ const onlyOf = <Choice extends string>(value: unknown, choices: readonly Choice[
 };
 
 /** Maps the service's records by an identifying field. If two have the same value, the later one wins. */
-const byText = (value: unknown, field: string): Map<string, UncheckedRecord> =>
+const recordsBy = (value: unknown, field: string): Map<string, UncheckedRecord> =>
   new Map(
     asList(value)
       .filter(isRecord)
@@ -298,7 +298,7 @@ const CONTENT_CHECKS: Checks = {
   // not add any.
   gifts(raw, standard) {
     if (!Array.isArray(raw.items)) return null;
-    const sent = byText(raw.items, 'id');
+    const sent = recordsBy(raw.items, 'id');
     return {
       items: standard.items.map((item) => {
         const { label, cost, active } = sent.get(item.id) ?? {};
@@ -348,7 +348,7 @@ const CONTENT_CHECKS: Checks = {
 
   marketing(raw, standard) {
     const ticker = asList(raw.ticker).filter(isText);
-    const slides = byText(raw.onboarding, 'key');
+    const slides = recordsBy(raw.onboarding, 'key');
     const offer = asRecord(raw.offer);
     const texts = OFFER_TEXTS.map((field) => [field, isText(offer[field]) ? offer[field] : standard.offer[field]]);
     return {

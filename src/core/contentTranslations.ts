@@ -399,8 +399,9 @@ const matchingTranslations: { [section in Section]: (base: AppContent, lang: Con
 };
 
 /**
- * Returns the translations for content from the service. If it sends translations for a section, they replace all
- * built-in ones of that section: a text that the service has changed must not show its old version in another language.
+ * Returns the translations for content from the service. If it sends translations for a section, only those are used.
+ * Otherwise, the built-in ones are used, except for texts that the service has changed: these must not show their old
+ * version in another language.
  */
 export function parseContentI18n(raw: unknown, base: AppContent): ContentOverrides {
   return Object.fromEntries(

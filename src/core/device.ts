@@ -22,7 +22,7 @@ function readConstants(): Constants {
 }
 
 const constants = readConstants();
-const amount = (value: unknown, standard: number) => (typeof value === 'number' && value > 0 ? value : standard);
+const positiveOr = (value: unknown, standard: number) => (typeof value === 'number' && value > 0 ? value : standard);
 const autoLowEnd = Boolean(constants.autoLowEnd ?? constants.lowEnd);
 
 /** Details of the phone. Updated in place when the player or the frame watch changes whether it counts as low-end. */
@@ -31,9 +31,9 @@ export const deviceProfile = {
   ramLowEnd: Boolean(constants.ramLowEnd ?? autoLowEnd),
   autoSlow: Boolean(constants.autoSlow),
   isLowRamDevice: Boolean(constants.isLowRamDevice),
-  totalRamMb: amount(constants.totalRamMb, 0),
-  cpuCores: amount(constants.cpuCores, 0),
-  maxRefreshRate: amount(constants.maxRefreshRate, 60),
+  totalRamMb: positiveOr(constants.totalRamMb, 0),
+  cpuCores: positiveOr(constants.cpuCores, 0),
+  maxRefreshRate: positiveOr(constants.maxRefreshRate, 60),
   model: typeof constants.model === 'string' ? constants.model : '',
 };
 

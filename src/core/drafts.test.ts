@@ -4,7 +4,7 @@ test('puts a returned message before what is being typed, even if that begins li
   await restoreDraft('u1', 'chat', 'Merhaba');
   await restoreDraft('u1', 'chat', 'Orada mısın?');
   expect(draftOf('u1', 'chat')).toBe('Merhaba Orada mısın?');
-  // The returned text has been sent by now.
+  // The player sends the returned text, and then types something that begins with the same words.
   keepDraft('u1', 'chat', '');
   keepDraft('u1', 'chat', 'Merhaba Orada mısın? dedim');
   await restoreDraft('u1', 'chat', 'Duymadın mı?');

@@ -22,8 +22,8 @@ export function showTable(route: 'Game' | 'Lobby'): void {
 export const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
 
 /**
- * Replaces all screens of the stack with these, the last one focused. Keeps the stack itself: with a new one, a browser
- * wouldn't go back in its history, and its back button would lead to screens that no longer exist.
+ * Replaces all screens of the stack with `routes`, and focuses the last one. Keeps the stack itself. With a new stack,
+ * a browser wouldn't go back in its history, and its back button would lead to screens that no longer exist.
  */
 export function resetStackAction(stack: NavigationState, routes: { name: string; key?: string; state?: object }[]) {
   const state = { ...stack, index: routes.length - 1, routes } as NavigationState;

@@ -4,8 +4,8 @@ import type { TabName } from './routes';
 type Subject = 'chat' | 'caller' | 'table' | 'player' | 'app';
 
 /**
- * Kinds of notices, and what the `refId` of each refers to. `start/openNotice.ts` decides what a notice opens: a chat
- * opens by its id alone, whatever the kind.
+ * What the `refId` of each kind of notice refers to. `start/openNotice.ts` uses this to decide what a notice opens. It
+ * recognizes chats by their ids, whatever the kind.
  */
 const SUBJECTS = {
   message: 'chat',

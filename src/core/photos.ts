@@ -51,8 +51,8 @@ export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions 
 }
 
 async function pickFrom(source: PhotoSource, circle: boolean, maxSize: number): Promise<PickedPhoto | null> {
-  // Ask here. If a picker asked, the next one would ask again after a refusal, and after two refusals the phone never
-  // asks again.
+  // Ask for the permission here, not in the pickers. If the player refused the first picker, the next one would ask
+  // again, and after two refusals the phone never asks again.
   const answer = source === 'camera' ? await permissions.request('camera') : 'granted';
   if (answer === 'never') pointToSettings('Kamera');
   if (answer !== 'granted') return null;
@@ -108,8 +108,8 @@ export function uploadErrorMessage(code?: string, status?: number): string {
 }
 
 /**
- * Uploads a picked photo, applies the response to the profile and returns it. Returns null if the upload failed, and
- * tells the player why. Also returns null if they have signed out by now, because an upload can take two minutes.
+ * Uploads a picked photo, applies the response to the profile and returns it. If the upload fails, tells the player why
+ * and returns null. An upload can take two minutes. If the player has signed out by then, only returns null.
  */
 export async function uploadPhoto(
   send: (photo: PickedPhoto) => Promise<PhotoAnswer>,

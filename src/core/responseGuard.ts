@@ -1,7 +1,7 @@
 /**
  * Detects outdated responses to a request that is sent repeatedly, perhaps by several parts of the app. A response is
- * outdated if that to a later request has already been applied, or if the player has changed something on this phone
- * since the request.
+ * outdated if the response to a later request has already been applied, or if the player has changed something on this
+ * phone since the request was sent.
  */
 export class ResponseGuard {
   /** Number of the last request. */
@@ -10,7 +10,8 @@ export class ResponseGuard {
   private taken = 0;
 
   /**
-   * Call this when sending a request. Once the response is here, the returned function tells whether it may be applied.
+   * Call this when sending a request, and the returned function when the response is here. If that returns true, apply
+   * the response. Responses to earlier requests are outdated from then on.
    */
   ask(): () => boolean {
     this.asked += 1;
@@ -22,7 +23,9 @@ export class ResponseGuard {
     };
   }
 
-  /** Outdates all requests sent so far, because the player has changed something on this phone. */
+  /**
+   * Call this when the player has changed something on this phone. Responses to all earlier requests are then outdated.
+   */
   changedHere(): void {
     this.asked += 1;
     this.taken = this.asked;

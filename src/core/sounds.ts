@@ -146,7 +146,7 @@ const MAX_LATENESS_MS = 400;
 const MIN_KNOCK_GAP_MS = 15;
 const canPlayKnock = makeLimiter();
 
-function sample(set: SampleSet, base: number, rate = 1, delay = 0) {
+function playKnock(set: SampleSet, base: number, rate = 1, delay = 0) {
   const takeCount = TAKE_COUNTS[set];
   let take = Math.floor(Math.random() * takeCount);
   if (take === lastTake[set]) take = (take + 1 + Math.floor(Math.random() * (takeCount - 1))) % takeCount;
@@ -168,40 +168,40 @@ const DICE_BOUNCES = [150, 178, 235, 290, 352, 425, 505];
 
 /** Table sounds made up of single knocks. */
 const RECIPES = {
-  pick: (v = 0.55) => sample('click', v, 1.05),
-  place: (v = 0.8) => sample('wood', v),
-  slide: (v = 0.22) => sample('click', v, 1.35),
-  discard: (v = 1) => sample('table', v),
+  pick: (v = 0.55) => playKnock('click', v, 1.05),
+  place: (v = 0.8) => playKnock('wood', v),
+  slide: (v = 0.22) => playKnock('click', v, 1.35),
+  discard: (v = 1) => playKnock('table', v),
   draw: (v = 0.8) => {
-    sample('click', 0.6 * v, 1.05);
-    sample('wood', v, 1, 70);
+    playKnock('click', 0.6 * v, 1.05);
+    playKnock('wood', v, 1, 70);
   },
   open: (v = 0.85) => {
-    for (let i = 0; i < 4; i += 1) sample(i % 2 === 0 ? 'table' : 'wood', v - 0.08 * i, 1, 85 * i);
+    for (let i = 0; i < 4; i += 1) playKnock(i % 2 === 0 ? 'table' : 'wood', v - 0.08 * i, 1, 85 * i);
   },
   sort: (v = 0.6) => {
-    for (let i = 0; i < 7; i += 1) sample(i % 3 === 0 ? 'click' : 'wood', v * between(0.7, 1), 1.1, 45 * i);
+    for (let i = 0; i < 7; i += 1) playKnock(i % 3 === 0 ? 'click' : 'wood', v * between(0.7, 1), 1.1, 45 * i);
   },
-  cardSlide: (v = 0.5) => sample('cardSlide', v),
-  cardPlace: (v = 0.75) => sample('cardPlace', v),
-  cardFlip: (v = 0.6) => sample('cardFlip', v),
-  cardCollect: (v = 0.6) => sample('cardCollect', v),
+  cardSlide: (v = 0.5) => playKnock('cardSlide', v),
+  cardPlace: (v = 0.75) => playKnock('cardPlace', v),
+  cardFlip: (v = 0.6) => playKnock('cardFlip', v),
+  cardCollect: (v = 0.6) => playKnock('cardCollect', v),
   dice: (v = 0.8) => {
-    sample('click', 0.4 * v, 1.3);
-    sample('click', 0.35 * v, 1.35, 60);
+    playKnock('click', 0.4 * v, 1.3);
+    playKnock('click', 0.35 * v, 1.35, 60);
     DICE_BOUNCES.forEach((delay, j) => {
-      sample(j % 2 === 0 ? 'wood' : 'click', v * (1 - 0.12 * j), 1.12 + between(0, 0.12), delay);
+      playKnock(j % 2 === 0 ? 'wood' : 'click', v * (1 - 0.12 * j), 1.12 + between(0, 0.12), delay);
     });
   },
   hit: (v = 1) => {
-    sample('table', v);
-    sample('click', 0.6 * v, 0.92, 35);
+    playKnock('table', v);
+    playKnock('click', 0.6 * v, 0.92, 35);
   },
   bearOff: (v = 0.7) => {
-    sample('click', 0.6 * v, 1.08);
-    sample('wood', v, 0.9, 65);
+    playKnock('click', 0.6 * v, 1.08);
+    playKnock('wood', v, 0.9, 65);
   },
-  knock: (v = 0.5) => sample('wood', v, 0.82),
+  knock: (v = 0.5) => playKnock('wood', v, 0.82),
 } satisfies Record<string, (volume?: number) => void>;
 
 export type GameSound = SoundFile | keyof typeof RECIPES;

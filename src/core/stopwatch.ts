@@ -3,8 +3,8 @@
  * `performance.now()` stops while an Android phone sleeps, so the larger difference counts.
  */
 export function stopwatch(): () => number {
-  const [steady, calendar] = [performance.now(), Date.now()];
-  return () => Math.max(performance.now() - steady, Date.now() - calendar);
+  const [monotonicStart, clockStart] = [performance.now(), Date.now()];
+  return () => Math.max(performance.now() - monotonicStart, Date.now() - clockStart);
 }
 
 /** A stopwatch for something that hasn't happened yet. */

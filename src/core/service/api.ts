@@ -105,8 +105,9 @@ export interface Leave {
   /** The player confirmed leaving the match after being told what that costs. */
   abandon?: boolean;
   /**
-   * Id of the match that the player leaves, even if they only see its results by now. `LOBBY_PLAY_ID` before a match.
-   * Without an id, the player leaves whatever is going on at the table when the request arrives.
+   * Id of the match that the player leaves. While they look at the results, it is still that of the match that has
+   * ended. `LOBBY_PLAY_ID` before a match. Without an id, the player leaves whatever is going on at the table when the
+   * request arrives.
    */
   playId?: number;
   /**
@@ -188,7 +189,7 @@ const chatPath = (threadId: string) => `/v1/chats/${encode(threadId)}`;
 
 /**
  * The service's operations. `socialApi` has a few more, and `callsApi` those for calls and voice chat. If the service
- * refuses a request, it rejects with an `ApiFailure` whose message is the service's error code.
+ * refuses a request, the promise rejects with an `ApiFailure` whose message is the service's error code.
  */
 export const api = {
   refresh: (refresh_token: string) => postWithoutToken<{ tokens?: Tokens }>('/v1/auth/refresh', { refresh_token }),

@@ -124,9 +124,8 @@ function nextEvents(list: GameEvent[], light: boolean): Partial<GameSessionState
 }
 
 /**
- * Sends a move. The promise never rejects. If the service refuses the move, this sets `rejected`, unless `isPast`
- * reports that the table has moved on by then. In any case, it requests a new view, which corrects what the screen has
- * assumed.
+ * Sends a move. The promise never rejects. If the move fails, this requests a new view, which corrects what the screen
+ * has assumed. It also sets `rejected`, unless `isPast` reports that the table has moved on by then.
  */
 export async function sendGameAction(action: unknown, isPast = () => false): Promise<ActionResult> {
   const sender = connection;

@@ -35,8 +35,8 @@ let staleCount = 0;
 
 /**
  * Returns a number that increases whenever the displayed balance may have become wrong. That happens if a request that
- * may have changed something gets no response, or if the service refuses one for lack of chips, because the player has
- * spent some on another phone.
+ * may have changed something gets no response. It also happens if the service refuses a request for lack of chips,
+ * because the player may have spent some on another phone.
  */
 export const balanceStaleCount = (): number => staleCount;
 
@@ -52,8 +52,9 @@ let changesSent = 0;
 let changesInFlight = 0;
 
 /**
- * Call this before requesting data that the player's own changes on this phone could outdate. The returned function
- * returns true if no change was in flight at that time and none has been sent since.
+ * Call this before requesting data that the player's own changes on this phone could outdate. When the response is
+ * here, the returned function tells whether it is up to date: no change was in flight when the data was requested, and
+ * none has been sent since.
  */
 export function changeGuard(): () => boolean {
   const sentBefore = changesSent;
@@ -84,9 +85,9 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
 const RENEWAL_PAUSE_MS = 60_000;
 
 /**
- * The last token that was refused although it had just been renewed. For a minute, no request renews it, because yet
- * another token wouldn't help: either the service refuses that request with any token, or a gateway doesn't know new
- * tokens at once. If the token is refused after that minute, it may have expired.
+ * The last token that was refused although it had just been renewed. For a minute, the app doesn't renew it again,
+ * because the next token would be refused too: either the service refuses that request with any token, or a gateway
+ * takes a moment to accept new tokens. After that minute, the token may really have expired.
  */
 let refusedRenewal = { token: '', since: neverStarted };
 

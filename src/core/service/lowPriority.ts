@@ -24,8 +24,8 @@ interface WaitingRequest {
 const waiting: WaitingRequest[] = [];
 
 /**
- * When each request was last sent. Among urgent requests, the one sent longest ago goes first. Otherwise, a player who
- * keeps reopening a screen would hold up the news.
+ * When each request was last sent. Among the requests with `isFirst`, the one that hasn't been sent for the longest
+ * time goes first. Otherwise, a player who keeps reopening a screen would hold up the news.
  */
 const lastSent = new WeakMap<WaitingRequest['ask'], number>();
 const byLastSent = (one: WaitingRequest, other: WaitingRequest) =>
@@ -50,10 +50,11 @@ onAppActive(() => {
 /**
  * Sends a request that the player isn't waiting for. If two of these are already in flight, it is queued, so that
  * requests caused by taps can overtake it. Its timeout starts when it is sent, and it rejects if the player has signed
- * out by then. Until it is sent, all callers with the same `ask` share its response. Don't use this for what a screen
- * shows when it opens. `isFirst` puts the request ahead of all others in the queue. Use it for news, because a friend
- * who has invited the player to a table is waiting, and for things that the player can't use until the response is
- * here.
+ * out by then. While it is queued, further calls with the same `ask` share its response. Don't use this for what a
+ * screen shows when it opens.
+ *
+ * `isFirst` puts the request ahead of all others in the queue. Use it for things that the player can't use until the
+ * response is here. Use it for news, too: a friend who has invited the player to a table is waiting.
  */
 export function lowPriority<Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> {
   const same = waiting.find((request) => request.ask === ask && request.isSameSignIn());

@@ -627,7 +627,7 @@ describe('with a fake WebSocket', () => {
       const { length } = FakeSocket.all;
       returnToApp();
       jest.advanceTimersByTime(withinMs / 2);
-      // An immediate move doesn't extend the wait.
+      // Sending a move meanwhile doesn't give the silent connection more time.
       void connection.act('b');
       jest.advanceTimersByTime(withinMs / 2);
       expect(FakeSocket.all).toHaveLength(length + 1);

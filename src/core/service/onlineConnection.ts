@@ -40,7 +40,7 @@ export interface ConnectionListener<View = SeatView> {
 export type Credentials = { token: string };
 type CredentialsSource = Credentials | null | (() => Credentials | null);
 
-/** How long the socket stays open after the player has left, so that the message about that reaches the service. */
+/** How long the socket stays open after the player has left, so that `og_leave` still reaches the server. */
 const LEAVE_MS = 300;
 const ACK_TIMEOUT_MS = 8000;
 /** Connecting can take long on a poor mobile network. */
@@ -63,7 +63,7 @@ const RETURN_TIMEOUT_MS = 2500;
 export const TOO_LATE = 'Süren doldu, senin yerine oynandı.';
 /**
  * After a restart of the service, the server that responds first may not have loaded the running match yet. The app
- * keeps joining for 15 seconds before it gives up the seat.
+ * therefore tries to join again for 15 seconds before it gives up the seat.
  */
 const REJOIN_RETRY_MS = 3000;
 const MAX_REJOINS = 5;
@@ -101,13 +101,13 @@ export class OnlineConnection<View = SeatView> {
   /** A timer that every message restarts. When it fires, the app tests the connection or, if `isTested`, drops it. */
   private silence: ReturnType<typeof setTimeout> | undefined;
   /**
-   * The app has sent something that the server should respond to. If `silence` fires before that, the app drops the
-   * socket.
+   * The app is waiting for a message that the server should send. If `silence` fires before one arrives, the app drops
+   * the socket.
    */
   private isTested = false;
-  /** This socket has received a view of the match. */
+  /** This socket has received a view of the match, and no error since. */
   private shown = false;
-  /** This socket has asked to join, and the server hasn't reported that there is no match. */
+  /** This socket has asked to join the match, and the server hasn't responded with an error. */
   private joined = false;
   /** How many more times to join if the server reports that there is no match. 0 until a match has been shown. */
   private rejoins = 0;
@@ -115,7 +115,10 @@ export class OnlineConnection<View = SeatView> {
   /** When the player came to the table on this phone. */
   private readonly openedAt = Date.now();
   private view: UncheckedRecord = {};
-  /** The current round. `seenEnoughOf` is the last round after which the player has asked for the next one. */
+  /**
+   * The current round. When the player asks for the next one, `seenEnoughOf` is set to this round, so that a new
+   * connection can repeat the request.
+   */
   private round: unknown;
   private seenEnoughOf: unknown = null;
   /** The token of the last greeting. If the server has refused it, `refusal` is the reason. */
@@ -338,7 +341,8 @@ export class OnlineConnection<View = SeatView> {
     this.retry += 1;
     this.listener.onStatus('reconnecting');
     if (this.stopped) return;
-    // Reconnect at once in the background. No timers run there, and a short interruption would cost the seat.
+    // In the background, reconnect at once. A timer wouldn't fire there, and even a short interruption would cost the
+    // seat.
     if (this.retry === 1 && isAppAway()) {
       this.open();
       return;
@@ -378,7 +382,8 @@ export class OnlineConnection<View = SeatView> {
   }
 
   private rejoinLater(): ReturnType<typeof setTimeout> {
-    // Count the attempt now. The server may close the connection after each refusal, and the timer would never fire.
+    // Count the attempt now, not when the timer fires. If the server closes the connection after each refusal, that
+    // cancels the timer every time, and the app would go on forever.
     this.rejoins -= 1;
     return setTimeout(() => {
       this.timer = null;
@@ -394,8 +399,8 @@ export class OnlineConnection<View = SeatView> {
         this.refusal = null;
         setServerRematch(message.rematch === true);
         if (!this.needGame) {
-          // The app sent `og_join` right after its greeting, and the server refused it because it hadn't checked the
-          // token yet.
+          // The app sends `og_join` right after its greeting. If the server refused that because it hadn't checked the
+          // token yet, join again.
           if (!this.joined) this.join();
           return;
         }
@@ -413,7 +418,7 @@ export class OnlineConnection<View = SeatView> {
         this.view = message.view;
         convertPlayerIds(message.view);
         this.round = message.view.round;
-        // The player asked for the next round, but the connection dropped before the server received that.
+        // The player has already asked for the next round, but the connection dropped before the server received that.
         if (!this.shown && this.round === this.seenEnoughOf) this.next();
         this.shown = true;
         this.joined = true;
@@ -489,8 +494,8 @@ function convertPlayerIds(view: UncheckedRecord): void {
 const eventsOf = (message: UncheckedRecord): GameEvent[] => (Array.isArray(message.events) ? message.events : []);
 
 /**
- * Parses a message. Returns null unless the game server sent it: a gateway may still send pings after the server behind
- * it has died.
+ * Parses a message from the game server. Returns null for any other, such as the pings of a gateway, which may continue
+ * after the game server has died.
  */
 function parseMessage(data: unknown): UncheckedRecord | null {
   try {

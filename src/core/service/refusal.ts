@@ -42,14 +42,16 @@ export class ApiFailure extends Error {
 
 /**
  * Returns the error if the service refused the request, so that nothing has changed. Returns null if there was no
- * response, or if something on the way responded, such as a captive portal: the service may still have done what was
- * requested. When the service refuses a request, it gives a reason, unless it refuses the token. Gateways refuse tokens
- * too, so any 401 counts as a refusal unless it is a web page.
+ * response, or if something on the way responded, such as a captive portal. In that case, the service may still have
+ * done what was requested.
+ *
+ * The service gives a reason for each refusal, except when it refuses the token with 401. Gateways refuse tokens with
+ * 401 too, so that status always counts as a refusal unless the response is a web page.
  */
 export const refusalOf = (error: unknown): ApiFailure | null =>
   error instanceof ApiFailure && (error.text !== '' || (error.status === 401 && !error.isPage)) ? error : null;
 
-/** Whether the same request could succeed later, unlike after most refusals. */
+/** Whether the same request could succeed later. After most refusals, it can't. */
 export function isRetryable(error: unknown): boolean {
   const refusal = refusalOf(error);
   return !refusal || refusal.status >= 500 || [401, 408, 429].includes(refusal.status);

@@ -104,16 +104,16 @@ export async function clearSession(): Promise<void> {
 
 const loadOwnUser = () => apiRequest<UserAnswer>('/v1/me', { renews: false });
 
-let check: { token: string; result: Promise<Session | null> } | null = null;
+let currentCheck: { token: string; result: Promise<Session | null> } | null = null;
 
 /** Shares one check between simultaneous callers, because a refresh token may work only once. */
 function checkOnce(session: Session, runCheck: (session: Session) => Promise<Session | null>): Promise<Session | null> {
   const token = session.tokens.access_token;
-  if (check?.token === token) return check.result;
+  if (currentCheck?.token === token) return currentCheck.result;
   const result = runCheck(session).finally(() => {
-    if (check?.result === result) check = null;
+    if (currentCheck?.result === result) currentCheck = null;
   });
-  check = { token, result };
+  currentCheck = { token, result };
   return result;
 }
 
@@ -134,12 +134,14 @@ export function refreshIfNeeded(session: Session): Promise<Session | null> {
 
 /**
  * Renews a session whose access token was refused. Only one window does so at a time, because windows that were opened
- * together may all find the token expired. `canEndSession` clears the session if the service refuses to renew it.
+ * together may all find the token expired. If the service refuses to renew the session, `canEndSession` decides whether
+ * to clear it.
  */
 const renew = (session: Session, canEndSession = true): Promise<Session | null> =>
   inOneWindow(async () => {
     const stored = await loadSession();
-    // Another window was faster. Renewing again would invalidate its token and end the session for both.
+    // Another window has already renewed the token. Renewing it again would invalidate the new one and end the session
+    // for both.
     if (stored && stored.tokens.access_token !== session.tokens.access_token) return stored;
     return renewInThisWindow(session, canEndSession);
   });
@@ -179,7 +181,8 @@ export async function isSessionOver(): Promise<boolean> {
   const refusedToken = getAccessToken();
   const session = await loadSession();
   if (!session?.tokens.refresh_token) return true;
-  // Another window was faster. Renewing again would invalidate its token, and the two would go on like that forever.
+  // Another window has already renewed the token. If this one renewed it again, the other would have to do the same,
+  // and so on forever.
   if (session.tokens.access_token !== refusedToken) return false;
   return (await checkOnce(session, () => renew(session))) === null;
 }

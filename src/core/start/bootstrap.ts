@@ -53,8 +53,8 @@ const rankOf = ({ code, label, color, sort, imageUrl }: UncheckedRecord): League
 });
 
 /**
- * Features that the service may send under either name. If it sends both, the first name of a pair overrides the
- * second.
+ * Features with two names. If the service turns the first one of a pair on or off, the second one follows, even if the
+ * service sends that as well.
  */
 const ALIASES = [
   ['discover.enabled', 'discover_enabled'],
@@ -95,14 +95,14 @@ export function applyServerConfig(store: Store, config: ServerConfig | null): vo
 
 let sinceFetch = neverStarted;
 let hasConfig = false;
-let refresh: Promise<boolean> | null = null;
+let currentRefresh: Promise<boolean> | null = null;
 
 /** Fetches the configuration again while the app runs. Simultaneous callers share one request. */
 export function refreshServerConfig(store: Store, { force = false } = {}): Promise<boolean> {
-  if (refresh) return refresh;
+  if (currentRefresh) return currentRefresh;
   if (!force && sinceFetch() < CONFIG_REFRESH_MS) return Promise.resolve(false);
   sinceFetch = stopwatch();
-  refresh = api
+  currentRefresh = api
     .config()
     .then((config) => {
       if (!hasFields(config)) return false;
@@ -111,9 +111,9 @@ export function refreshServerConfig(store: Store, { force = false } = {}): Promi
     })
     .catch(() => false)
     .finally(() => {
-      refresh = null;
+      currentRefresh = null;
     });
-  return refresh;
+  return currentRefresh;
 }
 
 export interface BootstrapResult {
@@ -160,10 +160,10 @@ async function refreshStaleBalance(store: Store): Promise<void> {
  */
 export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
   if (!isRefused) void refreshStaleBalance(store);
-  const isMuchMissing = missing.config || missing.player || isRefused;
-  if (!(isMuchMissing || missing.people) || sinceCatchUp() < MIN_CATCH_UP_INTERVAL_MS) return;
+  const needsBootstrap = missing.config || missing.player || isRefused;
+  if (!(needsBootstrap || missing.people) || sinceCatchUp() < MIN_CATCH_UP_INTERVAL_MS) return;
   sinceCatchUp = stopwatch();
-  await (isMuchMissing ? bootstrapFromApi(store) : loadPeople(store));
+  await (needsBootstrap ? bootstrapFromApi(store) : loadPeople(store));
 }
 
 /**
@@ -261,7 +261,8 @@ async function loadLists(store: Store): Promise<void> {
 }
 
 /**
- * Loads the players that this player has blocked, and those to discover. All other lists are polled while the app runs.
+ * Loads the players that this player has blocked, and those that Keşfet shows. All other lists are polled while the app
+ * runs.
  */
 async function loadPeople(store: Store): Promise<void> {
   const { getState, setState } = store;

@@ -8,8 +8,8 @@ import { whenSessionReady } from '../service/session';
 export interface NoticeReference {
   screen?: string;
   /**
-   * Id of a player, table or chat. `noticeKinds.ts` lists which kind has which; a chat is recognized by its id's
-   * prefix.
+   * Id of a player, table or chat. Which of them depends on the kind of notice (see `noticeKinds.ts`), but an id with
+   * the prefix of a chat always opens that chat.
    */
   refId?: string;
   kind?: string;

@@ -170,7 +170,7 @@ async function requestPermission() {
 function listen(client: PushClient): void {
   client.onMessage(({ data }) => {
     if (data?.kind === 'call') appCallbacks.checkIncomingCall();
-    if (data?.kind === 'call_end') appCallbacks.callEnded(text(data.callId));
+    if (data?.kind === 'call_end') appCallbacks.callEnded(toText(data.callId));
   });
   client.onOpened((message) => void openMessage(message));
 }
@@ -186,23 +186,23 @@ function openStartNotice(client: PushClient): void {
     .catch(() => undefined);
 }
 
-const text = (value: unknown) => String(value ?? '');
+const toText = (value: unknown) => String(value ?? '');
 
 async function openMessage({ messageId, data }: PushMessage): Promise<void> {
-  if (!data || !(await firstOpen(text(messageId)))) return;
+  if (!data || !(await firstOpen(toText(messageId)))) return;
   openNotice({
-    screen: text(data.screen),
-    refId: text(data.thread) || text(data.tableId),
-    kind: text(data.kind),
-    userId: text(data.userId),
+    screen: toText(data.screen),
+    refId: toText(data.thread) || toText(data.tableId),
+    kind: toText(data.kind),
+    userId: toText(data.userId),
   });
 }
 
 let lastOpened = Promise.resolve(true);
 
 /**
- * Whether a message is opened for the first time. The phone reports some notices several times: the one that started
- * the app at every set-up, and one that was tapped while the app was in the background in two ways at once.
+ * Whether a notice is opened for the first time. The phone reports the notice that started the app again at every
+ * set-up. If the app was in the background, the phone may report a tapped notice in two ways at once.
  */
 export function firstOpen(messageId: string): Promise<boolean> {
   lastOpened = lastOpened.then(() => recordOpened(messageId));

@@ -12,7 +12,7 @@ import { isOpenElsewhere } from '../store/tables/openElsewhere';
 import { isLeaving, settleLeave } from '../store/tables/pendingReports';
 import { type ResumeRecord, readResumeRecord, saveResumeRecord } from '../store/tables/resumeRecord';
 
-/** Other players don't wait longer than this for a player who has gone. */
+/** After this long, the player isn't returned to a lobby, because the other players have probably gone. */
 const MAX_RECORD_AGE_MS = 20 * 60_000;
 const READY_TIMEOUT_MS = 30_000;
 const READY_POLL_MS = 500;
@@ -22,8 +22,8 @@ const RETRY_MS = 3000;
 type TableState = Pick<StoreState, 'lobbyTable' | 'game'>;
 
 /**
- * Returns the player's match until they have been told how it ended. After the last move, its points are still being
- * counted.
+ * Returns the player's match until it is over. A match on the service is over once the service has reported the result,
+ * which takes a moment after the last move.
  */
 function unfinishedMatch(state: TableState) {
   const { view, end } = useGameSession.getState();
@@ -72,16 +72,16 @@ function track(): void {
 /** The record as this window last read or wrote it. */
 let lastRecord: ResumeRecord | null = null;
 /**
- * The app is still trying to return the player to their table. It keeps the record until then, because the next start
- * may have to continue with that.
+ * The app is still trying to return the player to their table. Meanwhile, the record stays as it is, so that the next
+ * start can try again if the app is closed.
  */
 let isReturnPending = false;
 
 /** Saves the current table at once: the phone may end the app at any moment, and others are waiting at the table. */
 function saveTable(): void {
   const state = useAppStore.getState();
-  // Only the player on record clears the record. If they sign out of a match that is kept on this phone, they return to
-  // it after their next sign-in.
+  // A player without a table only replaces their own record. The record of a player who signed out of a match kept on
+  // this phone stays, so that they return to it after their next sign-in.
   const isMine = state.isAuthenticated && lastRecord?.userId === state.user.id;
   if ((isReturnPending || !isMine) && !activeTableOf(state)) return;
   void writeRecord({
@@ -127,14 +127,14 @@ async function resumeWithRetries(record: ResumeRecord | null): Promise<void> {
     await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
   }
   isReturnPending = false;
-  // Replace the record. With the old one, the next start would tell the player about the same match again.
+  // Replace the record. Otherwise, the next start would tell the player about the same match again.
   saveTable();
 }
 
 /**
- * Returns the player to the table on record: to its lobby ("table"), or to the running match ("game"), which the lobby
- * keeper then opens. If that isn't possible, the app opens as usual ("none"), and the player is only told how their
- * match ended.
+ * Returns the player to the table on record. "table" means that its lobby is open. "game" means that the match is still
+ * running, and `LobbyKeeper` opens it. With "none", the app opens as usual. If the match has ended in the meantime, the
+ * player is told how.
  */
 export async function resumeFrom(record: ResumeRecord | null): Promise<'table' | 'game' | 'none'> {
   const outcome = await resumeOnce(record);
@@ -158,9 +158,9 @@ async function resumeOnce(record: ResumeRecord | null): Promise<Outcome> {
 }
 
 /**
- * Returns the player to the table if they still have a seat there. Checks that with the table's record, because the
- * service would take a request for the match itself as the player's return. With `isLongAgo`, only returns to a running
- * match, not to a lobby.
+ * Returns the player to the table if they still have a seat there. Looks for the seat in the table's record, because a
+ * request for the match itself would tell the service that the player is back. With `isLongAgo`, only returns to a
+ * running match, not to a lobby.
  */
 async function returnToTable(tableId: string, userId: string, isLongAgo: boolean): Promise<Outcome> {
   const isStillLeaving = () => isLeaving(useAppStore, tableId);
