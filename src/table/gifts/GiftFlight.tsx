@@ -55,8 +55,8 @@ export interface FlightPath {
 }
 
 /**
- * Returns the path of a thrown gift. It curves upwards, or to the right if it rises or falls steeply. Curving to the
- * left, the gift could leave the screen, because a seat may be at the left edge.
+ * Returns the path of a thrown gift. It curves upwards, but a steep flight curves to the right instead. To the left, it
+ * could leave the screen, because a seat may be at the left edge.
  */
 export function flightPath(from: FxPoint, to: FxPoint, luxury: boolean): FlightPath {
   const dx = to.x - from.x;

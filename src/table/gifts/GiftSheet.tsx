@@ -201,7 +201,7 @@ function OpenSheet(props: OpenSheetProps) {
                 <View style={styles.handle} />
               </View>
               <View style={styles.header}>
-                {/* With several players, the row below shows their avatars, so the name can have the space here. */}
+                {/* With several players, the row below already shows their avatars. The name needs the space here. */}
                 {target && targets.length === 1 ? <Avatar uri={target.avatarUrl} size={36} /> : null}
                 <ScreenReaderFocus style={styles.rest}>
                   <FitText minimumFontScale={0.8} style={styles.kicker}>

@@ -55,7 +55,8 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
   const isMounted = useRef(false);
   const queue = useRef<readonly TableEffect[]>([]);
   const [effects, setEffects] = useState<readonly TableEffect[]>([]);
-  // In a transition, React renders in small steps. An effect can wait, but a tile under a finger can't.
+  // Render the effects in a transition. React interrupts it for urgent updates, such as those of a tile that the player
+  // is dragging.
   const updateEffects = useCallback((next: (running: readonly TableEffect[]) => readonly TableEffect[]) => {
     startTransition(() => setEffects(next));
   }, []);

@@ -33,7 +33,7 @@ export const GIFT_TABS: readonly { id: GiftTier; label: string }[] = [
 /** The tabs in a private chat. */
 export const GIFT_TIERS = GIFT_TABS;
 
-/** Lowest price of a gift that is celebrated. */
+/** Lowest price of a premium gift, which a private chat labels "ÖZEL" and celebrates with a sound and extra effects. */
 export const PREMIUM_GIFT_COST = 8000;
 /** Diameter in points of the round background behind a gift in a private chat. */
 export const GIFT_ORB = 48;
@@ -48,7 +48,7 @@ export function withAdmin(gift: GiftDef): GiftDef {
 
 export const isGiftActive = (id: string): boolean => contentOf(id)?.active !== false;
 
-/** Also finds gifts that are no longer offered, because those sent earlier are still shown. */
+/** Returns the gift with this id, even if it is no longer offered, because gifts sent earlier are still shown. */
 export function findGift(id: string | null | undefined): GiftDef | null {
   const gift = TABLE_GIFTS.find((one) => one.id === id);
   return gift ? withAdmin(gift) : null;
@@ -68,8 +68,8 @@ export const giftText = ({ label }: Pick<GiftDef, 'label'>): string => `${label}
 export function giftFromText(text: string | null | undefined): GiftDef {
   const message = (text ?? '').trim();
   const builtIn = [...CHAT_GIFTS, ...DATE_GIFTS];
-  // A renamed gift is also recognized by its old label. Try the longest labels first, because "Gül Buketi" also starts
-  // with "Gül".
+  // If the service has renamed a gift, also recognize the app's own label. Try the longest labels first, because "Gül
+  // Buketi" also starts with "Gül".
   const candidates = [...builtIn.map(withAdmin), ...builtIn].sort((a, b) => b.label.length - a.label.length);
   return (
     candidates.find(({ label }) => message.startsWith(label)) ??

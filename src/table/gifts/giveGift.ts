@@ -2,8 +2,8 @@ import { useAppStore } from '../../core/store';
 import { type GiftDef, giftText } from './gifts';
 
 /**
- * Pays for a gift and sends it. Even at a table it is sent as a private message, so a chat with the receiver must
- * exist.
+ * Pays for a gift and sends it as a private message, even at a table. Call it only if a chat with the receiver exists.
+ * Otherwise the gift can't be sent, and the price is refunded.
  */
 export function giveGift(gift: GiftDef, receiverId: string): void {
   const { addChips, sendMessage } = useAppStore.getState();

@@ -17,7 +17,8 @@ export function useSeatAnchor(playerId: string | null | undefined) {
         own.current = view;
         anchors.set(playerId, view);
       } else if (anchors.get(playerId) === own.current) {
-        // If the player has a newer seat, that one stays registered.
+        // Remove only this seat's own view. If the player has changed seats, the view of the new seat may already be
+        // registered.
         anchors.delete(playerId);
       }
     },

@@ -46,8 +46,8 @@ export function scopeSeatGifts(scope: Scope): void {
 const NONE: readonly string[] = [];
 
 /**
- * Returns what a seat has received at this table while the player watched. Goes by the id if it is known, since two
- * players may have the same name.
+ * Returns the ids of the gifts that a seat has received at this table while the player watched. Looks them up by the
+ * receiver's id if it is known, because two players may have the same name.
  */
 export const useSeatGifts = ({ id, name }: GiftReceiver): readonly string[] =>
   useSeatGiftStore(({ got }) => got[id ? `i:${id}` : `n:${name}`] ?? NONE);

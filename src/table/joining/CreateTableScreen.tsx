@@ -397,8 +397,8 @@ interface FooterProps {
 
 function Footer({ form, bottom, hidden }: FooterProps) {
   const { edited, game } = form;
-  // Call this here and not in the button. The button unmounts while the player types, and a request in flight has to
-  // continue.
+  // Keep this state here and not in the button. The button unmounts while the player types, and would forget that a
+  // request is in flight.
   const [busy, submit] = usePending(form.submit);
   if (hidden) return null;
   const busyLabel = edited ? 'Kaydediliyor…' : 'Masa açılıyor…';

@@ -4,7 +4,7 @@ import { FeeSlider } from './FeeSlider';
 
 test('a drag beyond what the player can pay reports each new step once', () => {
   const reportedIndexes: number[] = [];
-  // `index` stays at the third of five steps, because the player can't afford a higher one.
+  // The parent keeps `index` at 2 during the whole drag, as if the player couldn't afford a higher stake.
   const slider = () => (
     <FeeSlider steps={[1, 2, 3, 4, 5]} index={2} onChange={(index) => reportedIndexes.push(index)} />
   );

@@ -47,7 +47,7 @@ import { type ClassicMode, classicModes, feeRange, modeSeated, playClassicMode, 
 const SLIDE_IN = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
 const CLOSE_MS = 220;
 /** Milliseconds until the sheet unmounts, shortly before its closing animation ends. */
-const CLOSED_AFTER_MS = 200;
+const UNMOUNT_AFTER_MS = 200;
 const SLIDE_DISTANCE = 620;
 
 const SHEET_H = 478;
@@ -188,7 +188,7 @@ function useSlide(open: boolean, busy: boolean, onClose: () => void) {
     if (busy) return;
     shown.value = withTiming(0, { duration: CLOSE_MS });
     clearTimeout(closeTimer.current);
-    closeTimer.current = setTimeout(onClose, CLOSED_AFTER_MS);
+    closeTimer.current = setTimeout(onClose, UNMOUNT_AFTER_MS);
   };
   return { shown, close };
 }

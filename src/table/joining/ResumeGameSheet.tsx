@@ -25,7 +25,7 @@ interface ResumeGameSheetProps {
   onResume: () => Promise<void>;
   /** Gives up the match and its stake. */
   onDiscard: () => void;
-  /** Keeps the match for later. */
+  /** Closes the sheet without giving up the match. */
   onLater: () => void;
 }
 

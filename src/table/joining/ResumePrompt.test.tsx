@@ -82,7 +82,8 @@ test('offers a saved match at each sign-in, and never discards it while it is be
   await act(async () => useAppStore.setState({ isAuthenticated: false }));
   await act(async () => useAppStore.setState({ isAuthenticated: true }));
   expect(loadSavedGame).toHaveBeenCalledTimes(2);
-  // A tap beside the sheet only minimizes the match, because the player has already paid the stake.
+  // A tap beside the sheet resumes the match in the background instead of discarding it, because the player has already
+  // paid the stake.
   await act(async () => app.root.findByProps({ accessibilityLabel: 'Kapat' }).props.onPress());
   expect(app.toJSON()).toBeNull();
   expect(discardSavedGame).not.toHaveBeenCalled();

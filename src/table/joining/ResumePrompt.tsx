@@ -34,7 +34,7 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       setSaved(null);
     };
   }, [playerId]);
-  // The player may have returned to the match another way.
+  // Close the sheet if the player has returned to the match another way.
   useEffect(() => {
     if (isPlaying) setSaved(null);
   }, [isPlaying]);
@@ -64,7 +64,8 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       .discardSavedGame()
       .catch(() => undefined);
   };
-  // Resumes the match without opening its screen, as if the player had minimized it. The pill then leads back to it.
+  // Resumes the match without opening its screen, as if the player had minimized it. `ActiveGamePill` then leads back
+  // to it.
   const resumeMinimized = async () => {
     setSaved(null);
     if (!(await resumeMatch())) showFailure();

@@ -87,8 +87,8 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
     if (!linkParams) return;
     // After a link to a game, show the list from the top. Wait a frame first: the tab may still be hidden, and a hidden
     // tab can't scroll.
-    const shown = requestAnimationFrame(() => list.current?.scrollTo({ y: 0, animated: false }));
-    return () => cancelAnimationFrame(shown);
+    const frame = requestAnimationFrame(() => list.current?.scrollTo({ y: 0, animated: false }));
+    return () => cancelAnimationFrame(frame);
   }, [linkParams, list]);
 
   const measuredHeight = useRef(0);

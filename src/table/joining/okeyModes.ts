@@ -118,10 +118,13 @@ export function feeRange({ game }: ClassicMode, stakes: StakesContent): string {
   return steps.length > 0 ? `${formatChips(steps[0])} – ${formatChips(steps[steps.length - 1])}` : '';
 }
 
-/** Index of the default stake among the offered ones. The stake is moderate, even for rich players. */
+/** Index of the default stake among the offered ones. It is a moderate stake, even for players who could pay more. */
 const DEFAULT_STEP_INDEX = 4;
 
-/** Returns the stake of a new table: the preferred or else the default one, lowered to what the player can pay. */
+/**
+ * Returns the stake of a new table: the preferred one or, if that isn't offered, the default. If the player can't pay
+ * it, returns the highest stake that they can pay, or the first one if they can't pay any.
+ */
 export function pickStake(chips: number, offered: readonly number[], preferred = 0): number | undefined {
   const steps = ascending(offered);
   const affordableIndex = Math.max(

@@ -179,7 +179,7 @@ describe('the modes of the tile games', () => {
     ['ESLI', { rounds: 1, mode: 'ESLI' }],
     ['puan', { rounds: 20, mode: 'TEK', gameType: 'okey' }],
     ['tek', { rounds: 1, mode: 'TEK', gameType: 'okey' }],
-  ] as const)('%s opens a table of its own mode if there is none', async (key, body) => {
+  ] as const)('the mode %s opens a table of that mode if there is none to join', async (key, body) => {
     const { gameType } = { gameType: 'okey101', ...body };
     const sent = fakeService({ [LIST]: listed({ id: 'a' }), [OPEN]: { json: { table: { id: 'neu', gameType } } } });
     const toLobby = jest.fn();

@@ -11,7 +11,10 @@ import { explainSeatRefusal } from '../../core/store/tables/tooFewChips';
 import { refreshOpenTables } from './refreshOpenTables';
 import { explainTableFail, runSeatAttempt } from './seatAttempt';
 
-/** Returns the highest stake up to the default and the balance. If there is none, returns the first stake. */
+/**
+ * Returns the highest stake that exceeds neither the default nor the balance. If there is none, returns the first
+ * stake.
+ */
 export function defaultStake(
   game: GameKey,
   chips: number,
@@ -53,7 +56,8 @@ export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Pr
     const table = wish.pick(openTables, user);
     const joined = table && (await joinTable(table.id));
     if (joined?.ok) return toLobby();
-    // If somebody else has just taken the seat, open a new table without telling the player.
+    // Stop if the player already has a seat or a match, or has signed out. After any other refusal, for example because
+    // somebody else has just taken the last seat, open a new table without telling the player.
     if (joined && explainTableFail(joined)) return;
 
     const request = wish.open(user);
@@ -63,8 +67,8 @@ export const findSeat = (wish: SeatWish, toLobby = () => showTable('Lobby')): Pr
   });
 
 /**
- * Returns the fullest table of the game that the player can join and pay for. Of equally full tables, returns the
- * cheapest, or the first of those.
+ * Returns the fullest table of the game that the player can join and pay for. If several are equally full, returns the
+ * cheapest of them.
  */
 function pickTable(tables: readonly Table[], gameType: GameKey, user: User): Table | undefined {
   const joinable = tables.filter(

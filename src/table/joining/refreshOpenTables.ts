@@ -24,19 +24,19 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
 }
 
 /**
- * Milliseconds for which callers share a response. This is slightly more than half the polling interval, so that of two
- * callers that poll in turn, one always gets the other's response.
+ * Milliseconds for which callers share a response. If two callers poll every 3 seconds, one of them always polls at
+ * most 1.5 seconds after the other, and gets the other's response.
  */
 const RECENT_MS = 1600;
-let latest = { since: neverStarted, isHere: () => false, answer: Promise.resolve<Table[] | null>(null) };
+let lastRequest = { since: neverStarted, isHere: () => false, answer: Promise.resolve<Table[] | null>(null) };
 
 /**
  * Loads the open tables for callers that poll every few seconds. The list is long, so several callers share one
  * response.
  */
 export function refreshOpenTablesIfStale(): Promise<Table[] | null> {
-  if (latest.since() > RECENT_MS || !latest.isHere()) {
-    latest = { since: stopwatch(), isHere: sessionGuard(), answer: refreshOpenTables() };
+  if (lastRequest.since() > RECENT_MS || !lastRequest.isHere()) {
+    lastRequest = { since: stopwatch(), isHere: sessionGuard(), answer: refreshOpenTables() };
   }
-  return latest.answer;
+  return lastRequest.answer;
 }

@@ -94,7 +94,7 @@ test("a player who has a match or a seat can't open a new table, and the dialog 
   expect(openedRoutes()).toEqual(['Game', 'Lobby']);
 });
 
-test('explains a refusal only if the player already has a seat', () => {
+test('explains a refusal if the player already has a seat, but not if the table is full', () => {
   expect([{ ok: true }, { ok: false, reason: 'full' }].map(explainTableFail)).toEqual([false, false]);
   expect(alerts).not.toHaveBeenCalled();
   expect(explainTableFail({ ok: false, reason: 'seated' })).toBe(true);
@@ -166,7 +166,7 @@ describe('a seat that only the service knows about', () => {
     },
   );
 
-  test('costs only the stake if all other players are bots, because the phone that plays there may be broken', async () => {
+  test('costs only the stake in a 101 match against bots, because the phone that it runs on may be broken', async () => {
     const players = ['u1', 'bot:1', 'bot:2', 'bot:3'].map((id) => ({ user: { id } }));
     const running = record({ gameType: 'okey101', status: 'playing', playId: 7, stake: 50_000, players });
     const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });

@@ -21,9 +21,9 @@ export type IsHere = () => boolean;
 let currentAttempt: { isHere: IsHere; end: Promise<void>; tableId?: string } | null = null;
 
 /**
- * Runs `takeSeat`, unless the player is already being seated. A second tap, on this screen or another, would otherwise
- * request a second seat before the first response. It gets the promise of the first attempt instead. A player who has
- * signed in since then doesn't have to wait for that attempt.
+ * Runs `takeSeat`, unless the player is already being seated: then returns the promise of that attempt. Otherwise a
+ * second tap, on this screen or another, would request a second seat before the first response. An attempt of a player
+ * who has signed out since then doesn't count.
  */
 export function runSeatAttempt(takeSeat: (isStillSignedIn: IsHere) => Promise<void>, tableId?: string): Promise<void> {
   if (currentAttempt?.isHere()) return currentAttempt.end;
@@ -115,8 +115,8 @@ export function pickQuickTable(tables: readonly Table[], user: User): Table | nu
 }
 
 /**
- * Joins a table that isn't in the phone's list, and returns its stake with the result. Returns null if the table has
- * closed. Throws if it can't be loaded.
+ * Joins a table that may be missing from the phone's list, and returns the result with the table's stake. Returns null
+ * if the table has closed or its match has begun. Throws if the table can't be loaded.
  */
 export async function joinUnlisted(
   tableId: string,
@@ -167,9 +167,9 @@ async function returnToServerTable(tableId: string, isStillSignedIn: IsHere): Pr
 const showLeaveFailure = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
 
 /**
- * Gives up a seat at a table where the player's match may be running on another phone. During a match, this costs as
- * much as leaving the match on that phone. If all other players are bots, there is no penalty, because that phone may
- * be broken.
+ * Gives up the player's seat at a table. If their match is running there, asks first, because that costs as much as
+ * leaving the match on the phone where they play. A match of 101 or Okey against bots runs only on that phone, which
+ * may be broken, so it costs the stake but no penalty.
  */
 export async function giveUpServerSeat(tableId: string): Promise<void> {
   const isStillSignedIn = sessionGuard();

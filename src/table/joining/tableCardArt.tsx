@@ -169,7 +169,7 @@ function TalkPulse() {
   return active ? <Animated.View style={[styles.pulse, PULSE_ANIMATION]} /> : null;
 }
 
-// ---- Shared by both
+// ---- Shared by card tables and voice rooms
 
 function CountBadge({ text }: { text: string }) {
   return (

@@ -66,7 +66,7 @@ test.each([
   expect([routes(), useAppStore.getState().lobbyTable?.id]).toEqual([expected, 't1']);
 });
 
-test('an edited table stays private even if the lobby learns only while the form is open that it is private', async () => {
+test('an edited table stays private even if the app learns that it is private after the form has opened', async () => {
   signInAs({ id: 'ben' });
   const table = fakeTable({ id: 't1', stake: 1000, ownerId: 'ben' });
   const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });

@@ -44,39 +44,44 @@ test("an invitation to the player's own table opens its lobby without a request"
 });
 
 test.each<[string, Record<string, FakeAnswer>, string, string]>([
-  ['closed', { [GET]: record({ status: 'finished' }) }, 'Masa kapandı', 'Davet edildiğin masa artık açık değil.'],
   [
-    'deleted',
+    'the table has closed',
+    { [GET]: record({ status: 'finished' }) },
+    'Masa kapandı',
+    'Davet edildiğin masa artık açık değil.',
+  ],
+  [
+    'the table no longer exists',
     { [GET]: { status: 404, json: { error: 'not_found' } } },
     'Masa bulunamadı',
     'Davet edildiğin masa artık açık değil.',
   ],
-  ['unreachable', {}, 'Masaya katılamadın', 'Bağlantını kontrol edip tekrar dene.'],
+  ['the service is unreachable', {}, 'Masaya katılamadın', 'Bağlantını kontrol edip tekrar dene.'],
   [
-    'too expensive',
+    'the stake is too high',
     { [GET]: record({ stake: 9000 }) },
     'Çip yetmiyor',
     'Çipin bu masa ücreti için yetmiyor.\nBugünkü 10.000 çiplik ödülün hazır.',
   ],
   [
-    'locked',
+    'the table needs a password',
     { [GET]: record(), [JOIN]: { status: 403, json: { error: 'wrong_password' } } },
     'Masaya katılamadın',
     'Bu masaya şifreyle girilir.',
   ],
   [
-    'not the one where the player sits',
+    'the player sits at another table',
     { [GET]: record(), [JOIN]: { status: 409, json: { error: 'already_seated:t7' } } },
     'Zaten açık bir masan var',
     'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.',
   ],
-])('an invitation to a table that is %s says so once', async (_name, answers, title, text) => {
+])('an invitation shows a single dialog if %s', async (_name, answers, title, text) => {
   const sent = fakeService(answers);
   const first = acceptTableInvite('t1');
   while (sent.length === 0) await null;
   await acceptTableInvite('t1');
   await first;
-  expect(alerts.mock.calls.map(([heading, words]) => [heading, words])).toEqual([[title, text]]);
+  expect(alerts.mock.calls.map(([heading, message]) => [heading, message])).toEqual([[title, text]]);
 });
 
 test('an invitation shows no message over a match that began while the table was loading', async () => {

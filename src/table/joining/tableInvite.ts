@@ -31,7 +31,8 @@ export async function acceptTableInvite(tableId: string): Promise<void> {
   if (!isAuthenticated) return;
   if (isInMatch()) AppAlert.alert('Oyundasın', 'Davete katılmak için önce bu oyunu bitir.');
   else if (lobbyTable?.id === tableId) showTable('Lobby');
-  // The match in the player's current lobby may begin before the service responds. No dialog may cover it then.
+  // A match may begin in the player's current lobby before the service responds. Then don't join the other table, and
+  // show no dialog over the match.
   else
     await runSeatAttempt((isStillSignedIn) => joinInvited(tableId, () => isStillSignedIn() && !isInMatch()), tableId);
 }

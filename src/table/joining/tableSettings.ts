@@ -144,7 +144,10 @@ export function settingsLine({ gameType, options, stake, rounds, mode }: Table):
   return `101 Okey · ${formatChips(stake)} · ${rounds ?? 1} el · ${mode === 'ESLI' ? 'Eşli' : 'Tekli'}`;
 }
 
-/** Returns why a table of this size can't have a choice, e.g. "7+ kişide". Undefined if it can. */
+/**
+ * Returns the label of a choice that needs more players than the table has, e.g. "7+ kişide" for at least 7 players.
+ * Undefined if the table is large enough.
+ */
 export const tooFewPlayersText = ({ minPlayers = 0 }: OptionChoice, { players }: TableOptions): string | undefined =>
   players < minPlayers ? `${minPlayers}+ kişide` : undefined;
 

@@ -12,8 +12,9 @@ type LiveRows = Map<string, RowMotion>;
 export const LiveRowsContext = createContext<LiveRows | null>(null);
 
 /**
- * For each row that moves on the screen, returns how many rows below its new place it starts. The list keeps the first
- * visible row in place when rows above it come or go, so a row moves only if its distance from that one changes.
+ * Returns the rows that the player sees moving, each with the number of rows by which it starts below its new place.
+ * The list keeps the first visible row in place when rows above it come or go. A row therefore moves only if its
+ * distance from that one changes.
  */
 export function rowMoves(before: readonly string[], now: readonly string[], firstVisible: number): Map<string, number> {
   const indexById = new Map(now.map((id, index) => [id, index]));
@@ -66,7 +67,8 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
 export function useLiveRow(id: string) {
   const rows = useContext(LiveRowsContext);
   const { motion, ...viewProps } = useRowMotion(GLIDE_MS);
-  // This has to be a layout effect: it then runs before the list's own, which animates the new rows.
+  // Register the row in a layout effect. React runs it before the layout effect of `useLiveRows`, which animates the
+  // new rows.
   useLayoutEffect(() => {
     rows?.set(id, motion);
     return () => {

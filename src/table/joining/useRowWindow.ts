@@ -18,24 +18,27 @@ export interface RowPlaces {
 /** Index of the first rendered row, and the index after the last one. The second may be beyond the end of the list. */
 type Rows = readonly [number, number];
 
-/** Moves the range of rendered rows a few rows closer to the wanted one, starting with the visible rows. */
+/**
+ * Returns the next range of rows to render. Drops rows far from the visible ones, and adds at most `ROWS_PER_RENDER`:
+ * first visible rows, then spare ones around them.
+ */
 export function nextRows([first, last]: Rows, passedRows: number, visibleRows: number, count: number): Rows {
-  // If the list has become shorter, it may still be scrolled to its old end.
+  // If the list has become shorter, it may still be scrolled beyond its new end.
   const top = Math.max(0, Math.min(passedRows, count - visibleRows));
   const bottom = top + visibleRows;
-  const wanted = [Math.max(0, top - SPARE_ROWS), bottom + SPARE_ROWS];
-  const end = Math.min(count, wanted[1]);
-  let from = Math.max(first, wanted[0]);
+  const wantedRows = [Math.max(0, top - SPARE_ROWS), bottom + SPARE_ROWS];
+  const end = Math.min(count, wantedRows[1]);
+  let from = Math.max(first, wantedRows[0]);
   let to = Math.min(last, end);
-  // A swipe has left all rendered rows behind.
+  // If a swipe has left all rendered rows behind, start again at the first visible row.
   if (from >= bottom || to <= top) from = to = top;
-  for (let step = 0; step < ROWS_PER_RENDER && (from > wanted[0] || to < end); step += 1) {
-    if (to === end || (from > wanted[0] && top - from < to - bottom)) from -= 1;
+  for (let step = 0; step < ROWS_PER_RENDER && (from > wantedRows[0] || to < end); step += 1) {
+    if (to === end || (from > wantedRows[0] && top - from < to - bottom)) from -= 1;
     else to += 1;
   }
   // At the end of the list, let the range extend beyond it. A table that opens moves the others down, and the last one
   // has to stay rendered.
-  return [from, to === end ? wanted[1] : to];
+  return [from, to === end ? wantedRows[1] : to];
 }
 
 /**

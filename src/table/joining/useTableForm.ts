@@ -59,8 +59,8 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
   );
   const classic = useClassicChoices(edited, stakes);
   const [chosenPrivate, setPrivate] = useState<boolean>();
-  // Remember whether the edited table is private. If it closes while the form is open, the form opens a new table
-  // instead, which must not become public.
+  // The lobby may learn that the table is private after the form has opened, so update this on every render. If the
+  // table closes, keep the value: the form then opens a new table, which must not become public.
   const wasPrivate = useRef(false);
   if (edited) wasPrivate.current = Boolean(edited.isPrivate);
   const isPrivate = chosenPrivate ?? wasPrivate.current;
@@ -101,8 +101,8 @@ export function useTableForm(navigation: FormNavigation, requestedGame: GameKey 
   }
 
   async function submit() {
-    // Keep the fee that the player has accepted, even if their balance grows during the request, e.g. through the daily
-    // reward.
+    // The balance may limit the shown fee to less than the player has chosen. Choose the shown fee, so that it doesn't
+    // rise if the balance grows during the request, e.g. through the daily reward.
     chooseStep(index);
     const typedPassword = plainDigits(password).trim();
     if (isPrivate && typedPassword.length < MIN_PASSWORD_LENGTH && !(keepsPassword && typedPassword === '')) {

@@ -4,7 +4,7 @@ export interface GiftLook {
   tone: string;
   /** A pale shade of `tone`, for the background of the drawing. */
   soft: string;
-  /** Missing for the classic gifts of a private chat. */
+  /** Missing in `CHAT_GIFTS`, the classic gifts of a private chat. */
   tier?: GiftTier;
 }
 
