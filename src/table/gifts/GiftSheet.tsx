@@ -53,7 +53,7 @@ export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: G
   const [tab, setTab] = useState<GiftTier>('romantic');
   const [giftId, setGiftId] = useState<string | null>(null);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet doesn't reopen when another player joins or leaves
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet doesn't reopen when a player joins or leaves
   useEffect(() => {
     if (!visible) return;
     // Otherwise a phone's keyboard would stay open over the lower half of the sheet.
