@@ -28,8 +28,8 @@ const SOFTENED: readonly [RegExp, string][] = [
   [/p$/, 'b'],
 ];
 /**
- * Words that address somebody: "sustun", "musun", "rolün", "söylesene". The exceptions end alike, but address nobody:
- * "versin", "edin".
+ * Words that address somebody: "sustun", "musun", "rolün", "söylesene". Leaves out words that have the same endings but
+ * address nobody, such as "versin" and "edin".
  */
 const ADDRESSING_WORD = new RegExp(
   [

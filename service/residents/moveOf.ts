@@ -25,7 +25,8 @@ const READING_S = 3;
  */
 const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => Move | null>> = {
   gece: (view, talk, rng) => geceMove(view as GeceView, talk as Talk<GeceMeans>, rng),
-  // Residents can't see a drawing, so chance decides whether they guess its word.
+  // Residents can't see a drawing. Instead, `cizMove` gets the state with the word, and chance decides whether they
+  // guess it.
   ciz: (view, talk, rng, state) => cizMove(view as CizView, state as CizMatch, talk, rng),
   casus: (view, talk, rng) => casusMove(view as CasusView, talk as Talk<CasusMeans>, rng),
 };

@@ -275,8 +275,8 @@ test('residents who know the drawing are equally often the first to guess it', a
   jest.useRealTimers();
   const timesOf = (id: string) => firstWriters.filter((first) => first === id).length;
   const guessers = playerIds.filter((_, seat) => seat !== offer.drawer);
-  // If the residents always came in the order of their seats, the last one would be first in only a tenth of the
-  // seconds.
+  // If the residents always acted in the order of their seats, the last one would be the first to write in only a tenth
+  // of these seconds.
   expect(Math.min(...guessers.map(timesOf))).toBeGreaterThan(60);
 });
 

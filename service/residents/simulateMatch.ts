@@ -14,7 +14,7 @@ export interface ScriptedPlayer {
 
 const NAMES = 'Elif,Umut Ş.,Defne,Kaan,Işıl,Çağrı Koç,Ebru,Nuri,Şule,Can'.split(',');
 
-/** Plays a whole match among residents, in the same steps of a second as the service but without waiting. */
+/** Plays a whole match among residents, second by second like the service, but without waiting. */
 export function simulateMatch(
   game: GameKey,
   players: number,

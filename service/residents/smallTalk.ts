@@ -255,7 +255,7 @@ export const asksToPlay = (text: string): boolean => kindOf(text) === 'invitatio
 export const greets = (text: string): boolean => kindOf(text) === 'greeting';
 export const isKindness = (text: string): boolean => kindOf(text) === 'kindness';
 /**
- * Whether the speaker mourns or is in danger, which matters more than anything else in the text. It has to be about
+ * Whether the speaker mourns or is in danger, which matters more than anything else they say. The text has to be about
  * themselves or people close to them, because players often talk about places, cards and vampires in similar words.
  */
 export function isDistress(text: string): boolean {

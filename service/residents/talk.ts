@@ -34,13 +34,13 @@ export class Talk<Means = unknown> {
   /** Number of the current step. A step is a phase, or a player's turn to ask or answer. */
   step = 0;
   /**
-   * How long this step has lasted. Counts ticks instead of reading the clock, so nobody loses time to type while the
-   * service is stopped.
+   * Seconds since this step began. Counts ticks instead of reading the clock: while the service is stopped, the clock
+   * goes on, and people would lose time to type.
    */
   lasted = 0;
   /** In Casus Kim, who asked whom, and in which step. */
   asked: { asker: number; seat: number; step: number }[] = [];
-  /** The residents' lines in this match, as they are in the lists. */
+  /** The lines from the lists that residents have already used in this match. */
   private readonly lines = new Set<string>();
   private round = 0;
   private standing?: string;
@@ -52,8 +52,8 @@ export class Talk<Means = unknown> {
   ) {}
 
   /**
-   * Records a line. Call this before `pass` or `see`: the speaker may have ended a step right after the line, which
-   * still belongs to that step.
+   * Records a line. Call this before `pass` and `see`, because these may start a new step, and the line belongs to the
+   * step in which it was written.
    */
   hear(seat: number, text: string, { line, means }: Pick<Move<Means>, 'line' | 'means'> = {}) {
     this.said.push({ seat, text, line, means, round: this.round, step: this.step });
@@ -84,7 +84,8 @@ export class Talk<Means = unknown> {
     const { phase, round, deadline, asker, target } = state as MatchState &
       Partial<Record<'round' | 'deadline' | 'asker' | 'target', number | null>>;
     this.round = round ?? 0;
-    // The deadline alone isn't enough, because the last turns before the time for questions runs out have the same one.
+    // The last turns all end when the time for questions runs out. They have the same deadline, and differ only in who
+    // asks whom.
     const standing = [phase, deadline, asker, target].join();
     if (standing === this.standing) return;
     this.standing = standing;

@@ -30,8 +30,8 @@ export function mindOf(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Mind 
 }
 
 /**
- * Returns what the asker has written as the question of this step, before or after choosing whom to ask; undefined if
- * they asked aloud.
+ * Returns the question that the asker has written in this step, before or after choosing whom to ask; undefined if they
+ * asked aloud.
  */
 export function questionOf(said: readonly Line[], { asker, step }: { asker: number; step: number }) {
   const lines = said.filter((line) => line.seat === asker && (line.step === step || line.step === step - 1));
@@ -71,8 +71,7 @@ export function doubtsIn({ view, talk, said }: Mind): Doubt[] {
   const answers = talk.asked.flatMap(({ seat, step }): Doubt[] => {
     const lines = said.filter((line) => line.seat === seat && line.step === step);
     const [answer] = lines.sort((one, other) => other.text.length - one.text.length);
-    // If a player has called the vote, it may have cut off the last question, so silence after that question doesn't
-    // count.
+    // Players can call a vote while somebody is still being asked. Silence after that last question doesn't count.
     if (!answer) return view.finalVote || step < talk.step - 1 ? [{ seat, verdict: 'silent' }] : [];
     const verdict = verdictOn(view, answer);
     return verdict ? [{ seat, verdict, answer }] : [];
@@ -83,10 +82,10 @@ export function doubtsIn({ view, talk, said }: Mind): Doubt[] {
   });
   // A player who was understood once knows the place, so their unclear answers don't count.
   const isUnderstood = (seat: number) => answers.some((one) => one.seat === seat && one.verdict === 'fits');
-  const open = answers.filter(
+  const suspicious = answers.filter(
     ({ seat, verdict }) => verdict !== 'fits' && !(verdict === 'unclear' && isUnderstood(seat)),
   );
-  return [...open, ...wrongObjections]
+  return [...suspicious, ...wrongObjections]
     .filter(({ seat }) => seat !== view.mySeat && isActive(view.players[seat]))
     .sort((one, other) => DOUBTS[other.verdict] - DOUBTS[one.verdict]);
 }

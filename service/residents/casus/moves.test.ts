@@ -29,8 +29,8 @@ const SMELL = 'Burası nasıl kokuyor?';
 const ANSWERS = TOPICS.flatMap(({ answers }) => answers);
 
 /**
- * Returns the talk after these answers to one question each, and perhaps another question by seat 0. The current step
- * has lasted `lasted` seconds.
+ * Returns the talk after seat 0 has asked each of these players one question and got this answer. `question` is what
+ * seat 0 has written since, and `lasted` the seconds since the current step began.
  */
 function talkAfter(answers: [seat: number, text: string][], question = '', lasted = 60) {
   const talk = new Talk<ParsedLine>();
@@ -269,7 +269,7 @@ test('what is quoted against a player in a vote is something they have said', ()
   }
 });
 
-test('a resident who agrees in a vote agrees with somebody else', () => {
+test('in a vote, residents agree only with accusations that somebody else has made', () => {
   for (let seed = 0; seed < 50; seed++) {
     const said = simulateMatch('casus', 6, seededRng(seed)).said as Line[];
     const condition = ({ seat, step, means }: Line, at: number) =>

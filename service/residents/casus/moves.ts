@@ -135,7 +135,7 @@ function replyTo(me: Mind, line: Line): Move<ParsedLine> | null {
 
 /** Gives a reason against the main suspect, once per vote. */
 function argue(me: Mind): Move<ParsedLine> | null {
-  const hasSpoken = reasonsIn(me).some(({ seat }) => seat === me.view.mySeat);
+  const hasSpoken = accusationsIn(me).some(({ seat }) => seat === me.view.mySeat);
   const suspect = suspectOf(me);
   return hasSpoken || suspect.doubts.length === 0 ? null : blame(me, suspect);
 }
@@ -145,7 +145,7 @@ function argue(me: Mind): Move<ParsedLine> | null {
  * asked always gives a reason, even one that was already given.
  */
 function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<ParsedLine> | null {
-  const against = reasonsIn(me).filter(({ means }) => means.against!.includes(seat));
+  const against = accusationsIn(me).filter(({ means }) => means.against!.includes(seat));
   const isNew = ({ answer }: Doubt) => against.every(({ means }) => means.over !== answer);
   const doubt = doubts.find(isNew) ?? (answers && doubts[0]);
   if (!doubt) return sayLine(me, AGREED, { against: [seat] }, seat);
@@ -158,7 +158,7 @@ function blame(me: Mind, { seat, doubts }: Suspect, answers?: Line): Move<Parsed
 }
 
 /** Returns the accusations in this vote. */
-const reasonsIn = ({ talk, said }: Mind) =>
+const accusationsIn = ({ talk, said }: Mind) =>
   said.filter(({ step, means }) => step === talk.step && means.against?.length);
 
 interface Suspect {
@@ -169,7 +169,7 @@ interface Suspect {
 /** Returns the player whom a resident takes for the spy, by what they remember and a gut feeling. */
 function suspectOf(me: Mind): Suspect {
   const { view, rng } = me;
-  const accused = reasonsIn(me).flatMap(({ means }) => means.against!);
+  const accused = accusationsIn(me).flatMap(({ means }) => means.against!);
   const remembered = doubtsIn(me).filter(({ seat }) => accused.includes(seat) || rng() < RECALL_CHANCE);
   const suspects = view.players.flatMap((player, seat) => {
     if (seat === view.mySeat || !isActive(player)) return [];

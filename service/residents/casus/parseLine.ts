@@ -17,12 +17,11 @@ export interface ParsedLine {
   /** The seats it accuses, and the answer it holds against them. */
   against?: readonly number[];
   over?: Line;
-  /**
-   * The kind of reply that the line asks for, the seats that should reply (anybody if undefined), and the seat that the
-   * reply is about (if undefined, whoever replies chooses one).
-   */
+  /** The kind of reply that the line asks for. 'told' is an answer about the place. */
   reply?: Reply | 'told';
+  /** The seats that should reply. Anybody can if this is undefined. */
   by?: readonly number[];
+  /** The seat that the reply is about. If this is undefined, whoever replies chooses one. */
   about?: number;
   /** The line that this one replies to. */
   answers?: Line;
@@ -61,7 +60,7 @@ export const OF_SPIES: readonly (readonly [pattern: RegExp, reply: Reply, exampl
     'Kaan neden ben; Kaan sen ne diyosun; neden Elif; Kaan, sence kim casus?; kime veriyosunuz; hiç fikrim yok; hepiniz aynı kişiye verin bölünmeyin',
   ],
 ];
-/** During the questions, only lines with such words are about the spy, because people also chat then. */
+/** Words about the spy. During the questions, a line without them accuses nobody, because people also chat then. */
 const SPEAKS_OF_SPIES = /casus|suphe|kacamak|\bcevabi|\bsakliyo|\bsence kim$/;
 const QUESTION_WORD = /\b(ne|nasil|kac|m[iu]\w*)\b/;
 const FIRST_PERSON = /\bben(i|den)?\b|\bbana\b/;

@@ -14,7 +14,8 @@ const MIN_LIKENESS = 0.8;
 /** Returns how clearly these strokes show the word, from 0 to 1. */
 export function clarityOf(strokes: readonly CizStroke[], word: string): number {
   const [drawn, expected] = [linesIn(strokes), linesIn(strokesFor(word))];
-  // Less detail is enough if the strokes look like the residents' own drawing, because a bone takes only a few lines.
+  // Less detail is enough if the strokes look like the residents' own drawing, because some things, such as a bone,
+  // take only a few lines.
   const neededDetail =
     likenessOf(drawn, expected) > MIN_LIKENESS
       ? Math.min(CLEAR_DETAIL, KNOWN_FRACTION * detailOf(expected))
@@ -50,7 +51,10 @@ function frameOf(lines: readonly Line[]) {
   return { x: (left + right) / 2, y: (top + bottom) / 2, side: Math.max(right - left, bottom - top) + 1 };
 }
 
-/** Number of cells along each side of a drawing's frame. As coarse as people remember a drawing. */
+/**
+ * Number of cells along each side of a drawing's frame. There are only a few, because people don't remember a drawing
+ * more exactly.
+ */
 const GRID_SIZE = 6;
 
 /** Returns how much of the drawing is in each cell, whatever its size and position. */

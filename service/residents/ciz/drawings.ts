@@ -621,8 +621,8 @@ function arcPoints([x, y, rx, ry = rx, from = 0, to = 360]: number[]): number[] 
 }
 
 /**
- * Returns more points along a line through the given ones. Between two of them, a curved line also follows the points
- * before and after.
+ * Returns the points of a line through the given ones, no more than `POINT_DISTANCE` apart. How a curved line bends
+ * between two of the given points also depends on the ones before and after them.
  */
 function linePoints(p: number[], isCurved: boolean): number[] {
   const points = p.slice(0, 2);

@@ -1,8 +1,8 @@
 /**
  * Groups of things that look alike while somebody draws them. Things in the first groups share an outline, and those
- * further down differ only in their last lines. A wrong guess comes from a group of the right word, has as many
- * letters, and should be plausible. So keep groups small, and put two words of the same length into one only if they
- * really look alike. A longer word is in a group with the half that people may guess first.
+ * further down differ only in their last lines. Residents take wrong guesses from the groups of the right word, and
+ * choose one with as many letters. So keep groups small, and put two words of the same length into one only if they
+ * really look alike. People may guess half of a longer word first, so that half is in a group with it.
  */
 const GROUPS = `
 top, nar, erik, kivi, elma, dünya, balon, bilye, portakal, greyfurt, mandalina, basketbol, gezegen, jüpiter
@@ -115,7 +115,10 @@ const groups = GROUPS.trim()
   .split(/ \/ |\n/)
   .map((group) => group.split(', '));
 
-/** Returns what a drawing of this word could be mistaken for, in order from its first lines to its last. */
+/**
+ * Returns what a drawing of this word could be mistaken for. The first words share only its outline, and the last ones
+ * look like it until it is nearly complete.
+ */
 export const lookalikesOf = (word: string): string[] =>
   [...new Set(groups.filter((group) => group.includes(word)).flat())].filter((other) => other !== word);
 

@@ -42,9 +42,10 @@ export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng
 const beginnings = (word: string) => word.split(' ').map((part) => part.slice(0, 3));
 
 /**
- * Returns the match with a word that the resident whose turn it is can draw. Replaces the first word on offer unless it
- * can be drawn, isn't one of `recentWords`, and shares no part with another word of this match. Nobody notices, because
- * only the player who draws sees the words on offer. If easy and hard words are mixed, two of three are hard.
+ * Returns the match with a first word on offer that residents can draw. Replaces that word if they have no drawing of
+ * it, if it is one of `recentWords`, or if it shares a part with another word of this match. Nobody notices, because
+ * only the player who draws sees the words on offer. If the match mixes easy and hard words, two of three drawings get
+ * a hard one.
  */
 export function withDrawableWord(match: CizMatch, recentWords: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
@@ -63,7 +64,7 @@ export function withDrawableWord(match: CizMatch, recentWords: readonly string[]
   return word ? { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] } : match;
 }
 
-/** Seconds for which everybody looks at anything new before they write. */
+/** Seconds for which residents look at anything new before they write. */
 const LOOKING_S = 3;
 /**
  * Seconds without anything new after which residents think aloud. Once a drawing has lasted that long, residents who
@@ -139,7 +140,10 @@ interface Scene {
    */
   last?: CizChatEntry;
   isPersons: boolean;
-  /** Seconds without anything new to see or read. Lines by people don't count, so nobody has to wait for them. */
+  /**
+   * Seconds since the drawing began, somebody found the word, or a resident wrote something. Lines by people don't
+   * count, so nobody can keep residents from writing.
+   */
   quiet: number;
 }
 
@@ -151,7 +155,7 @@ function lookAround({ phase, strokes, chat, guessed }: CizMatch, talk: Talk): Sc
   const latestLine = chat.findLast(({ seat }) => !guests.includes(seat));
   const at = [step, strokes.length > 0, guessed.length, latestLine?.id].join();
   const since = previous?.at === at ? previous.since : lasted;
-  // The id of the last line before this drawing, because the chat still has the lines about earlier ones.
+  // The chat still has the lines about earlier drawings. This is the id of the last one.
   const before = phase === 'draw' ? (previous?.before ?? -1) : (chat.at(-1)?.id ?? -1);
   latestChanges.set(talk, { at, since, before });
 

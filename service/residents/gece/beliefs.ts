@@ -39,8 +39,8 @@ export const claimOf = (me: Mind, speaker: number): SpecialRole | undefined =>
   linesOf(me, speaker).findLast(({ means }) => means.claims)?.means.claims;
 
 /**
- * Returns the proof that a player has lied about their role, if there is any: another player is known to have that
- * role, a player whom they had seen as a vampire turned out to be innocent, or they have claimed another role before.
+ * Returns the proof that a player has lied about their role, if there is any: somebody else is known to have that role,
+ * a player whom they claimed to have seen as a vampire was innocent, or they have claimed another role before.
  */
 export function proofOfLie(me: Mind, speaker: number) {
   const { seats } = me.view;
@@ -105,15 +105,18 @@ export function isTrusted(me: Mind, seat: number): boolean {
 /** Factor for a resident's own accusation: nobody likes to vote against their own words. */
 const OWN_WORDS_FACTOR = 30;
 const LIE_BLAME = 10;
-/** Nobody likes to vote out a seer or doctor, unless two players claim the role. */
+/**
+ * How much it speaks against a player that they claim to be the seer or the doctor. Nobody likes to vote out a real
+ * one. But if another player claims the same role, one of them is lying.
+ */
 const CLAIM_BLAME = -6;
 const RIVAL_BLAME = 4;
 /** Vampires don't accuse each other, so a player who has accused one is hardly a vampire. */
 const FOUND_VAMPIRE_BLAME = -8;
 
 /**
- * Returns how much a player's latest line about a suspect speaks against that suspect. Only lines from today count, and
- * what a seer has seen on any day.
+ * Returns how much a player's latest line about a suspect speaks against that suspect. Lines from earlier days count
+ * only if they say what a seer has seen.
  */
 function voiceAgainst(me: Mind, speaker: number, suspect: number): number {
   if (speaker === suspect || proofOfLie(me, speaker)) return 0;
@@ -154,8 +157,8 @@ function likelySuspects(me: Mind): readonly number[] {
 }
 
 /**
- * Whether the player can still get the most votes. In a tie nobody is voted out, so a vote for a player who can't is
- * wasted.
+ * Whether this player can still get more votes than anybody else. If not, a vote for them is wasted, because nobody is
+ * voted out in a tie.
  */
 function canBeVotedOut({ vote }: GeceView, seat: number): boolean {
   if (!vote) return true;
@@ -176,7 +179,10 @@ export function suspectsOf(me: Mind): readonly number[] {
   return [inReach, untrusted].find(({ length }) => length > 0) ?? likely;
 }
 
-/** How much each vote draws the last vampire to the same player: alone, they like to hide in a crowd. */
+/**
+ * Weight of each vote that a player already has, when the last vampire votes. With no fellow vampires left, they hide
+ * in the crowd.
+ */
 const CROWD_WEIGHT = 20;
 
 /** Returns a random suspect, more likely one against whom much speaks. */

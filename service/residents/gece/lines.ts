@@ -615,8 +615,8 @@ export const GECE_LINES = {
     '{who} temiz, {dead} gece bakmıştı',
   ],
   /**
-   * Repeats that "{dead}" has seen "{who}" as a vampire. In this list, the card of "{dead}" has shown that they were
-   * the seer. In the next one, they may still be lying.
+   * Repeats that "{dead}" has seen "{who}" as a vampire, if the card of "{dead}" has shown that they really were the
+   * seer. Without that proof, residents use `believed`.
    */
   recalled: [
     '{dead} gözcüydü ve {who} dedi, unutmayın',
@@ -690,7 +690,7 @@ export const GECE_LINES = {
     'Kapıyı iki kere kilitledim, sonra uyku',
     'Annem aradı, konuşurken uyuyakalmışım 😅',
   ],
-  /** Answers another question about the night. */
+  /** Answers a question about the night if the speaker has already talked about it that day. */
   sleptStill: [
     'Dedim ya, uyuyordum',
     'Aynı cevap: uyudum',
@@ -812,7 +812,7 @@ export const GECE_LINES = {
 
 export type GeceLine = keyof typeof GECE_LINES;
 
-/** The roles that give a player's word the most weight once they have claimed them. */
+/** The roles that players claim in order to be believed. */
 export type SpecialRole = 'seer' | 'doctor';
 
 /** The weight of a seer's word against a vampire they have seen, and of a word in somebody's defence. */

@@ -18,8 +18,8 @@ const VILLAGE: [name: string, role: GeceRole][] = [
   ['Ebru', 'villager'],
 ];
 /**
- * Returns what comes with the text if it is a resident's: the line from the lists and its meaning. Any other text is a
- * person's.
+ * Returns the line from the lists that a text was made from, and its meaning. A text that isn't from the lists is a
+ * person's, and comes with neither.
  */
 function residentLine(text: string): Pick<SpokenLine<ParsedLine>, 'line' | 'means'> {
   for (const [kind, lines] of Object.entries(GECE_LINES)) {
@@ -285,7 +285,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null, dead?: s
     /Kaan gözcü ise bunu nasıl kanıtlayacak/,
   ],
   [
-    "a player who claims to be the seer is told if the real seer's card is known",
+    "a player who claims to be the seer is contradicted if the real seer's card is known",
     'Ebru',
     ['Ebru: Bence Umut', 'Kaan: ben gözcüyüm'],
     {},
@@ -740,7 +740,7 @@ test.each<[string, string, string, string[], string[]]>([
   expect([...chosenBy(name, matchIn('vote', { votes }), talk)].sort()).toEqual(chosen);
 });
 
-test('a resident who agrees agrees with somebody else', () => {
+test('residents agree only with accusations that somebody else has made', () => {
   for (let seed = 0; seed < 50; seed++) {
     const said = simulateMatch('gece', 8, seededRng(seed)).said as (SpokenLine<ParsedLine> & { means: ParsedLine })[];
     const condition = ({ seat, round, means }: (typeof said)[number], at: number) =>

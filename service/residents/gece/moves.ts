@@ -12,8 +12,8 @@ import { asClaimedRole, daySpeech, voteSpeech } from './speech';
 const KNOWING_ODDS = 3;
 const ACCUSED_ODDS = 0.2;
 /**
- * Relative odds that a vampire chooses a person on the first night. They are tiny, because nobody has come just to
- * watch.
+ * Relative odds that a vampire chooses a person on the first night. They are tiny, because the victim could only watch
+ * for the rest of the match.
  */
 const NEWCOMER_ODDS = 0.001;
 /** Seconds at the start of a night in which residents do nothing, so that everybody can see that it is night. */
@@ -23,14 +23,15 @@ const NIGHTFALL_S = 3;
 const QUIET_S = 15;
 const AGREED_QUIET_S = 7;
 
-/**
- * With this fraction of all votes, a player is in danger of being voted out. The others then wait until that player has
- * spoken, but only for the first `DEFENCE_S` seconds of the vote, or `LAST_VOTER_S` for the last voter. In the first
- * `DEFENCE_S` seconds, nobody votes within `READING_S` seconds after a line.
- */
+/** With this fraction of all votes, a player is in danger of being voted out. */
 const DANGER_FRACTION = 0.3;
+/**
+ * Seconds at the start of a vote in which the others wait for a player in danger to speak: normally, and for the last
+ * voter.
+ */
 const DEFENCE_S = 16;
 const LAST_VOTER_S = 22;
+/** Seconds after a line in which nobody votes, so that everybody can read it. Only counts in the first `DEFENCE_S`. */
 const READING_S = 4;
 
 /** Returns what a resident with this view does in one second, if anything. */

@@ -34,8 +34,8 @@ export function meaningOf(kind: GeceLine, who: number, role?: SpecialRole): Pars
 }
 
 /**
- * The first matching row counts. Texts are matched with "@" in place of names. The last column has examples of what
- * people type.
+ * A pattern to look for in what people type, its meaning, and examples. Names are replaced with "@" before. If several
+ * rows match, the first one counts.
  */
 export type Row<Meaning> = readonly [pattern: RegExp, meaning: Meaning, examples: string];
 
@@ -223,7 +223,8 @@ export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLi
     // "Doktor kim?" calls on the doctor, and doesn't ask for a suspect.
     if (answer === 'suspected' && means.calls) continue;
     if (answer) {
-      // Of two questions, the first one is answered, unless it was a mere "I'm innocent".
+      // The first question gets the answer. "I'm innocent" also counts as a question here, but any other one comes
+      // first.
       if (means.answer === 'wavering') means.answer = answer;
       means.answer ??= answer;
       means.about ??= about.map(({ seat }) => seat);

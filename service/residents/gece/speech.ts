@@ -33,8 +33,8 @@ type Speech = Move<ParsedLine> | undefined;
 type LineSource = (me: Mind) => Speech;
 
 /**
- * What others are waiting for by day. A resident says the first line that a function in the list returns, here and in
- * the lists below.
+ * By day, these come first, because others are waiting for them. In each of these lists, the first function that
+ * returns a line decides what the resident says.
  */
 const DUE: readonly LineSource[] = [greetTheDay, comeForward, answerQuestion, contradict, answerAccusation];
 /** Opinions about what others have said, and news from the night. */
@@ -62,8 +62,8 @@ const NIGHT_CHANCE = 0.6;
 const SLIP_CHANCES = [0, 0, 1, 1];
 
 /**
- * Seconds for which the others let a resident who was asked speak first. Each line by a person starts them anew, but
- * nobody waits for longer than `MAX_WAIT_S` after the last line by a resident.
+ * Seconds without a line after which the others no longer wait for a resident who was asked something. By writing on
+ * and on, people could extend this, so nobody waits for longer than `MAX_WAIT_S` after the last line by a resident.
  */
 const ANSWER_S = 9;
 const MAX_WAIT_S = 18;
@@ -145,7 +145,7 @@ function greetTheDay(me: Mind): Speech {
 }
 
 /** Returns what living players have said today since this resident last spoke. */
-function newsFor({ said, view: { mySeat, round, seats } }: Mind): readonly Line[] {
+function linesSinceOwn({ said, view: { mySeat, round, seats } }: Mind): readonly Line[] {
   const since = said.slice(said.findLastIndex(({ seat }) => seat === mySeat) + 1);
   return since.filter((line) => line.round === round && seats[line.seat].alive);
 }
@@ -162,7 +162,7 @@ const ownClaim = (me: Mind) => claimOf(me, me.view.mySeat);
  */
 const isCritical = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLeft(view);
 
-/** Whether a vampire can claim this role: no vampire has claimed a role yet, and nobody has seen the role's card. */
+/** Whether a vampire can claim this role: no vampire has claimed a role yet, and the role's card hasn't been shown. */
 const canClaim = (me: Mind, role: SpecialRole) =>
   me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
 
@@ -170,10 +170,13 @@ const canClaim = (me: Mind, role: SpecialRole) =>
 function comeForward(me: Mind): Speech {
   const { mySeat } = me.view;
   const isCalled = ({ means: { calls, to = mySeat } }: Line) => calls === ownRole(me) && to === mySeat;
-  return ownRole(me) && !ownClaim(me) && newsFor(me).some(isCalled) ? ownUp(me) : undefined;
+  return ownRole(me) && !ownClaim(me) && linesSinceOwn(me).some(isCalled) ? ownUp(me) : undefined;
 }
 
-/** Contradicts a false seer or doctor whose role this resident has. In the end, vampires also contradict a real one. */
+/**
+ * Contradicts a player who claims this resident's role. When one wrong vote could decide the match, vampires also
+ * contradict a real seer or doctor.
+ */
 function contradict(me: Mind): Speech {
   if (linesOf(me, me.view.mySeat).some(({ means }) => means.kind === 'countered')) return;
   const isMine = (role?: SpecialRole) => role && (role === ownRole(me) || (isCritical(me) && canClaim(me, role)));
@@ -192,7 +195,7 @@ const REPLIES = new Set<GeceLine>(
  */
 function answerAccusation(me: Mind): Speech {
   const { mySeat, round } = me.view;
-  const accusation = newsFor(me).findLast((line) => accuses(line, mySeat));
+  const accusation = linesSinceOwn(me).findLast((line) => accuses(line, mySeat));
   if (!accusation) return;
   const { answer = 'denied', claims } = accusation.means;
   if (claims && canClaim(me, claims)) return say(me, 'countered', accusation.seat, { role: claims });
@@ -205,7 +208,8 @@ function answerAccusation(me: Mind): Speech {
 
 /**
  * Returns the player who should answer a line: the one whom it calls by name. A question without a name goes to the
- * last speaker. If it asks for a reason, it goes to the last accuser, preferably of the player it is about.
+ * resident who spoke last. If it asks for the reason for an accusation, it goes to the resident who made the last one,
+ * preferably against the player in question.
  */
 function addresseeOf({ said, talk, view }: Mind, line: Line): number | undefined {
   const { to, about, answer, against, claims, calls } = line.means;
@@ -237,7 +241,7 @@ function waitsForAnswer({ talk, view, said, ...me }: Mind): boolean {
 }
 
 function answerQuestion(me: Mind): Speech {
-  const question = newsFor(me).findLast((line) => addresseeOf(me, line) === me.view.mySeat);
+  const question = linesSinceOwn(me).findLast((line) => addresseeOf(me, line) === me.view.mySeat);
   return question && answerTo(me, question);
 }
 
@@ -265,7 +269,8 @@ function answerTo(me: Mind, question: Line): Speech {
     case 'hurried':
       return say(me, me.said.some((line) => line.round === round && accuses(line, mySeat)) ? 'delayed' : 'hurried');
     case 'secretive': {
-      // By day, the vote is over. Assumes that it was for a player whom this resident accused the day before.
+      // By day, the view no longer has this resident's vote. It was probably for a player whom they accused the day
+      // before.
       const voted = vote?.mine ?? suspectedBy(me, mySeat, round - 1).at(-1);
       return voted === undefined ? say(me, 'secretive') : say(me, 'voted', voted);
     }
@@ -273,7 +278,7 @@ function answerTo(me: Mind, question: Line): Speech {
       // A player who is told to speak up may still owe an answer.
       const isOwed = ({ seat, means }: Line) =>
         seat === question.seat && means.to === mySeat && means.answer !== 'present';
-      const owed = newsFor(me).findLast(isOwed);
+      const owed = linesSinceOwn(me).findLast(isOwed);
       return owed ? answerTo(me, owed) : say(me, 'present');
     }
     case 'missed':
@@ -286,7 +291,10 @@ function answerTo(me: Mind, question: Line): Speech {
   }
 }
 
-/** Says whom this resident suspects. `among` has the players in question, or nobody if all are. */
+/**
+ * Says whom this resident suspects. `among` has the players that the question is about. If it is empty, anybody can be
+ * named.
+ */
 function judge(me: Mind, among: readonly number[]): Speech {
   const { mySeat } = me.view;
   const suspects = suspectsOf(me).filter((seat) => among.length === 0 || among.includes(seat));
@@ -318,7 +326,7 @@ function reportNight(me: Mind, among: readonly number[]): Speech {
   const { lastProtect, mySeat, seerLog } = me.view;
   const lastChecked = seerLog?.findLast(({ seat }) => among.length === 0 || among.includes(seat));
   if (lastChecked)
-    return say(me, lastChecked.role === 'vampire' ? newsOf(me, lastChecked.seat) : 'checked', lastChecked.seat);
+    return say(me, lastChecked.role === 'vampire' ? foundKindOf(me, lastChecked.seat) : 'checked', lastChecked.seat);
   if (seerLog) return say(me, among.length > 0 ? 'unseen' : 'insisted');
   if (lastProtect === null) return say(me, 'insisted');
   if (lastProtect === mySeat) return say(me, 'guarded');
@@ -332,7 +340,7 @@ const knowsVampire = (me: Mind) =>
  * Returns the kind of line with which a seer names a vampire. It depends on whether they have named this one before,
  * and whether they have already claimed their role.
  */
-function newsOf(me: Mind, vampire: number): GeceLine {
+function foundKindOf(me: Mind, vampire: number): GeceLine {
   if (linesOf(me, me.view.mySeat).some((line) => weightOn(line, vampire) === SEER_WEIGHT)) return 'foundStill';
   return ownClaim(me) ? 'foundNext' : 'found';
 }
@@ -343,7 +351,7 @@ function findingsOf(me: Mind): { kind: GeceLine; who: number }[] {
   const checked = (seerLog ?? []).filter(({ seat }) => seats[seat].alive).reverse();
   const vampires = checked
     .filter(({ role }) => role === 'vampire')
-    .map(({ seat }) => ({ kind: newsOf(me, seat), who: seat }));
+    .map(({ seat }) => ({ kind: foundKindOf(me, seat), who: seat }));
   const clear = checked.find(({ role }) => role !== 'vampire');
   const hasSavedOther = lastProtect !== null && lastProtect !== mySeat && hasRescued(me, lastProtect);
   return [
@@ -360,18 +368,21 @@ function ownUp(me: Mind): Speech {
   return say(me, finding.kind === 'cleared' && !ownClaim(me) ? 'revealed' : finding.kind, finding.who);
 }
 
-/** Returns the last words of a player who is about to be voted out and has nothing left to hide. */
+/**
+ * Returns the last words of a player who is about to be voted out: their real role, a role that a vampire makes up, or
+ * a plea.
+ */
 function plead(me: Mind): Speech {
   if (ownRole(me)) return ownUp(me);
-  const open = (['seer', 'doctor'] as const).filter((role) => canClaim(me, role));
-  const role = chance(me, BLUFF_CHANCE) ? pick(open, me.rng) : undefined;
+  const claimableRoles = (['seer', 'doctor'] as const).filter((role) => canClaim(me, role));
+  const role = chance(me, BLUFF_CHANCE) ? pick(claimableRoles, me.rng) : undefined;
   if (role === 'doctor') return say(me, 'admitted', me.view.mySeat, { role });
   return role ? say(me, chance(me, 0.5) ? 'found' : 'revealed', pickSuspect(me)) : say(me, 'begged');
 }
 
 /**
- * Returns the village as a vampire would see it if the role they have claimed were real. So they go on like a real seer
- * or doctor, with the nights they have talked about and something new each morning. Changes nothing for other players.
+ * Returns what a vampire would know if the role they have claimed were real. It lets them go on like a real seer or
+ * doctor, with the nights they have talked about and something new each morning. For other players, nothing changes.
  */
 export function asClaimedRole(me: Mind): Mind {
   const { mySeat, round, seats, pack } = me.view;
@@ -469,7 +480,10 @@ function stayUnmoved(me: Mind): Speech {
   return suspectsOf(me).includes(mine) ? say(me, 'unmoved', mine) : undefined;
 }
 
-/** Shares news from the night, if this resident's role is known or they can't keep it to themselves any longer. */
+/**
+ * Shares news from the night: always if this resident has claimed their role or one wrong vote could decide the match,
+ * and otherwise now and then.
+ */
 function tellFinding(me: Mind): Speech {
   const { mySeat, round } = me.view;
   if (!ownClaim(me) && !chance(me, isCritical(me) ? 1 : TELL_CHANCE)) return;
@@ -488,7 +502,9 @@ function lie(me: Mind): Speech {
   return dares ? say(me, 'found', pickSuspect(me)) : undefined;
 }
 
-/** Repeats what another player has seen as the seer. That player may have died since, or may still be lying. */
+/**
+ * Accuses a player whom somebody else claims to have seen as a vampire. That seer may be dead by now, or may be lying.
+ */
 function followSeer(me: Mind): Speech {
   const { mySeat, seats } = me.view;
   const isDead = (seat: number) => seats[seat].dead && seats[seat].role === 'seer';
@@ -514,8 +530,8 @@ function followSeer(me: Mind): Speech {
 const tellsOfNight = ({ means: { kind } }: Line) => kind === 'slept' || kind === 'sleptStill' || kind === 'awake';
 
 /**
- * Mentions the night, but not right after somebody else or if a third of the village already has, because that would
- * get boring.
+ * Mentions the night. Says nothing right after somebody else has mentioned it, or if more than a third of the village
+ * already has, because that would get boring.
  */
 function mentionSleep(me: Mind): Speech {
   const { round, aliveCount, mySeat, pack, nightAction } = me.view;

@@ -42,9 +42,9 @@ const MAX_FOLLOWERS = 12;
 type WrittenLine = Pick<Message, 'from' | 'text'>;
 
 /**
- * Returns a recent cry for help or news of a death by the same player. If there is one, the answer should be about it
- * instead of the message just written: people add short messages before or after the answer, and their "sağ ol" or
- * "yok" isn't small talk then. A greeting or a request to play does change the subject.
+ * Returns a recent cry for help or news of a death by the same player, if the answer should be about that instead of
+ * the message just written. People often add a short message, before or after they get an answer, and their "sağ ol" or
+ * "yok" isn't small talk then. Only a greeting or a request to play changes the subject.
  */
 function recentGraveText(lines: readonly WrittenLine[], { from, text }: WrittenLine): string | undefined {
   if (greets(text) || asksToPlay(text)) return;
@@ -295,7 +295,7 @@ export class ResidentInteractions {
   }
 
   /**
-   * Keeps seats free from now on. Only followers can be invited, so other players need time to become followers first.
+   * Keeps seats free for a while. Only followers can be invited, so other players need time to become followers first.
    */
   makeRoom(table: Table) {
     this.looks.set(table, Date.now());
@@ -313,10 +313,10 @@ export class ResidentInteractions {
     });
 
   /**
-   * Returns how many seats to keep free: one for each invited player, or one for each person who may come over if there
-   * are more of these. While the table is new, players who are online without a seat may come over. After somebody has
-   * looked at the invite list or invited a player, followers of anybody at the table may. Until the owner is ready, at
-   * least one seat is kept in both cases, because players can still become followers.
+   * Returns how many seats to keep free: the number of invited players or of people who may come over, whichever is
+   * higher. While the table is new, people who are online without a seat may come over. For a while after an invitation
+   * or a look at the invite list, followers of anybody at the table may, too. In both cases, at least one seat is kept
+   * until the owner is ready, because players can still become followers.
    */
   keptSeats(table: Table): number {
     const now = Date.now();

@@ -151,7 +151,7 @@ test.each([
   ['a minute', false, 55_000, 62_000],
   ['half a minute once its owner is ready', true, 25_000, 32_000],
 ])(
-  'each invitation or look at the invite list keeps seats for followers of anybody at the table for %s, while an owner without followers soon gets company',
+  'after an invitation or a look at the invite list, followers of anybody at the table have %s to come, but an owner without followers soon gets company',
   async (_time, ready, before, after) => {
     server = await openTestService({ residents: 42, pace: 200, seed: 3, countdownMs: 60_000 });
     const [stranger, ada, can, naz, efe] = await Promise.all(
@@ -314,7 +314,7 @@ test('changes among residents are rarely written to disk, but saved when the ser
   expect(writes.size).toBeLessThan(4);
   await server.close();
   const storedState = new Store(dataFile, freshState).state;
-  // Each start decides again who is online.
+  // At each start, chance decides again which residents are online.
   for (const [id, one] of storedState.accounts) one.seenAt = server.service.state.accounts.get(id)!.seenAt;
   expect(storedState).toEqual(server.service.state);
   rmSync(folder, { recursive: true });

@@ -35,7 +35,7 @@ const PRESENCE_MS = 30_000;
 /** Changes among residents are saved with the next write, or after this time at the latest. */
 const WRITE_MS = 60_000;
 
-/** None mentions a number of hands, because that is random. */
+/** Names for the residents' tables. None mentions a number of hands, because that is chosen at random. */
 const TABLE_NAMES =
   'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,Hadi bakalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Bir çay daha,Muhabbet koyu,Herkese selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
     ',',
@@ -120,7 +120,9 @@ export class ResidentSimulation {
 
   private idle = () => this.residents().filter((one) => this.out.has(one.id) && !this.tables.of(one.id));
 
-  /** Returns the online residents whom neither a match nor a person at their table keeps there. */
+  /**
+   * Returns the online residents who could play elsewhere. A match or a person at their table keeps the others there.
+   */
   free = () =>
     this.residents().filter((one) => {
       const table = this.tables.of(one.id);
@@ -267,13 +269,14 @@ export class ResidentSimulation {
    */
   private haste(table: Table, guests: number): number {
     const { voice, minPlayers } = GAMES[table.gameType];
-    // Nobody can join once the match has started.
+    // Waits for players who have a seat kept, because they couldn't join once the match has started.
     if (this.company.keptSeats(table) > 0) return 0;
-    // Bots take the free seats at once.
+    // In games without voice, nobody has to wait for more players, because bots take the free seats.
     if (!voice) return guests > 0 ? 0.1 : 0;
     if (table.seats.length < minPlayers) return 0;
-    // More residents may still join. Without guests, they leave the other seats to people for a while.
+    // While more residents may still join, a table without guests doesn't start, and one with guests seldom does.
     if (table.seats.length < enoughPlayersAt(table)) return guests > 0 ? 0.02 : 0;
+    // Without guests, residents leave the other seats to people for a while.
     return guests > 0 ? 0.1 : 0.01;
   }
 

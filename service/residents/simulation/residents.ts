@@ -112,7 +112,8 @@ export function newResidents(count: number, rng: Rng): Account[] {
 
 /**
  * Catches up on what the residents have played, even while the service was off. Each of them gets a few matches a day.
- * Matches at the residents' own tables don't count: at ten an hour, a newcomer would soon meet nobody but legends.
+ * Matches at the residents' own tables don't count: at ten an hour, newcomers would soon meet only players far above
+ * their level.
  */
 export function simulateElapsedTime(service: Service, residents: readonly Account[], rng: Rng) {
   for (const resident of residents) {
