@@ -202,7 +202,7 @@ function WinningHand({ title, groups, last, compact }: WinningHandProps) {
 
 const TICK_MS = 500;
 
-/** Counts down to the next hand in the label of its button. The match's host deals that hand. */
+/** Shows the seconds until the match's host deals the next hand, in the label of the button for that hand. */
 function NextHandCountdown({ at }: { at: number | null }) {
   const [left, setLeft] = useState(() => (at ? secondsLeft(at) : 0));
   useEffect(() => {

@@ -14,7 +14,7 @@ import { useOkeyStore } from './play/okeyStore';
 import { checkFinish, OKEY_HAND_MAX } from './rules/finish';
 import { okeyFacts } from './tableFacts';
 
-/** How far around the finish zone and the player's own pile a tile may be dropped. */
+/** Distance from the finish zone and from the player's own pile at which a dropped tile still counts. */
 const FINISH_MARGIN = 28;
 const DISCARD_MARGIN = 48;
 /** Milliseconds for which the tiles that prevent a finish are highlighted. */
@@ -35,7 +35,8 @@ const PILE_RULES: Omit<PileRules, 'sizeOf'> = {
     if (view?.phase !== 'playing') return undefined;
     const { myTurn, takeable } = okeyFacts(view);
     if (!myTurn) return 'SIRA SENDE DEĞİL';
-    // If nobody has discarded yet, the player is the starter, who got an extra tile instead of drawing one.
+    // Without any discards on the table, the player is probably the starter, who got an extra tile instead of drawing
+    // one.
     if (view.drawn) return view.players.some(({ discards }) => discards.length > 0) ? 'ZATEN ÇEKTİN' : 'TAŞ AT';
     if (view.myHand.length >= OKEY_HAND_MAX) return 'EL DOLU';
     if (pile === 'stock') return view.stockCount > 0 ? null : 'İSTİF BİTTİ';
@@ -151,7 +152,7 @@ export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
     function dropTile(tileId: string, x: number, y: number): boolean {
       const { finish: zone, myDiscard } = boxes.current;
       measureBoxes();
-      // With their margins, both places extend down to the rack, where dragging only sorts the tiles.
+      // The margins of both places overlap the rack, where dragging only sorts the tiles.
       if (stage.places.rack.current?.covers(x, y)) return false;
       if (zone && holdsPoint(zone, x, y, FINISH_MARGIN)) return finish(tileId);
       if (!myDiscard || !holdsPoint(myDiscard, x, y, DISCARD_MARGIN) || !getFacts()?.canThrow) return false;

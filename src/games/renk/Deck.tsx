@@ -59,7 +59,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
           pull.value = withSpring(0, BACK);
           return;
         }
-        // The card has gone to the hand, and the next one is on top of the deck.
+        // Move the pulled card on to the hand. Back at 0, the same view shows the next card on top of the deck.
         pull.value = withTiming(maxPull, { duration: 170, reduceMotion: IGNORE_REDUCED_MOTION }, () => {
           pull.value = 0;
         });

@@ -77,7 +77,8 @@ interface CircleProps {
   kind: number;
   drag: RenkDrag;
   /**
-   * Opacity while the card is away from the pile (`rest`) and over it (`hovered`), and the scale while it is over it.
+   * The circle's opacity is `hovered` while the card is over the pile, and otherwise `rest`. `grown` is the circle's
+   * scale while the card is over the pile.
    */
   rest: number;
   hovered: number;

@@ -237,7 +237,7 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
             accessibilityLabel={label}
             accessibilityHint={playable ? 'Dokun ya da ortadaki kartın üstüne sürükle' : undefined}
             disabled={!playable}
-            onPress={() => props.reports.onTap(card, tableX(props))}
+            onPress={() => props.reports.onTap(card, centerXOnTable(props))}
           >
             <RenkCardFace card={card} width={w} playable={playable} dim={canDrag && !playable} lite={lite} />
           </ScreenReaderButton>
@@ -248,7 +248,7 @@ const HandCard = memo(function HandCard(props: HandCardProps) {
 }, sameHandCard);
 
 /** Returns the x of the card's centre on the table. */
-const tableX = ({ handX, x, w, offsetNow }: HandCardProps) => handX + x + w / 2 - offsetNow.current;
+const centerXOnTable = ({ handX, x, w, offsetNow }: HandCardProps) => handX + x + w / 2 - offsetNow.current;
 
 /** Positions a card in the hand. A new one flies there from the deck. */
 function HandPosition({ children, ...props }: HandCardProps & { children: ReactNode }) {
@@ -256,7 +256,7 @@ function HandPosition({ children, ...props }: HandCardProps & { children: ReactN
   const [start] = useState(() => {
     if (!props.flies) return null;
     const { deckX, deckY, handTop } = props;
-    return { x: deckX - tableX(props), y: deckY - (handTop + y + (w * CARD_RATIO) / 2) };
+    return { x: deckX - centerXOnTable(props), y: deckY - (handTop + y + (w * CARD_RATIO) / 2) };
   });
   const position = [styles.place, { left: x, top: y, width: w, height: w * CARD_RATIO }];
   if (!start) return <View style={position}>{children}</View>;
@@ -287,15 +287,16 @@ const THROW_SPEED = -1200;
 const THROW_DISTANCE = -60;
 const LIFT = 18;
 /**
- * Distance that a finger has to move after it couldn't pick up a card, before it tries again. It may just be resting
- * there.
+ * If a finger couldn't pick up its card, for example because it wasn't the player's turn, it tries again after moving
+ * this far. A finger that only rests on the card must not drag it.
  */
 const RETRY_DISTANCE = 8;
 
 function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag, inStrip, ...props }: HandCardProps) {
   const { drag, field, cameAt, offset, offsetNow, reports } = props;
   const { id } = card;
-  // These values change with every move, while the gesture itself stays the same.
+  // The card's position changes with every move. The gesture reads it from a shared value, so that the gesture itself
+  // can stay the same.
   const home = useMemo(() => {
     // The card rotates around the middle of its lower edge, which shifts its centre.
     const angle = (rot * Math.PI) / 180;
@@ -308,8 +309,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   }, [handX, handTop, x, y, w, rot]);
   const latestShared = useSharedValue({ home, playable, canDrag });
   /**
-   * Where the finger touched the card. If the card has moved since, this point has moved with it. The gesture's own
-   * translation can't be used, because it starts only once the gesture is recognised.
+   * Where the drag starts: the point where the finger touched the card. If the card moved before it was picked up, this
+   * point moved with it. The gesture's own translation starts too late, once the gesture is recognised.
    */
   const touchPoint = useSharedValue({ x: 0, y: 0 });
   /** Offset from the finger to the card's centre. */
@@ -318,8 +319,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   const press = useSharedValue({ x: 0, y: 0, at: 0, strayed: 0, leads: true });
   const refusedAt = useSharedValue({ x: 0, y: 0 });
   /**
-   * Whether this touch has already picked up the card. If the turn ends during the drag, the player has to touch the
-   * card again.
+   * Whether this touch has already picked up the card. It can do so only once: if the turn ends during the drag, the
+   * player has to touch the card again.
    */
   const hasPickedUp = useSharedValue(false);
   const latest = useRef({ card, x: 0, playable });
@@ -337,8 +338,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     [drag, id],
   );
 
-  // `useSingleTap` ignores the second half of a double tap. With two players, the first tap can bring the turn straight
-  // back, and by then another card is under the finger.
+  // `useSingleTap` ignores the second tap of a double tap. With two players, the first tap can bring the turn straight
+  // back. The second one would then play the card that has moved under the finger.
   const latestTap = useLatest(
     useSingleTap(
       () => {
@@ -362,8 +363,9 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       'worklet';
       const { home, playable, canDrag } = latestShared.value;
       const { leads, strayed } = press.value;
-      // Only one card can be dragged at a time: another finger may hold one, or a dropped card may still wait on the
-      // pile. And if two fingers of a hand touch down together, the second one can't pick up a card by trembling.
+      // Don't pick up the card while another finger drags one, or while a dropped card waits on the pile. If several
+      // fingers touched down together, all but the first are probably unintentional, so they have to move further than
+      // a trembling finger does.
       if (!canDrag || drag.kind.value !== 0 || drag.rests.value === 1 || (!leads && strayed < TAP_SLOP)) {
         refusedAt.value = { x: absoluteX, y: absoluteY };
         return;
@@ -383,8 +385,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         const { home } = latestShared.value;
         press.value = land({ x: finger.absoluteX, y: finger.absoluteY }, cameAt);
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
-        // Change the ghost's card only if the ghost is hidden. There is just one, and it may still be showing another
-        // card.
+        // Let the ghost render this card before the drag begins, but not while it still shows another card.
         if (latestShared.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
       })
       .onStart(pickUp)
@@ -436,7 +437,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .maxDistance(TAP_SLOP)
       .onTouchesUp((_touches, manager) => {
         leave(press.value, cameAt);
-        // Where cards overlap, another finger's tap would cancel the tap of the first one.
+        // If several fingers touched down together, only the first one can tap. Where cards overlap, the tap of another
+        // finger would cancel the first one's.
         if (!press.value.leads) manager.fail();
       })
       .onEnd((finger, ended) => {

@@ -228,7 +228,7 @@ const styles = StyleSheet.create({
   buttons: { position: 'absolute', flexDirection: 'row', justifyContent: 'flex-end', pointerEvents: 'box-none' },
   column: { position: 'absolute', alignItems: 'flex-start' },
   face: { alignItems: 'center', justifyContent: 'center' },
-  // An SVG circle starts at three o'clock, but the time starts at twelve.
+  // An SVG circle starts at three o'clock. Rotate it so that the arc starts at twelve.
   arc: { position: 'absolute', left: 0, top: 0, transform: [{ rotate: '-90deg' }] },
   frame: { alignItems: 'center', justifyContent: 'center' },
   frameGlow: { boxShadow: '0px 0px 12px rgba(245, 197, 66, 0.7)' },

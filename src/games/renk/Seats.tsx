@@ -26,7 +26,7 @@ export const OtherSeat = memo(function OtherSeat(props: OtherSeatProps) {
   const { id, name, avatarUrl, cardCount, sonKart, connected, place, L, active, afterDraw, turnMs } = props;
   const { k, land, topSeat, side, sideY } = L;
   const isTop = place === 'top';
-  const drewIsBeside = isTop && land;
+  const isDrewTextBeside = isTop && land;
   const avatar = (
     <Countdown deadline={active ? props.deadline : undefined} serverNow={props.serverNow}>
       {(left) => (
@@ -41,7 +41,7 @@ export const OtherSeat = memo(function OtherSeat(props: OtherSeatProps) {
           badge={cardCount}
           spokenText={sonKart ? 'son kart' : `${cardCount} kart`}
           badgeColor={sonKart ? '#E0452F' : GAME_THEME.renk.main}
-          label={afterDraw && !drewIsBeside ? DREW_TEXT : undefined}
+          label={afterDraw && !isDrewTextBeside ? DREW_TEXT : undefined}
         />
       )}
     </Countdown>
@@ -50,7 +50,7 @@ export const OtherSeat = memo(function OtherSeat(props: OtherSeatProps) {
     <>
       <CardFan count={cardCount} k={k} glow={sonKart} />
       {sonKart ? <SonKartTag k={k} /> : null}
-      {afterDraw && drewIsBeside ? (
+      {afterDraw && isDrewTextBeside ? (
         <TableText size={10.5 * k} numberOfLines={1} style={styles.drew}>
           {DREW_TEXT}
         </TableText>

@@ -78,7 +78,7 @@ export const FaceDrawing = memo(function FaceDrawing({ kind, color, value, width
           <Stop offset={1} stopColor="#E9DBBE" />
         </RadialGradient>
       </Defs>
-      <Stock shade={`${id}stock`} />
+      <CardBody shade={`${id}stock`} />
       {isWild ? <Quadrants id={id} /> : <Rect {...PANEL} fill={`url(#${id}panel)`} />}
       {isPot ? <PotGlow id={id} /> : null}
       {lite ? null : <Path d={HATCH} stroke="#FFFFFF" strokeOpacity={isWild ? 0.05 : 0.07} strokeWidth={2} />}
@@ -123,7 +123,7 @@ const StockShade = ({ id }: { id: string }) => (
 );
 
 /** The ivory card itself, with its thickness visible along the lower edge. */
-const Stock = ({ shade }: { shade: string }) => (
+const CardBody = ({ shade }: { shade: string }) => (
   <>
     <Rect y={5} width={100} height={144} rx={14} fill="#A3845A" />
     <Rect y={3} width={100} height={144} rx={14} fill="#CDB186" />
@@ -131,7 +131,10 @@ const Stock = ({ shade }: { shade: string }) => (
   </>
 );
 
-/** Light from above. The gradient itself is an ellipse, so that the panel needs no clipping. */
+/**
+ * Light from above. It fills the panel with an elliptical gradient, because an ellipse drawn on top would have to be
+ * clipped to the panel.
+ */
 const Sheen = ({ id, opacity }: { id: string; opacity: number }) => (
   <RadialGradient
     id={id}
@@ -411,7 +414,7 @@ export const BackDrawing = memo(function BackDrawing({ width, lite }: { width: n
         </RadialGradient>
         <Sheen id={`${id}sheen`} opacity={0.22} />
       </Defs>
-      <Stock shade={`${id}stock`} />
+      <CardBody shade={`${id}stock`} />
       <Rect {...PANEL} fill={`url(#${id}panel)`} />
       <Rect {...PANEL} fill={`url(#${id}glow)`} />
       {lite ? null : <Path d={LATTICE} stroke="#FFFFFF" strokeOpacity={0.04} />}

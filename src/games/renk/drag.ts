@@ -34,8 +34,8 @@ export interface RenkDrag {
 }
 
 const SNAP = { damping: 18, stiffness: 280, mass: 0.6, reduceMotion: IGNORE_REDUCED_MOTION };
-// The threshold ends the spring as soon as no movement is visible, because the card covers its neighbours until the
-// spring ends.
+// Moves a card back. The card covers its neighbours until the spring ends, so the threshold ends the spring as soon as
+// no movement is visible.
 export const BACK = {
   damping: 14,
   stiffness: 190,

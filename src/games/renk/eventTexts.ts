@@ -193,7 +193,8 @@ export function renkAnnouncement(
       case 'draw':
         if (event.reason === 'sonKart') return 'son kart demedi';
         if (event.reason === 'penalty') return `${name} ${event.count} çekti`;
-        // If the drawn card fits, the draw is announced only once the other player has played or kept the card.
+        // If the drawn card fits, wait until the other player plays or keeps it. Only a card that they keep is
+        // announced as drawn.
         return !view.afterDraw && `${name} çekti`;
       case 'pass':
         return `${name} çekti`;

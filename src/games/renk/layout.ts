@@ -83,7 +83,7 @@ const cardCentres = (deck: Point, pile: Point, k: number) => ({
   pileCardW: 80 * k,
 });
 
-/** Scales a design of 390 × 706 as a whole. */
+/** Returns the layout for portrait. The design is 390 × 706 units, and one unit is `k` points on the screen. */
 function portrait(W: number, H: number, bottom: number): RenkLayout {
   const k = Math.max(0.62, Math.min(W / 390, (H - bottom) / 706));
   const left = (W - 390 * k) / 2;
@@ -138,7 +138,7 @@ function portrait(W: number, H: number, bottom: number): RenkLayout {
   };
 }
 
-/** Arranges a top row, a middle band, and a bottom row with the hand between two corners. */
+/** Returns the layout for landscape: a top row, a middle band, and a bottom row with the hand between two corners. */
 function landscape(W: number, H: number, bottom: number, leftInset: number, rightInset: number): RenkLayout {
   const bottomEdge = H - bottom;
   const x0 = leftInset + 8;

@@ -5,7 +5,10 @@ import type { RenkEvent } from './rules/steps';
 
 const PLACE_DELAY_MS = 300;
 const EFFECT_DELAY_MS = 240;
-/** Milliseconds between the draws of several seats. Their cards fly at the same interval. */
+/**
+ * If several seats draw cards in one step, milliseconds from the sounds of one draw to those of the next. The cards fly
+ * at the same interval.
+ */
 export const DRAW_GAP_MS = 140;
 const MAX_SLIDES = 4;
 

@@ -115,11 +115,15 @@ test.each<[string, () => Promise<void> | void]>([
 
 test.each<[string, RenkView, string[]]>([
   [
-    'disappears when the clock plays it, even if the same player is on turn again',
+    'disappears if it is played because the time is up, even if the same player is on turn again',
     viewOf('Wa R2a', { seq: 2, turnSeq: 1 }),
     ['gone'],
   ],
-  ['returns to the hand when the clock plays another card', viewOf('Wa R1a', { seq: 2, turnSeq: 1 }), ['home']],
+  [
+    'returns to the hand if another card is played because the time is up',
+    viewOf('Wa R1a', { seq: 2, turnSeq: 1 }),
+    ['home'],
+  ],
   ['returns to the hand when the turn ends', viewOf(HAND, LATER), ['home']],
   ['stays when somebody leaves the table', viewOf(HAND, { seq: 2 }), []],
 ])('a card under the finger %s', async (_what, nextView, expected) => {

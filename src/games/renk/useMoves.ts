@@ -16,7 +16,10 @@ export interface Moves {
   /** A tapped card whose play is in flight. It has already left the hand. */
   hiddenId: string | null;
   sonState: SonKartState;
-  /** How the player's last card got to the pile: the id of a dropped card, or the x from which a tapped card flies. */
+  /**
+   * How the card that the player played most recently got to the pile. `droppedId` is its id if it was dropped there,
+   * `tapX` the x from which it flies if it was tapped.
+   */
   ownPlay: RefObject<{ droppedId: string | null; tapX: number | null }>;
   reports: HandCallbacks;
   draw(): void;
@@ -68,8 +71,8 @@ export function useMoves(
     const floatingId = droppedId.current ?? (drag.on.value === 1 ? drag.id.value : null);
     if (floatingId === null) return;
     if (!view.myHand.some((card) => card.id === floatingId)) {
-      // The card was played, by the player or by the clock. The ghost disappears in the frame in which the pile shows
-      // the card.
+      // The card has been played, by the player or automatically because their time was up. The ghost disappears in the
+      // frame in which the pile shows the card.
       droppedId.current = null;
       clearGhost(drag);
     } else if (isNewTurn) {

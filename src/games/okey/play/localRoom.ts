@@ -43,8 +43,8 @@ export interface LocalOkeyRoomOptions {
 }
 
 /**
- * Hosts a match on the phone the way the game service does: with the same rules and at the same pace, and the table
- * gets only the player's own view. All other seats are bots.
+ * Hosts a match on this phone, with bots in all other seats. As in a match on the game service, the table gets only the
+ * player's own view. The rules and the pace are the same, too.
  */
 export class LocalOkeyRoom {
   private readonly timing: typeof LOCAL_OKEY_TIMING;
@@ -58,7 +58,7 @@ export class LocalOkeyRoom {
   private deadline: number | undefined;
   /** The player's turn that `deadline` belongs to. Drawing a tile doesn't extend the deadline. */
   private timedTurn = '';
-  /** Whether the player's last turn timed out. */
+  /** Whether the player's last turn timed out. The table shows them as away until their next move. */
   private isLate = false;
   private stopped = false;
   /** Whether the results of the last hand are off screen. */
@@ -97,7 +97,7 @@ export class LocalOkeyRoom {
     if (next !== this.match) this.deal(next);
   }
 
-  /** Doesn't deal the next hand while the player can't see the results. Once they can, the full pause starts again. */
+  /** Delays the next hand while the player can't see the results. Once they can, the full pause starts again. */
   keepResults(isUnseen: boolean) {
     if (isUnseen === this.isUnseen) return;
     this.isUnseen = isUnseen;

@@ -26,8 +26,8 @@ export function currentGameOf(
   return {
     tableId,
     gameType: 'okey',
-    // True even if the phone hosts the match. The app can't resume such a match from this record, because Okey saves it
-    // separately.
+    // Means that the match itself isn't in this record. That is true even if the phone hosts the match, because Okey
+    // stores and saves it separately.
     online: true,
     phase,
     matchOver,

@@ -35,8 +35,9 @@ export interface CoverSearch {
 export const bestCover = (tiles: readonly Tile[], okey: Okey): Cover => searchCovers(tiles, okey).cover();
 
 /**
- * Tries all ways to form groups from a hand. The same search can also evaluate the hand without one of its tiles. Both
- * hands have most of their remainders in common, and each remainder is solved only once.
+ * Tries all ways to form groups from a hand: it takes a group, then continues with the remaining tiles. Each remainder
+ * is solved only once. Evaluating the hand without one of its tiles is therefore fast, because most of the remainders
+ * are the same.
  *
  * A remainder (`rest`) is a bitmask with one bit for each tile that isn't wild, ordered by colour and then by value.
  * The search tries the following choices for the lowest tile, in this order: a set, a run upwards, a run downwards from
@@ -61,8 +62,8 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   const everything = (1 << cells.length) - 1;
 
   const memo = new SearchCache();
-  // The best choice so far for each tile, by the tile's index. The recursion only moves on to later tiles, so one entry
-  // per tile is enough.
+  // The best choice so far for each tile, by the tile's index. One entry per tile is enough: while `maxCovered` tries
+  // the choices for a tile, it calls itself only for later tiles.
   const coveredCounts = new Int8Array(cells.length);
   const restAfter = new Int32Array(cells.length);
   const wildsAfter = new Int8Array(cells.length);
@@ -101,7 +102,8 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   /** Records a group of `size` tiles that leaves `rest`, if it is better than the best choice so far. */
   function tryGroup(index: number, size: number, rest: number, wildsLeft: number) {
     const needed = coveredCounts[index] + 1 - size;
-    // An upper bound: `rest` can't cover more tiles than the remainder with all tiles from the lowest one on.
+    // Skip `rest` if it couldn't cover enough even with all later tiles of the hand. There are few remainders of that
+    // kind, so most of them are already solved.
     const maxInRest = rest === 0 ? 0 : maxCovered(everything & -(rest & -rest), wildsLeft);
     if (maxInRest < needed) return;
     const found = maxCovered(rest, wildsLeft);

@@ -14,7 +14,7 @@ export const OKEY_FINISH_LABEL: Record<FinishKind, string> = {
   pairsOkey: 'Çifte okeyle bitirdi',
 };
 
-// rulesText.ts and the guide (src/guides/okey) spell these numbers out for players.
+// If you change these numbers, also change the texts for players in rulesText.ts and in the guide (src/guides/okey).
 
 /** Points that a finish takes from every other player. */
 export const OKEY_POINTS: Record<FinishKind, number> = { normal: 2, okey: 4, pairs: 4, pairsOkey: 8 };

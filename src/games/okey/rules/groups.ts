@@ -30,7 +30,10 @@ function extendRun(values: readonly number[], wilds: number, minValue: number, m
   return from < minValue ? null : Array.from({ length: values.length + wilds }, (_, i) => from + i);
 }
 
-/** Orders a group for display: a set by colour, a run from its low end with wild tiles in their places. */
+/**
+ * Orders a group for display. Sets are sorted by colour, with wild tiles last. Runs are sorted by value, with each wild
+ * tile in the place of the tile that it stands for.
+ */
 export function orderOkeyGroup(tiles: readonly Tile[], okey: Okey): Tile[] {
   const { naturals, wilds } = splitWilds(tiles, okey);
   if (naturals.length === 0) return [...tiles];

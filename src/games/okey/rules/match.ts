@@ -55,7 +55,7 @@ export interface OkeyMatch extends TurnState {
   winnerSeat: number | null;
   finishKind: FinishKind | null;
   finishTile: Tile | null;
-  /** The winner's other tiles, in groups. */
+  /** The winner's tiles without `finishTile`, in groups. */
   winningGroups: Tile[][] | null;
   /** `handDeltas` once the hand is over. */
   roundDeltas: number[] | null;

@@ -51,7 +51,10 @@ function playMatch(seed: number, finishKinds: Set<string | null>): OkeyMatch {
   throw new Error('the match does not end');
 }
 
-/** Single hands and longer matches. */
+/**
+ * Values of the table's `rounds`. 1 stands for a single hand, any other number for the points at the start of a longer
+ * match.
+ */
 const ROUNDS = [1, 3, 1, 3, 1, 3, 1, 10];
 
 /**

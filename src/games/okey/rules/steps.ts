@@ -25,8 +25,8 @@ export type OkeyEvent =
     };
 
 /**
- * Points that every other player loses when the indicator's twin is shown. rulesText.ts and the guide (src/guides/okey)
- * spell this number out for players.
+ * Points that every other player loses when the indicator's twin is shown. If you change this number, also change the
+ * texts for players in rulesText.ts and in the guide (src/guides/okey).
  */
 export const SHOW_POINTS = 1;
 

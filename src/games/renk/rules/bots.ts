@@ -14,8 +14,8 @@ const MEDIUM_RANDOM_CHANCE = 0.2;
 
 /**
  * Returns a bot's move. The bot knows only its own hand, the size of the other hands and the colours that other seats
- * are known to lack. The first random number always decides whether the bot calls its last card, even if it has more
- * cards, so that a match can be replayed from its seed.
+ * are known to lack. The first random number always decides whether the bot calls its last card, even if it has too
+ * many cards for a call. Don't skip this number then, because the same seed would give a different match.
  */
 export function renkBotStep(state: RenkState, seat: number, rng: Rng): RenkAction | null {
   if (!isOnTurn(state, seat)) return null;

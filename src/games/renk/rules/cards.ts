@@ -29,7 +29,7 @@ export interface RenkCardData {
   value?: number;
 }
 
-/** rulesText.ts and the guide (src/guides/renk) spell this number out for players. */
+/** If you change this number, also change the texts for players in rulesText.ts and in the guide (src/guides/renk). */
 export const HAND_SIZE = 7;
 
 export const isColor = (value: unknown): value is RenkColor => RENK_COLORS.some((color) => color === value);
@@ -80,8 +80,8 @@ export function canPlayOn(
 }
 
 /**
- * Chips that each player puts into the pot for one pot card: a tenth of the stake, at least one. rulesText.ts and the
- * guide (src/guides/renk) spell this out for players.
+ * Chips that each player puts into the pot for one pot card: a tenth of the stake, at least one. If you change this,
+ * also change the texts for players in rulesText.ts and in the guide (src/guides/renk).
  */
 export const canakUnitOf = (stake: number) => (Number.isFinite(stake) && stake > 0 ? Math.ceil(stake / 10) : 1);
 

@@ -39,7 +39,7 @@ export type RenkEvent =
 type Step = StepResult<RenkState, RenkEvent>;
 type Play = Extract<RenkAction, { type: 'play' }>;
 
-/** rulesText.ts and the guide (src/guides/renk) spell this number out for players. */
+/** If you change this number, also change the texts for players in rulesText.ts and in the guide (src/guides/renk). */
 const FORGOTTEN_CALL_CARDS = 2;
 
 export function isRenkAction(value: unknown): value is RenkAction {
@@ -258,7 +258,7 @@ function passTurn(next: RenkState, seat: number, events: RenkEvent[]) {
   events.push({ kind: 'turn', seat, turnSeq: next.turnSeq });
 }
 
-/** Cancels the calls of seats that don't hold exactly one card any more. */
+/** Cancels the last-card calls of seats that don't hold exactly one card any more. */
 function removeOldCalls(next: RenkState) {
   next.sonKart = next.sonKart.map((hasCalled, seat) => hasCalled && next.players[seat].hand.length === 1);
 }
