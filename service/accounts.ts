@@ -84,8 +84,8 @@ function renew(service: Service, refreshToken: unknown) {
   );
   const player = session && service.state.accounts.get(session.playerId);
   if (!session || !player || player.barred || player.deleted) return refuse(401, 'invalid_refresh_token');
-  // With a former token, the response to the first renewal was lost, or the request arrived twice. The tokens in that
-  // response stay valid then, because the phone may still receive them.
+  // If the phone sends its former token again, the response to the first renewal was lost, or the request arrived
+  // twice. Keep the tokens in that response valid then, because the phone may still receive them.
   if (session.refreshHash === hash) {
     revokePreviousTokens(service, session);
     service.state.sessions.delete(session.accessHash);

@@ -164,7 +164,7 @@ test("a change that can't be saved is neither confirmed nor refused, and closing
   server = await openTestService({ dataFile });
   const player = await server.guest(0);
   const consoleError = jest.spyOn(console, 'error').mockImplementation(() => undefined);
-  // A folder with the name of the file that the next state is written to makes saving fail.
+  // Make saving fail: put a folder where the service wants to write a file with the next state.
   mkdirSync(`${dataFile}.next`);
   expect(await player.post('/daily/claim')).toEqual({ status: 500 });
   expect(await server.send('POST', '/auth/guest', {})).toEqual({ status: 500 });

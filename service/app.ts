@@ -289,7 +289,7 @@ function handleErrors(app: FastifyInstance) {
     if (status === 413) return reply.code(413).send({ error: 'file_too_large' });
     if (status < 500) return reply.code(status).send({ error: 'bad_request' });
     console.error(`${request.method} ${request.routeOptions.url}:`, error);
-    // Give no reason, because the phone would conclude that nothing has happened. Chips may have moved before the
+    // Give no reason. With one, the phone would conclude that nothing has happened, but chips may have moved before the
     // error.
     return reply.code(500).send({});
   });
@@ -321,7 +321,8 @@ function handleRepeats(app: FastifyInstance) {
       const firstRequest = first?.request.deref();
       // If the first upload is still incomplete, the phone has switched networks, and the rest will never arrive.
       if (firstRequest?.complete === false) firstRequest.destroy();
-      // If the first attempt failed, carry out this one. Its upload may be complete where the first one broke off.
+      // If the first attempt failed, carry out this one. Perhaps only the first upload broke off, and this one is
+      // complete.
       const answer = first?.answer.catch(respond) ?? respond();
       remember(name, request.raw, answer);
       return answer;

@@ -12,13 +12,13 @@ export const BOTS_ONLY_FACTOR = 10;
 /** Fraction of `awayMs` for which a player still counts as present after losing the connection. */
 export const GRACE_FRACTION = 0.1;
 /**
- * How long a saved match waits for its player. It's long enough to finish the match the next evening, however early the
- * player stopped and however late they return.
+ * How long a saved match waits for its player. Even a player who stops early in the morning can still finish the match
+ * late the next evening.
  */
 export const SAVED_MATCH_MS = 48 * 3_600_000;
 /**
- * How long the seat of a player who has left the match waits for the request to leave the table. The phone sends it
- * separately.
+ * A phone that leaves the match then sends a separate request to leave the table. If this request doesn't arrive within
+ * this time, the player loses the seat anyway.
  */
 const LEAVE_TIMEOUT_MS = 10_000;
 
@@ -112,7 +112,7 @@ export class Attendance {
   private isThere = ({ phone, brokeAt }: Presence) =>
     phone !== undefined || Date.now() - brokeAt <= GRACE_FRACTION * this.settings.awayMs;
 
-  /** Waits for an absent player. As long as nobody else is there, this takes up to `BOTS_ONLY_FACTOR` times longer. */
+  /** Waits for an absent player, up to `BOTS_ONLY_FACTOR` times as long if nobody else is there. */
   private waitFor(playerId: string, periodsLeft = BOTS_ONLY_FACTOR) {
     this.wait(playerId, this.settings.awayMs, () => {
       if (periodsLeft > 1 && this.here().length === 0) this.waitFor(playerId, periodsLeft - 1);

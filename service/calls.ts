@@ -94,8 +94,8 @@ export class Calls {
     const reason = this.closedTo(caller, callee);
     if (reason) refuse(409, reason);
     const currentCall = this.callOf(caller);
-    // A phone can only have one call at a time, so end its previous one. The phone either never learned that this call
-    // was ringing, or its app was killed during the call.
+    // A phone can only have one call at a time, so end its previous one. Either the phone never learned that the
+    // previous call was ringing, or its app was killed during that call.
     if (currentCall?.phone[roleOf(currentCall, caller)] === phone) this.hangUp(caller, currentCall.id);
     else if (currentCall) refuse(409, 'in_call');
     if (this.callOf(callee)) refuse(409, 'busy');
@@ -173,8 +173,9 @@ export class Calls {
   }
 
   /**
-   * Declines a call. This has no effect if another phone of the player has already answered. A phone can even decline a
-   * call that it has answered itself, because it may never have learned that. The call ends then.
+   * Declines a call. This has no effect if another phone of the player has already answered. But the phone that has
+   * answered can still decline, which ends the call. It may still show the call as ringing, because the response to its
+   * answer was lost.
    */
   decline(player: Account, id: string, phone: string): Call {
     const call = this.find(player, id);
@@ -203,7 +204,7 @@ export class Calls {
     if (call.status !== 'accepted') return call;
     const role = roleOf(call, player);
     call.hears[role] = connected;
-    // Other beats don't count: a phone keeps sending them even if the two no longer hear each other.
+    // Only beats with `connected` count, because a phone keeps sending beats even if the two no longer hear each other.
     if (connected) call.lastBeat[role] = Date.now();
     if (isTwoWay(call) && call.paidUntil <= Date.now()) this.bill(call, Date.now());
     else this.watch(call);

@@ -38,8 +38,8 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
 ];
 
 /**
- * Removes the extras from a request, response or message. One extra has no name that could be removed here: a player
- * who reconnects late gets the end of the match again. `sendMatchEnd` leaves it out.
+ * Removes the extras from a request, response or message. One more extra isn't a field: a player who returns late gets
+ * the end of the match again. `sendMatchEnd` leaves that out itself.
  */
 export function withoutExtras<Record>(place: string, record: Record): Record {
   const names = EXTRAS.filter(([prefix]) => place.startsWith(prefix)).flatMap(([, names]) => names.split(' '));
@@ -60,8 +60,8 @@ const LOOSE_FIELDS =
   );
 
 /**
- * Returns a response as another service might write it and the app must accept it: players' ids as numbers, empty lists
- * as null, and the fields in `LOOSE_FIELDS` in their other form. The settings for calls have only one form.
+ * Returns a response with other types, which the app must accept, too: numeric ids as numbers, empty lists as null, and
+ * the fields in `LOOSE_FIELDS` in their other form. The settings for calls have only one form.
  */
 export function withLooseTypes(value: unknown, name = ''): unknown {
   if (Array.isArray(value)) return value.length > 0 ? value.map((one) => withLooseTypes(one)) : null;
@@ -74,5 +74,5 @@ export function withLooseTypes(value: unknown, name = ''): unknown {
   return typeof value === 'string' && /^\d+$/.test(value) && /id$/i.test(name) ? Number(value) : value;
 }
 
-/** Returns the place under which `EXTRAS` lists a message between a match and its players. */
+/** Returns the `place` in `EXTRAS` for a message between a match and its players, such as "og_removed:elsewhere". */
 export const extrasKey = ({ type, why }: { type?: unknown; why?: unknown }) => `${type}${why ? `:${why}` : ''}`;

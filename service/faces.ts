@@ -16,9 +16,7 @@ export const portraitOf = (isWoman: boolean, face: number) => `/media/${isWoman 
 /** Photos of people with grey hair. */
 const GREY_HAIRED = ['f5', 'f17', 'f23', 'm5', 'm11', 'm17', 'm23'].map((face) => `/media/${face}.webp`);
 
-/**
- * Returns an age that fits the photo. Players without a photo appear with one of the other faces, which are all young.
- */
+/** Returns an age that fits the photo. The faces for players without a photo are all young. */
 export const randomAgeFor = (photo: string, rng: Rng) =>
   GREY_HAIRED.includes(photo) ? 52 + Math.floor(rng() * 16) : 21 + Math.floor(rng() * 26);
 

@@ -601,14 +601,14 @@ test('a player who left on an offline phone and continued on another one stays w
   ];
   const id = await sitDown(tablet, friend);
   const { playId } = (await phone.get(`/tables/${id}`)).table;
-  const [here] = [await server.connect(phone, id), await server.connect(friend, id)];
-  await here.hear('og_view');
+  const [connection] = [await server.connect(phone, id), await server.connect(friend, id)];
+  await connection.hear('og_view');
   const leftAt = Date.now();
   await new Promise((done) => setTimeout(done, 50));
-  here.say(move(1, 1));
-  await here.hear('og_ack');
+  connection.say(move(1, 1));
+  await connection.hear('og_ack');
   // The phone's connection drops briefly. When it's back, the phone reports that it opened the table a minute ago.
-  here.drop();
+  connection.drop();
   await (await server.connect(phone, id, { agoMs: 60_000 })).hear('og_view');
   await tablet.post(`/tables/${id}/leave`, { abandon: true, playId, agoMs: Date.now() - leftAt });
   expect(tablet.account.chips).toBe(4000);

@@ -75,7 +75,8 @@ function pageOf({ title, lines }: Page): string {
 const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
 
 /**
- * Serves the pages that the app's links open in the browser. Without them, these addresses would open the app again.
+ * Serves the pages that the app's links open in the browser. Without these routes, the links would open the web build
+ * of the app.
  */
 export function legalRoutes(app: FastifyInstance, { state }: Service) {
   const show = (reply: FastifyReply, page: Page) => reply.type('text/html; charset=utf-8').send(pageOf(page));

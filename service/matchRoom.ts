@@ -46,7 +46,7 @@ export class MatchRoom {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private telling: ReturnType<typeof setTimeout> | undefined;
   private stopped = false;
-  /** The turn whose time has run out. The rest of its moves are made automatically, unless the player returns to it. */
+  /** The turn whose time has run out. The service makes the rest of its moves, unless the player makes one first. */
   private lateTurn = '';
   /**
    * Whether the match is suspended until the first player connects: either nobody was there when it should have begun,
@@ -334,7 +334,8 @@ export class MatchRoom {
     const lateDelay = Math.min(delay, settings.turnMs || delay);
     if (this.lateTurn === turnKey(state)) return this.wait(lateDelay, () => this.moveFor(state.turn, false));
     const isAbsent = match.afk[state.turn] && this.attendance.isAwaited(playerId) && this.attendance.here().length > 0;
-    // If the time has already run out, wait for the usual delay, so a player who returns can still be faster.
+    // If the time has already run out, still wait for `lateDelay`, so that a player who has just returned can make the
+    // move.
     const waitMs = left > 0 ? left + Math.min(LATE_MOVE_MS, 0.1 * this.turnMs()) : lateDelay;
     this.wait(isAbsent ? Math.min(waitMs, MAX_ABSENT_TURN_MS) : waitMs, () => this.moveFor(state.turn, false));
   }
@@ -492,8 +493,8 @@ export class MatchRoom {
   });
 
   /**
-   * Whether absent players would win if everyone who is away lost their seat, one after the other. The players who are
-   * present would have to pay them.
+   * Whether only absent players would win if everyone who is away lost their seat, one after the other. The match is
+   * called off then, because the players who are present would have to pay the absent winners.
    */
   private isWonFromAfar(): boolean {
     const { match } = this;

@@ -23,7 +23,10 @@ interface NoticeText {
   from?: Account;
 }
 
-/** Reading the notice of a completed task pays its reward, so no other notice may open that screen. */
+/**
+ * Only the notice about a completed task may open `TASKS_SCREEN`, because reading a notice that opens this screen pays
+ * the task's reward.
+ */
 type NewNotice = NoticeText &
   (
     | { kind: 'task'; screen: typeof TASKS_SCREEN }
@@ -75,7 +78,7 @@ export function notifyOfInvite(service: Service, table: Pick<Table, 'id' | 'name
 
 /**
  * Notifies a player of a message if it's a gift, or if it starts a chat that isn't in their list yet. They find all
- * others in the chat.
+ * other messages in their chats.
  */
 export function notifyOfMessage(service: Service, thread: Thread, sent: Message) {
   const { id, members, messages, hiddenAt } = thread;

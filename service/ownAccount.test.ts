@@ -186,7 +186,7 @@ test('on a full disk, the old profile photo stays, and no partial picture is lef
   expect(await sendPhoto(one, '/me/avatar', 'avatar')).toMatchObject({ status: 507 });
   expect(readdirSync(join(folder, 'media'))).toHaveLength(1);
 
-  // A folder with the name of the file that the next state is written to makes saving fail.
+  // Make saving fail: put a folder where the service wants to write a file with the next state.
   mkdirSync(`${dataFile}.next`);
   expect(await sendPhoto(one, '/me/avatar', 'avatar')).toMatchObject({ status: 500 });
   expect((await fetch(avatarUrl)).status).toBe(200);

@@ -142,21 +142,21 @@ test('a match whose final views fail is called off before anybody is paid', asyn
 });
 
 /**
- * Starts Casus Kim? with four friends. The first of the returned players has this role and stays. If the spy is among
- * the others, they come last.
+ * Starts Casus Kim? with four friends. The first of the returned players has this role and stays at the match. The
+ * others can leave with `goAway`. If one of them is the spy, the spy comes last.
  */
 async function playCasus(role: 'spy' | 'agent') {
   const { players, phones, id } = await playTogether('casus', 4, {});
   const roles = (server.service.state.tables.get(id)!.match!.state as unknown as CasusMatch).players;
-  const stays = roles.findIndex((player) => player.role === role);
+  const stayingSeat = roles.findIndex((player) => player.role === role);
   const away = [0, 1, 2, 3]
-    .filter((seat) => seat !== stays)
+    .filter((seat) => seat !== stayingSeat)
     .sort((a, b) => Number(roles[a].role === 'spy') - Number(roles[b].role === 'spy'));
   const goAway = async (seat: number) => {
     phones[seat].drop();
-    await phones[stays].hear('og_view', ({ view }) => !view.connected[seat]);
+    await phones[stayingSeat].hear('og_view', ({ view }) => !view.connected[seat]);
   };
-  return { players: [stays, ...away].map((seat) => players[seat]), away, goAway, phone: phones[stays], id };
+  return { players: [stayingSeat, ...away].map((seat) => players[seat]), away, goAway, phone: phones[stayingSeat], id };
 }
 
 // A player who is removed pays the stake and a penalty.

@@ -90,9 +90,9 @@ export const isVip = (player: Account) => player.vipUntil > Date.now();
 export const isOnline = (player: Account) => Date.now() - player.seenAt < ONLINE_MS;
 
 /** Returns a player whose account still exists, or refuses the request. */
-export function findPlayer(service: Service, id: unknown, orElse = 'not_found'): Account {
+export function findPlayer(service: Service, id: unknown, error = 'not_found'): Account {
   const player = typeof id === 'string' ? service.state.accounts.get(id) : undefined;
-  return player && !player.deleted ? player : refuse(404, orElse);
+  return player && !player.deleted ? player : refuse(404, error);
 }
 
 export const everybody = (service: Service): Account[] =>

@@ -107,8 +107,8 @@ test('a deleted chat returns with the next message, and the other player keeps t
   await two.post(`/chats/${id}/hide`);
   expect((await two.get('/chats')).threads).toEqual([]);
   expect((await two.post('/chats', { userId: one.id })).thread).toMatchObject({ id, unread: 0, lastMessage: '' });
-  // Stop the clock. The player still has the chat open in another window, which loads it in the same millisecond in
-  // which the next message arrives.
+  // Another window of the player still has the chat open and loads it. Stop the clock, so that the next message arrives
+  // in the same millisecond.
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 10);
   expect(await read(two, version)).toEqual([]);
   await sendMessage('Yine ben');

@@ -28,7 +28,7 @@ import type { Tables } from './tables';
 import { recordProfileView } from './visits';
 
 /**
- * Maximum length of the list of players, not counting some that the reader follows. All of those are included, because
+ * Number of players after which the list includes only those whom the reader follows. They must all be in it, because
  * phones search for names and numbers only in this list.
  */
 const MAX_LISTED = 300;

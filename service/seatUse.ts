@@ -3,8 +3,9 @@ import type { DeviceStamp, Play, Seat } from './state';
 
 // A player may leave a table while their phone is offline, and then continue at the table on another phone. The first
 // phone sends its request to leave as soon as it's online again, and adds which match the player left and how long ago.
-// The seat stores on which phone the player last used it, and when. If the player has used it on another phone since,
-// or if the request is about an earlier match, it's out of date: the player stays at the table and pays nothing.
+// The service compares this with the seat, which stores on which phone the player last used it, and when. If the player
+// has continued on another phone since, or if the next match has already begun, the request is out of date: the player
+// stays at the table and pays nothing.
 
 /** The `playId` of a player who leaves from the lobby, not from a match. */
 export const LOBBY_PLAY_ID = 0;
@@ -33,7 +34,8 @@ export const hasEntered = ({ begun }: Play, id: string) => begun?.includes(id) ?
 const enteredSinceRestart = new WeakMap<Play, Set<string>>();
 
 /**
- * Whether the player has been at the match since it began or, if the service was stopped during it, since the restart.
+ * Whether the player has ever been at the match. If the service was restarted during it, the time before that doesn't
+ * count.
  */
 export const hasEnteredSinceRestart = (play: Play, id: string) => enteredSinceRestart.get(play)?.has(id) ?? false;
 
@@ -42,7 +44,7 @@ export function noteEntered(play: Play, id: string) {
   enteredSinceRestart.set(play, (enteredSinceRestart.get(play) ?? new Set()).add(id));
 }
 
-/** Whether the player has used the seat on another phone after this use. */
+/** Whether the player has used the seat on another phone since `use`. */
 export const isUsedElsewhereSince = (use: DeviceStamp, { phone, usedAt = 0 }: Seat) =>
   isOtherPhone(use.phone, phone) && use.usedAt < usedAt;
 

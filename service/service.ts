@@ -35,8 +35,8 @@ export function openService(settings: Settings): Service {
     delete (notice as { actorAvatar?: string }).actorAvatar;
     notice.actorId ??= accounts.get(notice.refId)?.id;
   }
-  // Delete matches that are over. Residents discuss a table's last match, but not after a restart. An earlier version
-  // also kept that match when the table changed its game.
+  // Delete each table's last match if it's over. Residents discuss it, but not after a restart. In a file from an
+  // earlier version, it may even be from another game than the table's current one.
   for (const table of tables.values()) if (!table.play) table.match = null;
   return {
     settings,

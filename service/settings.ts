@@ -59,8 +59,8 @@ export interface Settings {
   /** Above 0, replaces the length of a round of the last-click game. */
   lastClickMs: number;
   /**
-   * Whether to imitate another service for the app: this one then leaves out everything that the other might not offer,
-   * and writes its responses in other valid forms. See `extras.ts`.
+   * Whether to imitate the service of another operator, to test the app with it. This service then leaves out
+   * everything that the other one might not offer, and writes its responses in other valid forms. See `extras.ts`.
    */
   plain: boolean;
 }

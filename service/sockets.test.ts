@@ -25,7 +25,7 @@ test("a client that sends too much at once gets all its responses, but doesn't d
   socket.on('message', () => {
     answerCount += 1;
   });
-  // Use fake timers, so that the test decides when the second ends in which the client has sent too much.
+  // The service limits the messages per second. With fake timers, the test decides when the next second begins.
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
   const nextTurn = () => new Promise((done) => setImmediate(done));
   const waitForAnswers = async (count: number) => {
@@ -34,7 +34,7 @@ test("a client that sends too much at once gets all its responses, but doesn't d
   // Many of these messages arrive in the same packet.
   for (let time = 0; time < 350; time += 1) send({ type: 'og_hello', token: player.token });
   await waitForAnswers(200);
-  // In this time, the service could respond to many other clients. The rest of the messages still has to wait.
+  // Leave enough time for responses to many other clients. The service still doesn't handle the remaining 150 messages.
   for (let turns = 0; turns < 2000; turns += 1) await nextTurn();
   expect(answerCount).toBe(200);
   jest.advanceTimersByTime(1000);

@@ -16,8 +16,8 @@ export const isAtStake = ({ play, match, reports }: Table, playerId: string) =>
   play !== null && !match?.settled && !(playerId in reports);
 
 /**
- * Whether the player doesn't have to pay for the match, because they haven't been at it since it began or, if the
- * service was restarted during it, since then.
+ * Whether the player doesn't have to pay for the match, because they have never been at it. If the service was
+ * restarted during the match, the time before that doesn't count.
  */
 export const isExcused = (play: Play, { id, resident }: Account) =>
   play.hosted && !resident && !hasEnteredSinceRestart(play, id);

@@ -11,7 +11,9 @@ import { isHeard, seatOf, type Tables } from './tables';
 const MAX_KEPT_MESSAGES = 100;
 const MAX_MESSAGE_LENGTH = 300;
 const GIFT_MARK = '🎁';
-/** Whether this message makes other phones show a gift flying across the table. They ignore spaces at its start. */
+/**
+ * Whether this message makes other phones show a gift flying across the table. Spaces at its start don't prevent that.
+ */
 export const tellsOfGift = (text: string) => text.trimStart().startsWith(GIFT_MARK) && text.includes('→');
 /**
  * How long a gift and the message about it wait for each other. They're sent separately, and either can arrive first.

@@ -109,9 +109,9 @@ export class TableVoice {
     const others = this.present(tableId).filter((session) => session.player !== player);
     const speakers = isSeated ? others.filter((session) => session.mic).length : 0;
     const ownSession = this.voiceOf(player, tableId);
-    // A phone that is talking doesn't request the status, so another window of the same player does. It mustn't start
-    // listening, because that would cut off the player's voice. But if the voice has no connection, its app was killed
-    // and has just restarted, and can listen again.
+    // A phone that is talking doesn't request the status. So if the player is talking, this request is from another
+    // window. That window mustn't start listening, because this would cut off the player's voice. But if the voice has
+    // no connection, the app was killed. Then this request is from the restarted app, which can listen.
     const isTalking = ownSession?.listen === false && this.relay.hears(tableId, ownSession.uid);
     return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen && isSeated && !isTalking, speakers };
   }

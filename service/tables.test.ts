@@ -173,7 +173,8 @@ test('a seat in the lobby is kept longer while nobody else waits there', async (
 });
 
 test('friends who all switch to another app keep their table, and the first to return waits for the others', async () => {
-  // The service checks the seats every 100 ms, which is ten times within the limit that is set next.
+  // At the start, `awayMs` also sets the time between two checks of the seats. Then raise it to the limit that the test
+  // needs.
   await start({ awayMs: 100 });
   server.service.settings.awayMs = 1000;
   const [owner, friend] = await Promise.all([server.guest(), server.guest()]);
@@ -272,8 +273,8 @@ test.each([
   ['until the next evening', 30, 8000],
   ['for no more than two days', 49, 4000],
 ])('the seat and the pot of a match on a phone are kept %s', async (_situation, hours, chips) => {
-  // Seats are checked every 20 ms. The limit is raised afterwards. Otherwise the phone could seem absent before the
-  // match on a slow machine.
+  // At the start, `awayMs` also sets the time between two checks of the seats. Then raise it, or the player could seem
+  // absent before the match on a slow machine.
   await start({ awayMs: 20 });
   server.service.settings.awayMs = 120_000;
   const owner = await server.guest(5000);
@@ -415,7 +416,7 @@ test('a result from an offline phone counts only for the match that began on tha
   expect(one.account.chips).toBe(7000);
 });
 
-test("a match that an offline phone dealt after another one had cancelled it doesn't count as the next match", async () => {
+test("a match that an offline phone dealt doesn't count as the next one if another phone had cancelled it", async () => {
   await start({ countdownMs: 60_000 });
   const [one, other] = [await server.member('elif', 5000), await server.member('elif')];
   const id = await open(one);
@@ -426,7 +427,7 @@ test("a match that an offline phone dealt after another one had cancelled it doe
   const playId = await begin(one);
   await other.post(`/tables/${id}/ready`, { ready: false });
   await begin(other);
-  // The first phone has dealt good tiles. That's why its player goes online again now, to have this match counted.
+  // The first phone has dealt good tiles on its own. Its player goes online again now, to have that match counted.
   await one.post(`/tables/${id}/start`);
   expect(await one.post('/games/result', { tableId: id, result: 'win', playId })).toMatchObject({ error: 'no_match' });
   expect(await other.post(`/tables/${id}/start`)).toMatchObject({ chips: 4000 });
@@ -492,7 +493,7 @@ test('a private table can only be joined with its password, which no response co
   expect(responses).not.toContain(server.service.state.tables.get(id)!.passwordHash);
 });
 
-test('nobody can find a password by trying them all', async () => {
+test('nobody can find a password by trying all possible ones', async () => {
   await start();
   const [owner, friend, stranger] = await Promise.all([server.guest(), server.guest(), server.guest()]);
   const id = await open(owner, { isPrivate: true, password: '0011' });

@@ -139,8 +139,8 @@ export class Tables {
 
   /**
    * Separates players at a table if one has blocked the other, but not during a match. The player who blocked the other
-   * has to leave. Otherwise any guest could send people away. Only if that player owns the table, the blocked player
-   * has to leave instead.
+   * has to leave, or any guest could send people away by blocking them. But if that player owns the table, the blocked
+   * player has to leave.
    */
   partBlocked(table: Table) {
     if (table.play) return;
@@ -248,8 +248,8 @@ export class Tables {
   }
 
   /**
-   * Notes that the player now uses the seat on this phone. Has no effect during a match that a phone has dealt, because
-   * the match stays on that phone.
+   * Notes that the player now uses the seat on this phone. Has no effect during a match on a phone or its countdown,
+   * because such a match can't move to another phone.
    */
   noteUse(table: Table, player: Account, use: DeviceStamp) {
     if (isLocked(table) && !(table.play?.hosted ?? this.runsHere(table))) return;
@@ -445,9 +445,9 @@ export class Tables {
     );
 
   /**
-   * Returns a free seat for the player. At a table for four, players across from each other become partners if the
-   * table is set to pairs. So real players and invited residents get seats across from each other if possible, and so
-   * do the other residents.
+   * Returns a free seat for the player. At a table for four, real players and invited residents sit across from each
+   * other if possible, and so do the other residents. If the table is set to pairs, the players across from each other
+   * are partners.
    */
   private placeFor(player: Account, table: Table): number {
     const free = this.freeSeats(table);
