@@ -40,7 +40,7 @@ interface SceneProps {
   scene: PlayScene | null;
   celebration: Celebration | null;
   mySeat: number;
-  /** Whether the dragged card still shows the play, so that no other card has to fly. */
+  /** Whether the card that the player dragged to the pile is still shown there. Then no other card has to fly. */
   carried: boolean;
   decor: boolean;
 }

@@ -110,7 +110,7 @@ type PointKey = Exclude<keyof PistiTally, 'cards' | 'total'>;
 interface PointRow {
   label: string;
   icon(px: Stage['px']): ReactNode;
-  /** The count below the label, which explains the points. */
+  /** Which count is shown below the label, to explain the points. */
   counts?: 'cards' | 'aces' | 'jacks';
 }
 
@@ -124,7 +124,7 @@ const POINT_ROWS: Record<PointKey, PointRow> = {
 };
 
 function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoundEndProps & { rowH: number }) {
-  // Shorter rows have smaller icons, which would touch each other otherwise.
+  // Icons shrink with the rows. Otherwise, the icons of short rows would touch each other.
   const iconPx = (u: number) => (u * rowH) / ROW_H;
   const mine = tally[mySeat];
   const theirs = tally[1 - mySeat];

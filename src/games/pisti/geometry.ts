@@ -48,7 +48,8 @@ export const PILE_W = 80;
 export const CENTRE_X = 195;
 const HAND_STEP = 70;
 
-// Top edges of the pile and of the cards in the hand, as in the design. Only the landscape layout uses them.
+// Only the landscape layout uses these numbers. The first two are the top edges of the pile and of the hand's cards in
+// the design.
 const MID_REF_Y = 290;
 const HAND_REF_Y = 662;
 const COL_W = 362;
@@ -149,7 +150,7 @@ function landscapeGeometry(W: number, H: number, insetL: number, insetR: number)
   const scoreTop = Math.max(
     eventBottom + 6,
     (eventBottom + turnTop - scoreH) / 2,
-    // Stays clear of the chat lines if there is space.
+    // Below the chat lines, if there is enough space.
     Math.min(TICKER_H, turnTop - 6 - scoreH),
   );
 
@@ -230,7 +231,7 @@ export function handSlot(hand: Stage, i: number, n: number, raised = false): Car
   };
 }
 
-/** Returns the same card as a box that rotates about its own centre. */
+/** Returns the box of a hand card as `handSlot` does, but for a rotation about the card's centre. */
 export function handDragPose(hand: Stage, i: number, n: number, raised = false): CardPlace {
   const { x, y, w, h, rotate } = handSlot(hand, i, n, raised);
   return { ...poseAroundOrigin(x, y, w, h, rotate, 0.5, 1.3), w, h };

@@ -54,7 +54,7 @@ test('two quick taps play one card, which stays pressed until the table shows it
   expect(sent.map(({ cardId }) => cardId)).toEqual(['S7']);
   await answer({ ok: true });
   expect(plays.pressedId).toBe('S7');
-  // A player's connection changed. The match state is the same, so the play isn't confirmed yet.
+  // A new view with the same match state, as after a change of a player's connection, doesn't confirm the play.
   await show(start);
   expect(plays.pressedId).toBe('S7');
   await show(after('H9 CQ'));
@@ -74,7 +74,7 @@ test('without a new view, an accepted card is released after a second, and a ref
   expect(plays.pressedId).toBeNull();
 });
 
-test('a drop plays the card that was picked up, even if the clock has played another one by then', async () => {
+test('a drop plays the card that was picked up, even if a timeout has played another one by then', async () => {
   await act(async () => plays.take(nine));
   await show(after('H9 CQ', { turn: 0, seq: 2 }));
   const dropped = await drop();
@@ -86,7 +86,7 @@ test('a drop plays the card that was picked up, even if the clock has played ano
 
 test.each([
   ['returns to the hand if it is refused', after('H9 CQ'), false],
-  ['stays on the pile if the clock has just played it', after('S7 H9'), true],
+  ['stays on the pile if a timeout has just played it', after('S7 H9'), true],
 ])('a dropped card %s', async (_course, state, stays) => {
   await act(async () => plays.take(queen));
   const dropped = await drop();
@@ -96,7 +96,7 @@ test.each([
   expect(plays.droppedId.current).toBeNull();
 });
 
-test('a card played by the clock leaves the finger', async () => {
+test('a card played by a timeout leaves the finger', async () => {
   await act(async () => plays.take(seven));
   expect(plays.dragId).toBe('S7');
   await show(after('H9 CQ'));

@@ -170,7 +170,7 @@ export function afterStage(shown: TableDisplay, scene: PlayScene): TableDisplay 
   };
 }
 
-/** Returns the floor as it looks now, which the running scene may still be changing. */
+/** Returns the floor to draw. While a scene runs, this is the floor at its current stage, not that of the view. */
 export function shownPile({ scene, view }: TableDisplay): FloorPile {
   if (!scene) return { cards: view.pileCards, hidden: view.pileHidden, count: view.pileCount };
   const { pile, card } = scene;
@@ -186,8 +186,8 @@ export interface SweptCard {
 }
 
 /**
- * Returns the flights of a swept pile to `to`, the middle of its new stack. The played card is first in the list and
- * leaves last.
+ * Returns the flights of some of the pile's cards to `to`, the middle of the taker's stack. The first flight is that of
+ * the played card, which leaves last.
  */
 export function sweepFlights({ mid }: PistiGeometry, count: number, to: { x: number; y: number }): SweptCard[] {
   const n = Math.min(SWEPT_CARDS, Math.max(1, count));

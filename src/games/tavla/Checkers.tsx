@@ -22,8 +22,8 @@ const BAR_COUNT_SHOWN_FROM = 2;
 
 interface PlacedChecker extends Point {
   /**
-   * The checker's place and its position in the stack. It doesn't change when another checker is picked up, so only
-   * that one re-renders. The dragged checker appears only once that render is done.
+   * React key: the checker's place, and its position in the stack there. When a checker is picked up, the others keep
+   * their keys and don't re-render. On a slow phone, a longer render would delay the dragged checker.
    */
   key: string;
   ivory: boolean;

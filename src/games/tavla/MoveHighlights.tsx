@@ -10,7 +10,7 @@ import type { MoveTarget, TavlaBoard } from './planning';
 import { toPersp } from './rules/board';
 import type { Source, Target } from './rules/match';
 
-/** Pulses while there is something to choose. */
+/** Makes the highlights pulse while the player chooses a target. */
 export const GLOW = swing({ opacity: 1 }, { opacity: 0.45 }, 800);
 
 interface TargetFillsProps {

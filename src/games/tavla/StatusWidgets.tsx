@@ -299,7 +299,8 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
 
 export const TavlaBackdrop = memo(function TavlaBackdrop() {
   const id = useId().replace(/\W/g, '');
-  // Browsers don't support radial gradients with two radii, so each gradient fills a shape of its own proportions.
+  // In browsers, a radial gradient has only one radius, but it stretches with the shape that it fills. So each gradient
+  // here has a shape with the right proportions.
   return (
     <View style={styles.backdrop}>
       <Svg width="100%" height="100%">

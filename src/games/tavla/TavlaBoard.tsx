@@ -24,7 +24,7 @@ import { TapAreas } from './TapAreas';
 export interface ShownDice {
   values: number[];
   used: boolean[];
-  /** Whether the other player threw them. */
+  /** Whether these are the opponent's dice. */
   navy: boolean;
   /** Changes with each throw. */
   key: string;

@@ -54,14 +54,14 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 
   const playing = view.phase === 'playing';
   const isMyRoll = canRoll(view);
-  // Keep the same board object until a checker moves, so the checkers don't re-render with every view.
+  // Keeps the same board object until a checker moves, so that the checkers don't re-render with every view.
   const boardKey = [view.points, view.bar, view.off].join('|');
   // biome-ignore lint/correctness/useExhaustiveDependencies: `boardKey` changes whenever the board does
   const live = useMemo(() => boardOf(view), [boardKey]);
   const flight = motion.flight;
   const display = useMemo(() => {
     if (preview) return optimisticBoard(preview, live, flight, mySeat);
-    // The clock may have played the checker that is being dragged.
+    // If the player's time ran out, the dragged checker may have been played automatically.
     const isStillThere =
       dragged === 'bar' ? live.bar[mySeat] > 0 : dragged !== null && countAt(live, mySeat, dragged) > 0;
     return !flight && dragged !== null && isStillThere ? lift(live, mySeat, dragged) : null;
@@ -142,7 +142,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
   );
 });
 
-/** Returns the dice of the turn or, for a moment, those that couldn't be played. */
+/** Returns the dice on the board: those of the current turn or, for a moment, a throw that couldn't be played. */
 function useShownDice(view: TavlaView, lostThrow: Notices['lostThrow'], roll: boolean): ShownDice | null {
   return useMemo(() => {
     if (view.phase !== 'playing') return null;
@@ -162,7 +162,7 @@ function useShownDice(view: TavlaView, lostThrow: Notices['lostThrow'], roll: bo
   }, [view, lostThrow, roll]);
 }
 
-/** Returns the player's last dice, which are shown ready for the next throw. */
+/** Returns the dice of the player's last throw. The board shows them again when the player can throw. */
 function useOwnDice({ rolled, turn, mySeat, dice }: TavlaView) {
   const [own, setOwn] = useState(FIRST_DICE);
   const isNew = rolled && turn === mySeat && dice.length === 2 && (dice[0] !== own[0] || dice[1] !== own[1]);
@@ -182,7 +182,8 @@ function statusOf(
     const text = view.rolled && !falls ? `${opp} oynuyor · ${view.dice.join('-')}` : `${opp} düşünüyor`;
     return { kind: 'wait', ...seatFace(view, roster, view.turn), text };
   }
-  // While the opponent's dice tumble, the toast that they couldn't be played may still follow, so announce nothing yet.
+  // If the opponent's dice are still tumbling, announce nothing yet: a toast may follow that says they couldn't be
+  // played.
   if (!view.rolled)
     return { kind: 'hint', left: 'Zara dokun ya da yukarı fırlat', spokenText: falls ? '' : 'Zara dokun' };
   if (busy) return { kind: 'hint', left: 'Oynanıyor…' };

@@ -90,7 +90,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   });
 
   const draggedSource = useRef<Source | null>(null);
-  /** Sets the targets and the origin of the checker, for the current board. */
+  /** Updates the dragged checker's targets and origin for the current board. */
   const updateTargets = useCallback(
     (source: Source) => {
       dropTargets.value = latest.current.plan(source).map(({ to, at }) => ({ c: codeOf(to), ...at }));
@@ -165,7 +165,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     if (codes) return;
     scheduleOnUI(() => {
       'worklet';
-      // The turn is over, so the checker must not be played in the next one.
+      // No checker can move now, so return the dragged one. Otherwise, the player could still drop it in the next turn.
       if (phase.value !== DRAGGING) return;
       isCarrying.value = false;
       goHome();

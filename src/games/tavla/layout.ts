@@ -6,13 +6,11 @@ const GAP = 10;
 /** Minimum and preferred width of a column beside the board. */
 const TAVLA_SIDE_MIN = 92;
 const PREFERRED_SIDE = 150;
-/** Height of the fuller of the two columns at scale 1. */
+/** Height of the taller column's content at scale 1. */
 const COLUMN_H = 230;
-/**
- * Heights of the player's column without the avatar and the button: first the name, which isn't scaled, then the chips
- * and the turn at scale 1.
- */
+/** Height of the name below the player's avatar. It's the same at every scale. */
 const SEAT_NAME_H = 29;
+/** Height of everything between the name and the roll button, at scale 1: the chips and the turn. */
 const BETWEEN_H = 117;
 
 interface Insets {

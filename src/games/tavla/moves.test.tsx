@@ -108,7 +108,7 @@ test('a tap selects a checker, and a second one deselects it', async () => {
   expect(chosen).toEqual([24, null]);
 });
 
-test('a checker released after the clock has played the turn returns without a warning', async () => {
+test('a checker released after a timeout has played the turn returns without a warning', async () => {
   await sitDown(runner());
   match = { ...match, turn: 1, rolled: false, dice: [], remaining: [] };
   await show();

@@ -64,7 +64,8 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Table
     say(toast(text, 'warn'));
   };
   const miss = () => {
-    // If the clock has played the turn during the drag, the target isn't the problem, so don't warn about it.
+    // If time ran out during the drag, the turn has been played automatically. Then the target isn't the problem, so
+    // don't warn about it.
     if (legalFromView(latest.current).length > 0) refuse('Taş oraya gidemez', 28);
   };
 

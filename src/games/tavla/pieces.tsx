@@ -298,8 +298,8 @@ function useTumblingFace(value: number, index: number) {
   const [face, setFace] = useState(((value + index * 3) % 6) + 1);
   useEffect(() => {
     const delay = index * NEXT_DIE_MS;
-    // The last face appears at a fixed time, so that it never comes after the text about the throw. A busy phone
-    // therefore shows fewer faces before it.
+    // The tumbling ends after a fixed time, not after a fixed number of faces. Otherwise, a busy phone could show the
+    // value after the text about the throw.
     const landsAt = performance.now() + delay + TUMBLE_MS;
     let interval: ReturnType<typeof setInterval> | undefined;
     const timer = setTimeout(() => {

@@ -102,9 +102,9 @@ export function previewPath(view: TavlaView, path: readonly TavlaStep[]): TavlaB
 }
 
 /**
- * Returns the board to show while the player's own move is being sent. `preview` is the board after the move, and
- * `live` the one that the service has confirmed so far. The opponent's bar is that of `live`, without a hit checker
- * that is still flying there.
+ * Returns the board to show while the player's own move is being sent. This is `preview`, the board after the move,
+ * except for the opponent's bar: a hit checker appears there only after its flight. So the bar comes from `live`, the
+ * board that the service has confirmed, without the checker that is still flying.
  */
 export function optimisticBoard(
   preview: TavlaBoard,

@@ -60,7 +60,7 @@ export function queueFlights(replay: Replay, { seq, list }: EventList, view: Tav
     // A checker hit by a dragged one still has to fly to the bar.
     return flight.hit || !shownAlready[move];
   });
-  // After a dragged step, checkers that were hit by earlier steps still fly to the bar, over the current board.
+  // A dragged step cancels all earlier flights except those of hit checkers, which continue over the new board.
   const earlierFlights = shownAlready.some(Boolean)
     ? replay.flights.filter(({ hit }) => hit).map((flight) => ({ ...flight, base: lift(view, flight.seat, 'bar') }))
     : replay.flights;

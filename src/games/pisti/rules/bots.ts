@@ -20,7 +20,7 @@ type PickCard = (state: PistiState, seat: number, rng: Rng) => PistiCard;
 /** A medium bot spends a jack if the pile has at least this many cards, or cards worth this many points. */
 const JACK_PILE_MIN = 4;
 const JACK_POINTS_MIN = 2;
-/** Value of each captured card towards taking the most cards. */
+/** What each captured card is worth besides its own points, because taking the most cards scores points too. */
 const CARD_WEIGHT = 0.12;
 const ROUND_POINTS = MOST_CARDS_POINTS + sumPoints(fullDeck());
 const TIE_MARGIN = 1e-9;

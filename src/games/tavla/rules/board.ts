@@ -203,8 +203,8 @@ export function finalsOf(me: SeatCheckers, op: SeatCheckers, dice: readonly numb
 
   /** Whether the search hasn't reached this position before with the same dice left. */
   function isNew(left: readonly number[], hits: number): boolean {
-    // Combines the hits and the dice left in one number. The first die left and the number of dice left tell which dice
-    // they are. `hits` has no bit above 24, so the result is exact.
+    // Combines the hits and the dice left in one number. To identify the dice left, their count and the first one are
+    // enough. `hits` has no bit above 24, so the number is small enough to be exact.
     const group = (hits * 5 + left.length) * 7 + (left[0] ?? 0);
     const positions = visited.get(group) ?? new Set();
     const position = numberOf(mine);
@@ -239,7 +239,7 @@ function numberOf(side: SeatCheckers): number {
   let count = 0;
   for (let place = BAR; place > OFF; place--) {
     count += side[place];
-    // Skips the numbers of all positions with fewer checkers from the bar down to this place.
+    // Positions with fewer checkers between the bar and this place come first, so skip their numbers.
     if (count > 0) number += WAYS[27 - place][count - 1];
   }
   return number;

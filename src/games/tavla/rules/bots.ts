@@ -64,7 +64,10 @@ for (let low = 1; low <= 6; low++) {
   for (let high = low; high <= 6; high++) {
     const double = low === high;
     const distances = double ? [low, 2 * low, 3 * low, 4 * low] : [low, high, low + high];
-    SHOT_ROLLS.push({ covers: distances.reduce((bits, far) => bits | (1 << far), 0), weight: double ? 1 : 2 });
+    SHOT_ROLLS.push({
+      covers: distances.reduce((bits, distance) => bits | (1 << distance), 0),
+      weight: double ? 1 : 2,
+    });
   }
 }
 
@@ -81,8 +84,9 @@ function weightsOf(skill = 'medium'): BotWeights {
 }
 
 /**
- * Returns the seat's next step. The choice depends only on the match record, so all steps of a turn lead to the same
- * final position.
+ * Returns the seat's next step towards the final position with the best score. That position is chosen again before
+ * each step. Scores depend only on the match record and don't change during a turn, so all steps lead to the same
+ * position.
  */
 function plannedStep(state: TavlaState, seat: number, weights: BotWeights): TavlaAction | null {
   if (state.phase !== 'playing' || state.turn !== seat) return null;
