@@ -56,18 +56,22 @@ history.replaceState = (state, _title, address) => {
 };
 history.go = (steps = 0) => {
   clearTimeout(timer);
-  // While overlay entries are being cleared, the browser is already going back over them. Only those of open overlays
-  // count then.
+  // To leave a screen, the browser also has to go back over the overlay entries above it. It may already be going back
+  // over those of closed overlays, and then only those of open overlays remain.
   const above = isClearing ? listeners.length : overlayCount;
   browser.go(steps < 0 ? steps - above : steps);
 };
 
+/**
+ * Runs after each move to another history entry. The navigator learns only of moves between its own screens, so this
+ * hides those between a screen's entry and its overlays' entries.
+ */
 function onMove(event: PopStateEvent) {
   clearTimeout(timer);
-  const { over: left = 0, ...state } = event.state ?? {};
+  const { over: newOverlayCount = 0, ...state } = event.state ?? {};
   const isOldVisit = state.visit !== visit;
-  const isPress = !isClearing && (left < overlayCount || isOldVisit);
-  overlayCount = isOldVisit ? 0 : left;
+  const isPress = !isClearing && (newOverlayCount < overlayCount || isOldVisit);
+  overlayCount = isOldVisit ? 0 : newOverlayCount;
   if (isNewEntryLost || isOldVisit || state.id === screen.state?.id) {
     event.stopImmediatePropagation();
     writeEntry(isNewEntryLost ? 'push' : 'replace');

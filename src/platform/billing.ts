@@ -194,7 +194,7 @@ const billing: PlayBillingModule = {
   },
 };
 
-/** Returns null on platforms where nothing can be sold. */
+/** Returns the shop. Phones and browsers both have one; null would mean that nothing can be sold. */
 export const playBilling = (): PlayBillingModule | null => billing;
 
 /** Reports purchases that don't belong to a running `purchase` call, such as a payment that was approved later. */

@@ -34,8 +34,9 @@ const flagsByLocks = (locks: LockManager): WindowFlags => ({
   inOneWindow: (work) => locks.request(storedKey('work'), work),
 });
 
-/** Milliseconds for another window's message to arrive, and for another window to respond to a message. */
+/** Milliseconds until a message has reached the other windows. */
 const MESSAGE_MS = 100;
+/** Milliseconds until the other windows have responded to a message. */
 const ANSWER_MS = 500;
 /**
  * Milliseconds until the flags of a silent window expire. Browsers may run a hidden window's timers only once a minute,
@@ -105,8 +106,8 @@ function connectWindows(): WindowChannel {
 }
 
 /**
- * Whether the browser lets the page store anything. If not, reading `localStorage` throws. Such browsers also deny the
- * page locks, and some of them channels.
+ * Whether the browser lets the page store anything. If not, reading `localStorage` throws. The page can't use locks
+ * then either, and in some browsers no channels.
  */
 function canStore() {
   try {

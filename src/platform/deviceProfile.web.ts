@@ -44,7 +44,7 @@ export const DeviceProfile = {
   markSlow: () => saveVerdict({ slow: true }),
   async setKeepScreenOn(on: boolean, what: 'table' | 'call' = 'table'): Promise<void> {
     await locks[what]?.release();
-    // Browsers refuse this to a hidden page. The app requests it again when the player returns.
+    // Browsers refuse a wake lock while the page is hidden. The app requests one again when the player returns.
     locks[what] = on ? await navigator.wakeLock?.request('screen').catch(() => undefined) : undefined;
   },
 };

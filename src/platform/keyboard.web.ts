@@ -1,8 +1,8 @@
 import { Dimensions, type View } from 'react-native';
 
 /**
- * The browser's `window.visualViewport`. public/index.html moves it to `partInSight`, which hides it from all other
- * code.
+ * The browser's `window.visualViewport`, which shrinks when the keyboard opens. public/index.html renames it to
+ * `partInSight`, because React Native Web would mistake it for the whole window.
  */
 const visualViewport = (window as { partInSight?: VisualViewport | null }).partInSight;
 

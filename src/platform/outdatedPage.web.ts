@@ -6,11 +6,11 @@ import { secretStore } from './secretStore';
 const entryScriptOf = (page: Document) => page.querySelector('script[src*="/index-"]')?.getAttribute('src');
 
 /**
- * Reloads the page if the server has a newer build and no longer has this one. Without a reload, the page could never
- * load its missing scripts. Never rejects.
+ * Reloads the page if the server has a newer build and no longer has this one. Otherwise, screens whose scripts haven't
+ * been loaded yet could never open. Never rejects.
  *
  * The page reloads only once per build, because servers with the old and the new build may take turns during a rolling
- * update. It doesn't reload while the browser can't store everything, for example on a full disk. A guest whose session
+ * update. It doesn't reload while the browser can't store everything, for example on a full disk: a guest whose session
  * exists only in this page would lose the account.
  */
 export async function reloadOutdatedPage(): Promise<void> {

@@ -10,9 +10,10 @@ export interface PickedFile {
 }
 
 /**
- * Opens the gallery, or the camera if the player has allowed it. `circle` lets the player crop a round portrait.
- * Neither side of the photo is longer than `maxSize` pixels. If the player goes back, the picker resolves to null or
- * rejects with a message about the cancellation. It also rejects if the phone has no such picker.
+ * Opens the gallery or the camera. For the camera, the app needs the player's permission first. `circle` lets the
+ * player crop a round portrait. Neither side of the photo is longer than `maxSize` pixels. If the player goes back, the
+ * picker resolves to null or rejects with a message about the cancellation. It also rejects if the phone has no such
+ * picker.
  */
 export type PhotoPicker = (source: PhotoSource, circle: boolean, maxSize: number) => Promise<PickedFile | null>;
 

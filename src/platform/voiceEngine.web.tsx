@@ -73,10 +73,10 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
 
   function leave() {
     clearTimeout(retryTimer);
-    const left = socket;
+    const oldSocket = socket;
     socket = null;
     others.clear();
-    left?.close();
+    oldSocket?.close();
   }
 
   function join(ticket: VoiceTicket, { talk, camera }: JoinOptions) {
@@ -165,9 +165,9 @@ interface ParticipantVideoProps {
 
 /** An animated picture in place of a camera's video. */
 export function ParticipantVideo({ uid, style }: ParticipantVideoProps) {
-  const [step, setTurn] = useState(0);
+  const [step, setStep] = useState(0);
   useEffect(() => {
-    const timer = setInterval(() => setTurn((last) => last + 1), 500);
+    const timer = setInterval(() => setStep((last) => last + 1), 500);
     return () => clearInterval(timer);
   }, []);
   const hue = (uid * 47 + step * 5) % 360;
@@ -181,6 +181,6 @@ export function ParticipantVideo({ uid, style }: ParticipantVideoProps) {
 const styles = StyleSheet.create({
   picture: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
   face: { fontSize: 64 },
-  // The face is below the middle, where a ringing call shows its texts.
+  // While a call rings, its texts cover the middle of the player's own picture, so the face is below them.
   ownFace: { position: 'absolute', bottom: '26%' },
 });

@@ -26,7 +26,8 @@ export function withMemoryFallback(store: TextStore) {
     }
     // The value may have changed again during the write.
     if (pendingTexts.get(key) === text) pendingTexts.delete(key);
-    // The writes that were refused before go to the end of the queue, behind callers that wait for their own write.
+    // Retry the writes that were refused before. They go to the end of the queue, so that callers that are already
+    // waiting for their own write don't wait for these too.
     refusedKeys.forEach(write);
     refusedKeys.clear();
   }

@@ -6,7 +6,7 @@ import { isCallMinimized, useCallStore } from './callStore';
 /** Height of a minimized call's bar, which is added to the top inset of each screen. */
 export const CALL_BAR_H = 44;
 
-/** In landscape, half the width that the call's bar takes in the middle of a table's own bar. */
+/** Half the width of the call's bar in landscape, where it covers the middle of a table's own bar. */
 export const CALL_BAR_HALF_W = 56;
 
 /** Moves the screens down while a minimized call shows as a bar above them. */

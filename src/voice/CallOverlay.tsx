@@ -17,8 +17,9 @@ export function CallOverlay() {
   const minimized = useCallStore(isCallMinimized);
   const shopOpen = useCallStore((state) => state.shopOpen);
   const shopBack = useRef<(() => void) | null>(null);
-  // Whether the call is shown as a bar. This doesn't change while the chip sheet is open: if the chips run out during a
-  // purchase, the sheet has to stay in its window and show the result.
+  // Whether the call is shown as a bar. This doesn't change while the chip sheet is open. If the chips ran out during a
+  // purchase, the bar would otherwise turn into the end screen, and a new sheet would open there without the purchase's
+  // result.
   const showsBar = useRef(minimized);
   if (!shopOpen) showsBar.current = minimized;
   if (idle) return null;
@@ -39,10 +40,7 @@ export function CallOverlay() {
   );
 }
 
-/**
- * Handles the back button. A call that is ringing or being set up can't be hidden, and the chip sheet decides itself
- * whether it may close.
- */
+/** Handles the back button, which can minimize only a live call. The chip sheet decides itself whether it may close. */
 function goBack(closeShop: (() => void) | null) {
   const state = useCallStore.getState();
   if (state.shopOpen) closeShop?.();

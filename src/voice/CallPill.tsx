@@ -9,13 +9,13 @@ import { useCallStore } from './callStore';
 import { useServiceSeconds } from './useServiceSeconds';
 
 interface CallPillProps {
-  /** Whether the bar is inside a screen, whose top inset already includes the bar. */
+  /** Set this inside a screen: its top inset already includes the bar's height, which has to be subtracted again. */
   inScreen?: boolean;
 }
 
 /**
- * The bar of a minimized call. Windows cover this bar, so a window that stays open for a while contains a bar of its
- * own.
+ * The bar of a minimized call. `CallOverlay` shows it above the screens, but below other windows. A window that stays
+ * open for a while therefore contains another `CallPill`.
  */
 export function CallPill({ inScreen = false }: CallPillProps) {
   const insets = useAppSafeArea();

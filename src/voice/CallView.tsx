@@ -225,7 +225,8 @@ function Controls({ state }: { state: CallState }) {
   const video = kind === 'video';
   if (phase === 'incoming') {
     return (
-      // Without a key of its own, “Aç” would turn into “Kapat” while a screen reader user is about to press it.
+      // Without this key, React would reuse the “Aç” button as “Kapat”. A screen reader would keep its focus there, and
+      // a second tap would hang up.
       <View key="answer" style={[styles.row, styles.answer]}>
         <RoundButton icon="hangup" label="Reddet" tone="red" size={70} onPress={() => void callActions.decline()} />
         <RoundButton
@@ -259,8 +260,8 @@ function Controls({ state }: { state: CallState }) {
     );
   }
   const live = phase === 'connecting' || phase === 'active';
-  // Players tap again if a slow connection delays the response, so the button that ends the call never appears where
-  // another one was.
+  // The button that ends the call never appears where another one was. Players tap again if a slow connection delays
+  // the response, and would hang up by mistake.
   return (
     <View style={styles.rows}>
       <View style={styles.row}>
@@ -303,7 +304,7 @@ interface RoundButtonProps {
   onPress: () => void;
   tone?: 'glass' | 'red' | 'green';
   active?: boolean;
-  /** For buttons whose label doesn't show their state. */
+  /** The state that a screen reader announces, for buttons whose label doesn't show it. */
   isOn?: boolean;
   size?: number;
 }
@@ -400,7 +401,7 @@ const styles = StyleSheet.create({
   hintText: { flexShrink: 1, color: '#FFFFFF', fontSize: 13, fontWeight: '600' },
   hintBuy: { paddingHorizontal: 10, paddingVertical: 5, borderRadius: 10, backgroundColor: '#FFFFFF' },
   hintBuyText: { color: '#B4262B', fontSize: 12, fontWeight: '900' },
-  // In landscape the buttons are on the right. This width keeps them away from where “Aç” was.
+  // In landscape the buttons are on the right, and this width keeps “Kapat” away from where “Aç” was.
   rows: { minWidth: 240, alignItems: 'center', gap: 18 },
   row: { flexDirection: 'row', justifyContent: 'center', gap: 10 },
   answer: { gap: 72 },

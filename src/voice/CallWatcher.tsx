@@ -43,8 +43,8 @@ export function IncomingCallWatcher() {
   }, [callId]);
   useEffect(() => {
     if (!isMember) return;
-    // If the phone has ended the app too early, a call may still have to be ended, and a setting may still have to be
-    // saved.
+    // The phone may have ended the app before the service learned that a call was over or that a setting had changed.
+    // Retry until the service knows both.
     const cleanup = poll(async () => {
       await Promise.all([endInterruptedCall(), sendPendingCallPrefs()]);
       cleanup.stop();
@@ -61,8 +61,8 @@ export function IncomingCallWatcher() {
   useEffect(() => {
     if (!isMember || !ready || !idle || !inFront) return;
     void callActions.checkIncoming();
-    const poll = setInterval(() => void callActions.checkIncoming(), INCOMING_POLL_MS);
-    return () => clearInterval(poll);
+    const timer = setInterval(() => void callActions.checkIncoming(), INCOMING_POLL_MS);
+    return () => clearInterval(timer);
   }, [isMember, ready, idle, inFront]);
 
   return null;

@@ -96,9 +96,9 @@ export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
 interface RowProps {
   icon: GameIconName;
   label: string;
-  /** Turns the row into a switch. */
+  /** The state of a switch. Without it, the row is a plain button. */
   on?: boolean;
-  /** Replaces the text for the switch's state. */
+  /** Text at the end of the row. A switch otherwise shows “Açık” or “Kapalı” there. */
   state?: string;
   disabled?: boolean;
   warning?: boolean;

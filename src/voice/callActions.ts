@@ -81,7 +81,7 @@ async function redial(): Promise<boolean> {
 }
 
 function toggleMute(): void {
-  // After a call, the microphone stays closed.
+  // A tap that comes after the end of the call must not open the microphone.
   if (isFree()) return;
   const muted = !now().muted;
   update({ muted });
@@ -120,7 +120,7 @@ function openShop(open: boolean): void {
   update({ shopOpen: open, ...(open && { shopAutoShown: true }) });
 }
 
-/** Sends a heartbeat, because the response contains how long the call can continue now. */
+/** Call this after a purchase of chips. The response to the heartbeat contains how long the call can continue now. */
 function chipsBought(): void {
   if (now().phase === 'connecting' || now().phase === 'active') void beat();
 }

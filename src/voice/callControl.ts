@@ -20,7 +20,7 @@ const END_HOLD_MS = 2600;
  */
 const CHIPS_END_HOLD_MS = 60_000;
 const ENDED_MEMORY_MS = 600_000;
-/** A timer that fires later than this was paused while the app was in the background. */
+/** A timer that fires more than this many milliseconds late was paused while the app was in the background. */
 const MAX_TIMER_DELAY_MS = 1000;
 const MAX_BEAT_FAILURES = 3;
 
@@ -46,7 +46,7 @@ export const ignore = (): undefined => undefined;
 export const currentAttempt = (): number => run.attempt;
 export const isStaleAttempt = (attempt: number): boolean => attempt !== run.attempt;
 
-/** Cleans up after the last attempt, reserves the voice engine for a new one and returns its number. */
+/** Cleans up after the last attempt and reserves the voice engine. Returns the number of the new attempt. */
 export function beginAttempt(): number {
   endAttempt();
   stopTimer('end');
@@ -75,7 +75,7 @@ export function update(patch: Partial<CallState>, event?: CallEvent): void {
 
 onAppState(() => applyEffects(now()));
 
-/** Resets the state to an idle call with `patch` applied, so nothing of the previous call remains. */
+/** Replaces the whole state with that of an idle call and `patch`, so nothing of the previous call remains. */
 export function resetCall(patch: Partial<CallState> = {}): void {
   const state = { ...CALL_IDLE, ...patch };
   useCallStore.setState(state, true);
@@ -144,7 +144,8 @@ export function watchCall(ringing: 'outgoing' | 'incoming', everyMs: number): vo
     if (phase === 'connecting' && !run.joined) return void beat();
     if (phase !== ringing) return;
     const answer = await callsApi.status(call.id).catch(ignore);
-    // A late "ringing" would make a call that is already connected ring again.
+    // If the call has been answered during this request, the response is outdated, and a lost response must not end the
+    // call as missed.
     if (isStaleAttempt(attempt) || now().phase !== ringing) return;
     if (answer?.call) applyServer(answer.call);
     else if (Date.now() > run.ringEndsAt) {
@@ -171,7 +172,7 @@ export async function beat(): Promise<void> {
     if (!isLatest()) return;
     run.failures = 0;
     if (answer.call) applyServer(answer.call);
-    // The service's record may have ended the call.
+    // `applyServer` may have ended the call.
     if (!isLatest()) return;
     if (answer.agora?.token) {
       if (run.joined) callEngine()?.renew(answer.agora.token);
@@ -190,7 +191,7 @@ export async function beat(): Promise<void> {
 // ---- Media
 
 export function joinAgora(ticket: MediaTicket): void {
-  // If the table's voice chat stayed open, both it and the call would consider the engine theirs.
+  // The call takes over the engine, but the table's voice chat would still be shown as on.
   if (currentEngine('table')) void leaveTableVoice('call');
   try {
     joinChannel(now(), ticket, callEvents);

@@ -60,7 +60,7 @@ export function startCallService(video: boolean, cameraOn: boolean, peerName?: s
  * Shows the player's own camera before the call connects. Returns false if that fails; the call continues without it.
  */
 export function openPreview(appId: string, events: VoiceEvents): boolean {
-  // A table's voice chat keeps the engine until the call is answered.
+  // While a call rings, a table's voice chat keeps the engine, so there is no preview.
   if (!appId || currentEngine('table')) return false;
   try {
     const engine = acquireEngine('call', appId, events);

@@ -110,7 +110,7 @@ interface Balance {
   secondsToNext?: number;
 }
 
-/** Returns how long the caller's chips last; null if the call is free or this isn't known. */
+/** Returns a text about how long the caller's chips last; null if the call is free or the minutes aren't known. */
 export function chipsHint({
   pricePerMin,
   minutesLeft,

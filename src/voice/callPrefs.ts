@@ -31,8 +31,8 @@ const removeChoice = (userId: string, accept: CallAccept) =>
 let lastSave: Promise<unknown> = Promise.resolve();
 
 /**
- * Saves a choice once all earlier ones have been sent, so that the last of two quick ones also reaches the service
- * last.
+ * Saves a choice once all earlier choices have been sent. Otherwise they could arrive in another order, and the service
+ * would keep the wrong one.
  */
 function save(accept: CallAccept): Promise<unknown> {
   const isStillSignedIn = sessionGuard();
@@ -47,7 +47,7 @@ function save(accept: CallAccept): Promise<unknown> {
   return thisSave;
 }
 
-/** Sends the choice that an earlier run of the app couldn't. Rejects if the service can't be reached for now. */
+/** Sends the choice that an earlier run of the app couldn't send. Rejects if the service can't be reached for now. */
 export async function sendPendingCallPrefs(): Promise<void> {
   const isStillSignedIn = sessionGuard();
   for (const { userId, accept } of await unconfirmedChoices.of(myId())) {

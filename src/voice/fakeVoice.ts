@@ -72,7 +72,10 @@ export const phone = {
   inFront: true,
   ringing: false,
   ringback: false,
-  /** The notification of an ongoing call. Without it, Android turns the microphone off. */
+  /**
+   * Whether the notification of an ongoing call is shown. Without it, Android turns the microphone off in the
+   * background.
+   */
   notice: false,
   silent: false,
   /** The player's response to the microphone dialog; null if the permission has already been granted. */

@@ -106,8 +106,8 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     const peer = { id: '', name: hints.name ?? '', avatarUrl: '' };
     resetCall({ phase: 'accepting', kind, speaker: kind === 'video', peer });
   }
-  // If the call has already ended, nothing is shown while its record loads. The player may have called someone else by
-  // then.
+  // While the record loads, the player may decline the call. If the call has already ended, no call screen is shown,
+  // and the player may even have called someone else.
   const isStale = () => pendingAnswer !== thisAnswer || isStaleAttempt(attempt);
   try {
     await whenSessionReady();
@@ -186,8 +186,8 @@ async function runAccept(callId: string): Promise<void> {
     if (code === 'call_accepted') return closeNow();
     const isOver = code.startsWith('call_') || code === 'caller_chips';
     finish(isOver ? 'Arama artık geçerli değil' : 'Arama açılamadı', FAILED_HOLD_MS);
-    // Without a response, the service may still have connected the call, and the caller would wait for nobody.
-    // Declining ends such a call, but has no effect if another phone of this player has answered it.
+    // If only the response was lost, the service has connected the caller to a phone that isn't in the call. Declining
+    // ends such a call, but has no effect if another phone of this player has answered it.
     if (!isRefused) await declineInBackground(callId);
   }
 }
@@ -215,7 +215,7 @@ export async function pushEnded(callId: string): Promise<void> {
   if (now().call?.id !== callId || now().phase === 'ended') return rememberEnded(callId);
   const answer = await callsApi.status(callId).catch(ignore);
   if (!answer?.call || isStaleAttempt(attempt)) return;
-  // While this phone is answering, an accepted call may belong to it or to another phone. Only the response to its own
-  // request shows which.
+  // While this phone is answering, "accepted" can mean this phone or another one of the player. Only the response to
+  // the request in `runAccept` shows which.
   if (answer.call.status !== 'accepted' || now().phase !== 'accepting') applyServer(answer.call);
 }

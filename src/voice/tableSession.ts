@@ -158,14 +158,15 @@ function applySettings(byHand: boolean): void {
 // ---- Joining
 
 /**
- * Whether a failed join is retried once there is a connection again. This applies only if the player hasn't tapped the
- * button. A failed tap shows an error instead, and the microphone doesn't open later.
+ * Whether a failed join is retried once there is a connection again. After a tap on the button it isn't: the player
+ * sees an error instead, and wouldn't expect the microphone to open later.
  */
 const canRetryLater = (error: unknown, byHand: boolean): boolean => !byHand && !refusalOf(error);
 
 /**
  * Joins the table's channel. Resolves to false if a call needs the engine, if the player has moved on by the time the
- * service responds, or if joining has to wait for a connection. Rejects on all other failures.
+ * service responds, or if joining has to wait for a connection. Rejects if the service refuses, if the engine fails, or
+ * if a tap on the button fails for lack of a connection.
  */
 export async function openSession(tableId: string, mode: TableVoiceState['mode'], byHand = false): Promise<boolean> {
   if (engineOwner() === 'call') return false;
@@ -196,8 +197,8 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
     return true;
   } catch (error) {
     if (isStaleAttempt(attempt)) return false;
-    // With a session id, the service has responded and only the engine can have failed. A connection wouldn't help
-    // then.
+    // If there is a session id, the service has responded, so it was the engine that failed. Waiting for a connection
+    // wouldn't help then.
     const isRetriedLater = !now().sessionId && canRetryLater(error, byHand);
     void leaveTableVoice(isRetriedLater ? 'lost' : 'error');
     if (isRetriedLater) return false;
@@ -395,8 +396,8 @@ function applyBeat(answer: TableVoiceAnswer): void {
   if (answer.agora?.token) engine?.renew(answer.agora.token);
   const { canSpeak } = now();
   if (canSpeak === couldSpeak) return;
-  // A player without the right to speak can't close the microphone, so it is closed here. If the right returns, the
-  // player has to open the microphone again.
+  // Close the microphone here, because `setTableMic` does nothing for players without the right to speak. If the right
+  // returns, the player has to open the microphone again.
   engine?.setTalking(canSpeak);
   applyMicrophone(false);
 }

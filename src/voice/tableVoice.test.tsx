@@ -418,7 +418,7 @@ describe('a network that blocks voice', () => {
     expect(await microphoneAndDialog()).toEqual([false, false, BLOCKED_TEXT]);
   });
 
-  test('keeps the microphone closed at this table, even if it reopens, until the player taps', async () => {
+  test('keeps the microphone closed when the player returns to the table, until they tap the button', async () => {
     await talk();
     await reportReachable(false);
     await dialog();
@@ -510,7 +510,7 @@ describe('a match that is played by talking', () => {
     expect(voice()).toMatchObject({ status: 'on', mode: 'talk', sessionId: 2, micOn: false });
   });
 
-  test('waits silently for a connection to resume the voice chat, even if it drops twice', async () => {
+  test('keeps trying to resume the voice chat, without showing an error', async () => {
     for (let beat = 0; beat < 3; beat += 1) {
       await pass(5000);
       await sent(BEAT).lose();

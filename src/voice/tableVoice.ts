@@ -75,8 +75,8 @@ const confirmPrice = (message: string) =>
 let isAsking = false;
 
 /**
- * Asks the player to accept the price and to allow the microphone, as far as needed. Resolves to whether they have
- * agreed; false if a dialog is already open.
+ * Asks the player to accept `price`, unless it is null, and to allow the microphone if `microphone` is true. Resolves
+ * to whether they have agreed; false if a dialog is already open.
  */
 async function askToAgree(
   tableId: string,
@@ -148,7 +148,7 @@ const RETRY_MS = 3000;
 export function restoreVoiceOnReconnect(tableId: string): () => void {
   const restore = () => {
     if (useGameSession.getState().status !== 'live' || !isCutOff(tableId)) return;
-    // Automatic listening may be joining right now. Its result leads to another attempt.
+    // Automatic listening may be joining right now. Once it has succeeded or failed, `restore` runs again.
     if (useTableVoice.getState().status === 'joining' || engineOwner() === 'call') return;
     allowAutoListening();
     void resumeTableVoice(tableId);
@@ -177,7 +177,8 @@ async function joinToTalk(tableId: string, byHand: boolean): Promise<void> {
   allowAutoListening();
   try {
     const isOn = await openSession(tableId, 'talk', byHand);
-    // Players who may talk, but whom the game has muted for now, see that on the table's own screen.
+    // This checks `mayTalk` and not `canSpeak`: if the game has only muted the player for now, the table's own screen
+    // shows that.
     if (isOn && !useTableVoice.getState().mayTalk) showNotice(VIP_ONLY);
   } catch (error) {
     showJoinError(error);
@@ -193,7 +194,7 @@ async function upgradeToTalk(tableId: string, byHand: boolean): Promise<void> {
   if (!(await askToAgree(tableId, perMin > 0 ? price : null, true, byHand))) return;
 
   if (isListeningAt(tableId)) await startTalking(byHand).catch(showJoinError);
-  // Android treats its own microphone dialog as leaving the app, and that has ended the listening.
+  // Android treats its own microphone dialog as leaving the app. If that has ended the listening, join anew.
   else if (useTableVoice.getState().status === 'off' && whyLeft(tableId) === 'background')
     await joinToTalk(tableId, byHand);
 }

@@ -38,7 +38,7 @@ const now = useTableVoice.getState;
 
 /**
  * Keeps a table's voice chat alive while a screen shows the table, and starts listening automatically when someone
- * talks there. Returns the function that ends this.
+ * talks there. Returns a function to call when the screen closes.
  */
 export function holdTableVoice(tableId: string): () => void {
   if (!hasTableChat(tableId)) return () => {};
@@ -146,8 +146,8 @@ export async function autoListenTable(tableId: string): Promise<boolean> {
 // ---- The player's setting
 
 /**
- * The player whose setting is in the store. Every load and every change creates a new object, so a load can tell
- * whether something newer has replaced it.
+ * The player whose setting is in the store. Every load and every change creates a new object, so that a slow load can
+ * tell whether a newer load or change has replaced its own object.
  */
 let loadedSetting: { player: string } | null = null;
 
