@@ -78,7 +78,7 @@ export function CasusCard(props: CasusCardProps) {
             size={bigSize}
             adjustsFontSizeToFit
             minimumFontScale={0.6}
-            // These words have no dotted capitals, so their line can be short enough to leave space for the button
+            // “Sen CASUSSUN” has no dots above its capitals, so a low line is enough. That leaves space for the button
             // below.
             style={[styles.big, { color: ink }, spy && { lineHeight: 1.12 * bigSize }]}
           >
@@ -87,7 +87,7 @@ export function CasusCard(props: CasusCardProps) {
         </View>
         <TableText
           size={11 * s}
-          // The button needs the space of the second line.
+          // The guess button needs the space of the second line.
           numberOfLines={onGuess ? 1 : 2}
           adjustsFontSizeToFit={Boolean(onGuess)}
           style={[styles.hint, { color: spy ? 'rgba(255,255,255,0.9)' : '#475569', lineHeight: 14 * s }]}
@@ -181,7 +181,7 @@ const styles = StyleSheet.create({
   centred: { alignItems: 'center', justifyContent: 'center' },
   spyBox: { borderWidth: 1, borderColor: 'rgba(255,255,255,0.4)', backgroundColor: 'rgba(255,255,255,0.16)' },
   middle: { flex: 1, minWidth: 0, alignItems: 'flex-start' },
-  /** Text beside the button that covers the card */
+  /** The texts to the left of the button “Kartı gizle” */
   beside: { alignSelf: 'stretch' },
   tag: { fontWeight: '900', letterSpacing: 1.2 },
   big: { fontWeight: '900' },

@@ -33,7 +33,10 @@ interface CardProps extends PartProps {
 /** Widths of the question card, at scale 1 */
 export const QUESTION_W = { high: 156, low: 172 };
 const NOTICE_W = 212;
-/** A card with a written message is narrower, because its three lines make it reach up to the names beside it. */
+/**
+ * A written message can take three lines. The card then reaches up to the players' names at the sides, so it has to be
+ * narrower.
+ */
 const MESSAGE_W = 190;
 const MIN_W = 120;
 
@@ -159,7 +162,7 @@ const MIN_SCALE_WITH_FACES = 0.92;
 /** Longer names are shortened, because two names share one line. */
 const MAX_NAME_LENGTH = 8;
 const shortName = (view: CasusView, seat: number) => briefName(nameOf(view, seat), MAX_NAME_LENGTH);
-/** Only longer names give up space to the other name. "Sen" and "Şükrü" have nothing to spare. */
+/** Names up to this length have no space to spare. Only longer ones shrink if the other name needs space. */
 const MAX_SHORT_NAME_LENGTH = 5;
 
 function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; faceless: boolean }) {
@@ -240,8 +243,8 @@ export function AskArrow({ ring: { w, h, avatar, seatW, seatH, points }, from, t
     y: a.y + uy * distance + ux * aside,
   });
   /**
-   * Returns how far from the centre of a player's picture the arrow has to end, so that it doesn't touch the picture.
-   * An arrow that leads down from the picture must not touch the texts below either.
+   * Returns how far the arrow has to stay away from the centre of a player's picture, so that it doesn't touch the
+   * picture. An arrow that leads down must not touch the texts below the picture either.
    */
   const clearance = (down: number) =>
     Math.max(avatar / 2 + 6, down > 0 ? Math.min((seatH - avatar / 2) / down, seatW / 2 / Math.abs(ux)) : 0);

@@ -97,8 +97,9 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (matchOver || isActiveSeat(view, mySeat));
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
-  // The chat covers the seats, and the button of a player who was asked or caught. It makes way whenever this key
-  // changes. The key contains the deadline, because one vote can follow another.
+  // The chat covers the seats, and the button of a player who was asked or caught. So it closes while the player has
+  // something to do there, which this key names. The key contains the deadline, so that the chat closes again if one
+  // vote follows another.
   const [next] = moves.legal;
   const turnKey = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, turnKey, typing);
@@ -251,7 +252,10 @@ function phaseIcon({ phase }: CasusView, size: number): ReactNode {
 
 interface HeaderProps extends PartProps {
   compact?: boolean;
-  /** The chat covers the middle of the table, with the time that the player has left to ask or answer. */
+  /**
+   * The chat covers the middle of the table, where the player would see how long they have to ask or answer. The header
+   * shows that time instead.
+   */
   isCovered?: boolean;
 }
 
@@ -305,15 +309,15 @@ function Places({ view, table, ...size }: SizedPartProps & { columns: 2 | 3 | 4 
   const { places, place, myRole, phase, result } = view;
   const { crossed, toggle, isCovered } = table.own;
   const wrong = useMemo(() => result?.guesses.filter(({ correct }) => !correct).map((guess) => guess.place), [result]);
-  // Beside a covered card, the list looks the same for everybody. Otherwise it would give a spy away.
-  const covered = isCovered && phase !== 'over';
+  // While the card is covered, the list of places looks the same for everybody, so that it doesn't give a spy away.
+  const hidesRole = isCovered && phase !== 'over';
   return (
     <CasusPlaces
       {...size}
       places={places}
-      mine={covered ? null : (result?.place ?? place)?.id}
-      spy={myRole === 'spy' && phase !== 'over' && !covered}
-      crossed={covered ? NONE_CROSSED : crossed}
+      mine={hidesRole ? null : (result?.place ?? place)?.id}
+      spy={myRole === 'spy' && phase !== 'over' && !hidesRole}
+      crossed={hidesRole ? NONE_CROSSED : crossed}
       onCross={toggle}
       wrong={wrong}
     />
@@ -329,7 +333,7 @@ interface RingProps extends PartProps {
   maxRy?: number;
 }
 
-/** Heights of the card with the question, normally and on a ring with little height, at scale 1 */
+/** Heights of the card in the middle, normally and with little space, at scale 1 */
 const CENTER_H = 84;
 const LOW_CENTER_H = 62;
 const SIDE_GAP = 3;
@@ -350,7 +354,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   const centre = (ring: RingGeometry) => {
     const middleH = (ring.middle.to - ring.middle.from) / scale;
     const widthFor = (height: number) => widthBetween(ring, scale, height * scale) / scale - 2 * SIDE_GAP;
-    // Between two rows of pictures, a low card can use the whole width.
+    // Choose the low card if there is too little height, or if only a low card fits between the players at the sides.
     const low =
       middleH < CENTER_H || (widthFor(CENTER_H) < QUESTION_W.high && widthFor(LOW_CENTER_H) >= QUESTION_W.low);
     const height = low ? LOW_CENTER_H : CENTER_H;

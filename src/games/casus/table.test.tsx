@@ -146,7 +146,7 @@ test('a vote is shown immediately and undone if it never arrived, and a caught s
     moves.press(0);
     moves.press(3);
   });
-  // The second half of a double tap.
+  // A double tap sends the vote only once.
   await act(async () => moves.press(3));
   expect(sent.map(({ action }) => action)).toEqual([{ type: 'vote', seat: 3 }]);
   expect([moves.pick, sheet.isOpen]).toEqual([3, false]);
@@ -194,19 +194,19 @@ test('shows the written question, or else what the player who was asked writes, 
   expect(await after(see(2, vote))).toBeUndefined();
   expect(await after(see(2, vote), 'Can: Bence Ece')).toBe('Can: Bence Ece');
   expect(await after(see(2, { asker: 2, target: 4 }))).toBeUndefined();
-  // Some players write the question before they tap the player they ask. Here, another player has asked the same
-  // before.
+  // Some players write the question before they tap the player they ask. Mert's question is shown although Ayşe has
+  // asked the same before.
   expect(await after(see(2, { asker: 4 }), 'Mert: Bir iki')).toBe('Bir iki');
   expect(await after(see(2, { asker: 4 }), 'Mert: Ece, kaç saat?')).toBe('Ece, kaç saat?');
   expect(await after(see(2, { asker: 4, target: 1 }))).toBe('Ece, kaç saat?');
   expect(await after(see(2, { asker: 1 }))).toBeUndefined();
   expect(await after(see(2, { asker: 1, target: 3 }))).toBeUndefined();
   expect(await after(see(2, { asker: 1, target: 3 }), 'Ayşe: Ece, kaç saat?')).toBe('Ece, kaç saat?');
-  // An answer may look like a question, but it wasn't addressed to anybody. Its text may arrive after the event of the
-  // answer.
+  // Ece answers with a question mark. When she asks the next player, her answer must not be shown as her question.
   expect(await after(see(2, { asker: 1, target: 3 }), 'Ece: Hmm', 'Ece: Ben mi?')).toBe('Ece, kaç saat?');
   expect(await after(see(2, { asker: 3 }))).toBe('Ben mi?');
   expect(await after(see(2, { asker: 3, target: 4 }))).toBeUndefined();
+  // The text of an answer can also arrive when it is already that player's turn to ask.
   expect(await after(see(2, { asker: 4 }))).toBeUndefined();
   expect(await after(see(2, { asker: 4 }), 'Mert: Hiç olur mu?')).toBe('Hiç olur mu?');
   expect(await after(see(2, { asker: 4, target: 1 }))).toBeUndefined();
@@ -216,7 +216,7 @@ test('shows the written question, or else what the player who was asked writes, 
   expect(await after(see(2, vote))).toBeUndefined();
   written.pop();
   expect(await after(see(2, vote), 'Can: Bence Ece')).toBeUndefined();
-  // A player who asks after a vote hasn't answered anybody.
+  // After a vote, the asker hasn't just answered somebody, so their first message can be the question.
   await after(see(2, { asker: 4 }));
   expect(await after(see(2, { asker: 4 }), 'Mert: Orada mısın?')).toBe('Orada mısın?');
   expect(await after(see(2, { asker: 4, target: 3 }))).toBe('Orada mısın?');

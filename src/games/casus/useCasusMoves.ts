@@ -8,10 +8,7 @@ import { canGuess, seatAction } from './viewTexts';
 /** Returns what the player may do, whom they have chosen, and what a tap on a seat does. */
 export function useCasusMoves(view: CasusView) {
   const legal = useMemo(() => legalFromView(view), [view]);
-  /**
-   * The seat that the player voted for. Shown immediately, until a newer view contains the vote that the service has
-   * accepted.
-   */
+  /** The player's vote, shown from the tap until the service has accepted it and a newer view contains it. */
   const [tapped, setTapped] = useState<{ seq: number; seat: number; isPending: boolean } | null>(null);
   // While the vote is in flight, votes of other players can change the view, which doesn't include this vote yet.
   const chosen = tapped && (tapped.isPending || tapped.seq === view.seq) ? tapped.seat : view.myVote;
@@ -19,18 +16,18 @@ export function useCasusMoves(view: CasusView) {
 
   const latest = useRef({ seq: view.seq, legal, tapped });
   latest.current = { seq: view.seq, legal, tapped };
-  const asking = useRef(false);
+  const isAsking = useRef(false);
   const press = useCallback((seat: number) => {
     const { seq, legal: allowed, tapped: lastTap } = latest.current;
     const action = seatAction(allowed, seat);
     // Ignores a quick second tap. A question can't be taken back, and the service would refuse a repeated vote if the
     // first one has ended the voting.
-    if (!action || (action.type === 'ask' ? asking.current : lastTap?.isPending && lastTap.seat === seat)) return;
-    asking.current = action.type === 'ask';
+    if (!action || (action.type === 'ask' ? isAsking.current : lastTap?.isPending && lastTap.seat === seat)) return;
+    isAsking.current = action.type === 'ask';
     const choice = { seq, seat, isPending: true };
     if (action.type === 'vote') setTapped(choice);
     void sendGameAction(action).then(({ ok }) => {
-      asking.current = false;
+      isAsking.current = false;
       // A vote that never arrived must not look as if it counted.
       const answered = ok ? { ...choice, isPending: false } : null;
       setTapped((now) => (now === choice ? answered : now));
@@ -67,18 +64,18 @@ export interface StepMessage {
 }
 
 /**
- * Returns the latest written message about the current step. During a vote, that is the latest message of any player,
- * with their name. During the questions, it is the asker's latest message. Until the asker has chosen a player, that
- * can be their answer to the previous question. If the asker has only spoken, it is the latest message of the player
- * who was asked, who may not have heard the question. Undefined if nobody has written.
+ * Returns the written message to show in the middle of the table, or undefined if there is none. During a vote, this is
+ * the latest message of any player, with their name. During the questions, it is the asker's latest message. Until the
+ * asker has chosen a player, that can be their answer to the previous question. If the asker has only spoken, it is the
+ * latest message of the player who was asked, for example that they didn't hear the question.
  */
 export function useStepMessage(
   { phase, players, mySeat, asker, target }: CasusView,
   { lines, loaded }: { lines: readonly ChatLine[]; loaded: boolean },
 ): StepMessage | undefined {
   /**
-   * `answered` is the seat that was asked in the previous step. `before` contains the messages that don't belong to the
-   * current step.
+   * `answered` is the seat that was asked in the previous step. `before` contains the older messages, which don't
+   * belong to the current step.
    */
   const [step, setStep] = useState({ phase, target, answered: target, before: lines, loaded });
   // The player's own messages come back from the service under other ids.
@@ -97,8 +94,8 @@ export function useStepMessage(
     // Messages from before the player joined or returned are history.
     setStep({ ...step, before: lines, loaded });
   } else if (step.phase !== phase || step.target !== target) {
-    // Some players write their question before they tap the player they ask. But if they were just asked themselves,
-    // their first message was the answer.
+    // Some players write their question before they tap the player they ask, so keep the asker's questions. But if the
+    // asker has just answered somebody, their first message was the answer and not a question.
     const questions = byAsker.slice(step.answered === asker ? 1 : 0).filter(({ text }) => text.includes('?'));
     const keptLines = target === null ? byAsker.slice(-1) : questions;
     const before = step.phase === phase ? lines.filter((line) => !keptLines.includes(line)) : lines;

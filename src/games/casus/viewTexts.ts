@@ -134,8 +134,8 @@ export function seatSub(view: CasusView, seat: number, pick: number | null): Sea
   if (left) return { sub: 'ayrıldı', color: GREY };
   if (out) return { sub: 'yakalandı', color: PINK };
   if (phase === 'over') return role === 'spy' ? { sub: 'Casus', color: PINK } : { sub: null };
-  const turned = revealed?.seat === seat || (seat !== mySeat && role !== null);
-  if (turned) return role === 'spy' ? { sub: 'Casus!', color: PINK } : { sub: 'casus değil', color: GREEN };
+  const isRevealed = revealed?.seat === seat || (seat !== mySeat && role !== null);
+  if (isRevealed) return role === 'spy' ? { sub: 'Casus!', color: PINK } : { sub: 'casus değil', color: GREEN };
   if (phase === 'vote') {
     if (pick === seat) return { sub: 'senin oyun', color: AMBER };
     if (voteLeaders(view).includes(seat)) return { sub: 'en çok oy', color: INDIGO };
@@ -143,8 +143,8 @@ export function seatSub(view: CasusView, seat: number, pick: number | null): Sea
   if (phase !== 'questions') return { sub: null };
   if (seat === target) return { sub: 'cevap sırası', color: INDIGO };
   if (seat === asker) return { sub: 'soru sırası', color: INDIGO };
-  const mayNot = asker === mySeat && target === null && seat === lastAsker;
-  return mayNot ? { sub: 'geri soramazsın', color: GREY } : { sub: null };
+  const mayNotBeAsked = asker === mySeat && target === null && seat === lastAsker;
+  return mayNotBeAsked ? { sub: 'geri soramazsın', color: GREY } : { sub: null };
 }
 
 /** Returns the spoken label of a seat, including what a tap on it does. */
@@ -184,8 +184,8 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
       const sub = `Yer: ${result.place.name}`;
       // A screen reader doesn't reach the roles under the faces.
       const spies = result.spies.map((seat) => nameOf(view, seat)).join(', ');
-      const wronged = revealed?.role === 'agent' ? `Seçilen: ${nameOf(view, revealed.seat)}. ` : '';
-      return { title, sub, spokenText: `${title}. ${wronged}Casus: ${spies}. ${sub}` };
+      const accusedText = revealed?.role === 'agent' ? `Seçilen: ${nameOf(view, revealed.seat)}. ` : '';
+      return { title, sub, spokenText: `${title}. ${accusedText}Casus: ${spies}. ${sub}` };
     }
   }
 }
@@ -197,10 +197,14 @@ function questionTexts(view: CasusView): ActionTexts {
     return { ...spokenTogether('Sana soru soruldu', 'Cevabını söyle, sonra dokun'), button: 'answered' };
   }
   const sub = `${view.voteRequests}/${view.voteNeed} kişi oylamaya hazır · ${view.questionsLeft} soru kaldı`;
-  const asks = asker === mySeat && target === null;
-  const title = myVoteRequest ? 'Oylama isteğin açık' : asks ? 'Sıra sende: birine dokun, sor' : 'Şüphelin var mı?';
-  // Right after the player's own question, "Şüphelin var mı?" would sound like an answer to it.
-  const spokenText = asks || myVoteRequest ? title : undefined;
+  const isChoosing = asker === mySeat && target === null;
+  const title = myVoteRequest
+    ? 'Oylama isteğin açık'
+    : isChoosing
+      ? 'Sıra sende: birine dokun, sor'
+      : 'Şüphelin var mı?';
+  // Don't read out "Şüphelin var mı?". Right after the player's own question, it would sound like an answer to it.
+  const spokenText = isChoosing || myVoteRequest ? title : undefined;
   return { title, sub, spokenText, button: myVoteRequest ? 'takeBack' : 'call' };
 }
 

@@ -67,7 +67,7 @@ export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCan
 
 /** Milliseconds after which a finger that hasn't moved counts as holding the phone */
 const HOLD_MS = 400;
-/** Points that such a finger may drift */
+/** Points that a finger may move and still count as resting */
 const MAX_DRIFT = 8;
 
 /** A finger on the canvas, with where and when it touched down */
@@ -76,15 +76,15 @@ interface Finger extends TouchData {
 }
 
 /**
- * Returns the gesture for drawing with one finger, the one that “has the pen”. A palm on the screen neither ends the
- * line nor distorts it. If the finger with the pen has only rested for `HOLD_MS`, the next finger to touch down gets
- * the pen. While no finger has moved, the first one to move gets it.
+ * Returns the gesture for drawing. Only one finger draws: the one that “has the pen”. A palm on the screen neither ends
+ * the line nor distorts it. Before any finger has moved, the pen can still pass to another one: to the first finger
+ * that moves, or to a new one if the finger with the pen has already rested for `HOLD_MS`.
  */
 function useFinger(line: PenStroke, enabled: boolean) {
   const pen = useSharedValue<Finger | null>(null);
   const hasMoved = useSharedValue(false);
   /** Resting fingers without the pen, which may still get it */
-  const others = useSharedValue<Finger[]>([]);
+  const restingFingers = useSharedValue<Finger[]>([]);
   return useMemo(() => {
     const begin = (x: number, y: number) => line.begin(x, y);
     const move = (x: number, y: number, isDrawing: boolean, hasSlipped: boolean) =>
@@ -94,7 +94,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
     const givePen = (finger: Finger) => {
       'worklet';
       if (pen.value) {
-        others.value = [...others.value, pen.value];
+        restingFingers.value = [...restingFingers.value, pen.value];
         scheduleOnRN(drop);
       }
       pen.value = finger;
@@ -104,7 +104,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
     const releasePen = () => {
       'worklet';
       pen.value = null;
-      others.value = [];
+      restingFingers.value = [];
       isCarrying.value = false;
     };
     return Gesture.Manual()
@@ -114,7 +114,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
         if (pen.value && hasMoved.value) return;
         const finger = { ...touch, at: Date.now() };
         if (pen.value && finger.at - pen.value.at < HOLD_MS) {
-          others.value = [...others.value, finger];
+          restingFingers.value = [...restingFingers.value, finger];
           return;
         }
         manager.activate();
@@ -124,7 +124,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
         for (const touch of changedTouches) {
           const { id, x, y, absoluteX, absoluteY } = touch;
           if (!hasMoved.value) {
-            const finger = [pen.value, ...others.value].find((down) => down?.id === id);
+            const finger = [pen.value, ...restingFingers.value].find((down) => down?.id === id);
             // Measure in the window, because the canvas can move under a resting finger.
             if (finger && Math.hypot(absoluteX - finger.absoluteX, absoluteY - finger.absoluteY) > MAX_DRIFT) {
               if (id !== pen.value?.id) givePen(finger);
@@ -144,7 +144,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
           const stayedMs = hasMoved.value ? 0 : Date.now() - pen.value.at;
           releasePen();
           scheduleOnRN(end, stayedMs);
-        } else others.value = others.value.filter((finger) => !isLifted(finger));
+        } else restingFingers.value = restingFingers.value.filter((finger) => !isLifted(finger));
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled((_event, manager) => {
@@ -157,7 +157,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
         // A touch that the system cancels before it moves leaves no dot.
         if (wasDown) scheduleOnRN(hasMoved.value ? end : drop);
       });
-  }, [line, enabled, pen, hasMoved, others]);
+  }, [line, enabled, pen, hasMoved, restingFingers]);
 }
 
 const strokesOf = ({ strokes }: CizCanvasStore) => strokes;

@@ -67,14 +67,17 @@ const INKS = { drawer: TABLE_COLORS.deep, me: TABLE_COLORS.gold, other: TABLE_CO
 
 type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: boolean; crowded: boolean; room: number };
 
-/** Each view contains new player objects; a cell re-renders only when one of its own values changes. */
+/**
+ * Receives the player's values one by one, because each view contains new player objects. So the cell re-renders only
+ * when one of the values changes.
+ */
 const StripCell = memo(function StripCell(props: StripCellProps) {
   const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, micOn, crowded, room } = props;
   const face = useFace(props);
   const anchor = useSeatAnchor(id);
   const voice = useSeatSpeaking(id);
   const speaking = voiceOn && voice === 'speaking';
-  // The voice chat reports only the other players, never the viewer.
+  // The viewer's own `voice` is 'off' whenever they are silent, so their icon also depends on `micOn`.
   const isMuted = voice === 'off' && !micOn;
   const name = me ? 'Sen' : face.name;
   const shownName = crowded ? narrowName(name, room) : name;
@@ -197,7 +200,7 @@ const styles = StyleSheet.create({
   },
   won: { borderColor: TABLE_COLORS.white, backgroundColor: TABLE_COLORS.green },
   name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: NAME_PADDING },
-  // The second line overlaps the line of the score, whose top is empty.
+  // A name with two lines reaches into the line of the score below, whose top is empty.
   highName: { height: 18, marginTop: 3, marginBottom: -3 },
   twoLines: { lineHeight: 9, textAlign: 'center' },
   score: { gap: 2 },

@@ -99,7 +99,7 @@ interface ToolProps {
 
 function Tool({ label, chosen, disabled = false, quick, onPress, children }: ToolProps) {
   // A MultiTouchButton also reacts to a palm beside the drawing finger. The palm may change the tool, but must not undo
-  // or clear anything.
+  // or clear anything, so those two buttons are Pressables.
   const Button = chosen === undefined ? Pressable : MultiTouchButton;
   return (
     <Button

@@ -13,8 +13,8 @@ const DRAWING_EVENTS = ['stroke', 'undo', 'clear'];
 const EMPTY_STROKE: CizStroke = { c: 0, w: 0, e: true, p: [] };
 
 /**
- * Replaces a stroke without points, which can't be drawn, with an empty one. If it were left out, `undo` would remove
- * the wrong stroke, because it always removes the last one.
+ * Returns the stroke, or `EMPTY_STROKE` if it has no points and can't be drawn. Such a stroke has to stay in the list,
+ * because `undo` always removes the last one.
  */
 const drawable = (stroke: CizStroke): CizStroke => (stroke?.p?.length >= 2 ? stroke : EMPTY_STROKE);
 
@@ -82,8 +82,8 @@ export class CizCanvasStore {
   }
 
   /**
-   * Returns the player's own pending piece if the stroke from the service matches it, otherwise that stroke. Returning
-   * the same object keeps the piece hidden if the player has already undone it.
+   * Returns the object to keep for a stroke from the service. If the stroke confirms one of the player's own pending
+   * pieces, this is the piece itself. That keeps it hidden if the player has already undone it.
    */
   private arrive(stroke: CizStroke): CizStroke {
     const own = this.underway.find((piece) => sameStroke(piece, stroke));

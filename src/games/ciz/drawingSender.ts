@@ -27,9 +27,9 @@ export class DrawingSender {
   }
 
   /**
-   * Removes the last line, piece by piece. Counts only the pieces on the canvas. Others may have been lost with the
-   * connection, and undoing those too would remove parts of an older line. If the line was drawn before this table was
-   * mounted, its pieces are recognized because each starts where the previous one ended.
+   * Removes the last line by undoing its pieces one by one. Pieces that aren't on the canvas don't count. They may have
+   * been lost with the connection, and undoing them too would remove parts of an older line. If the line was drawn
+   * before this table was mounted, its pieces are recognized because each starts where the previous one ended.
    */
   undo(): void {
     const shown = [...this.store.strokes, ...this.store.pending];
@@ -64,7 +64,7 @@ export class DrawingSender {
     this.stop();
   }
 
-  /** Drops every piece that hasn't been sent yet. */
+  /** Drops everything that hasn't been sent yet. */
   stop(): void {
     this.queue.clear();
   }

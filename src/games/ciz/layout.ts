@@ -45,10 +45,10 @@ export function tableLayout(space: PortraitSpace) {
   // The word cards need a large canvas to be readable. The tools can make way, because nobody draws before a word is
   // picked.
   if (choosing) layouts.push({ showStrip: false, toolsKind: null, side: free + toolsH });
-  const smallest = layouts[layouts.length - 1];
+  const minimalLayout = layouts[layouts.length - 1];
   const chosen = compact
-    ? smallest
-    : (layouts.find(({ side }) => Math.floor(side) >= MIN_CANVAS_FRACTION * maxSide) ?? smallest);
+    ? minimalLayout
+    : (layouts.find(({ side }) => Math.floor(side) >= MIN_CANVAS_FRACTION * maxSide) ?? minimalLayout);
   return { ...chosen, side: Math.max(MIN_CANVAS_SIDE, Math.floor(Math.min(maxSide, chosen.side))) };
 }
 

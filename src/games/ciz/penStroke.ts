@@ -17,7 +17,7 @@ export interface Pen {
 const PIECE_MS = 150;
 /** Longest touch, in milliseconds, that counts as a dot */
 const MAX_DOT_MS = 1200;
-/** The most milliseconds that a slow drawer needs from one point to the next */
+/** Even a slow drawer needs no more milliseconds than this from one point to the next. */
 const MAX_POINT_MS = 200;
 
 /** Follows one finger. Shows its line immediately and sends it piece by piece. */
@@ -39,7 +39,10 @@ export class PenStroke {
     return () => void this.listeners.delete(listener);
   };
 
-  /** `isContinued` means that the finger was already drawing, so undo removes both parts as one line. */
+  /**
+   * Begins a line. If `isContinued` is set, the finger was already drawing, so undo removes the old and the new part
+   * together.
+   */
   begin(x: number, y: number, isContinued = false): void {
     const { canDraw, timeOk, tool, size } = this.pen.current;
     if (!canDraw || this.recorder || !timeOk()) return;
@@ -51,8 +54,8 @@ export class PenStroke {
   }
 
   /**
-   * Nothing is sent until `isDrawing` is set, because a finger that only holds the phone also moves a little.
-   * `hasSlipped` means that the canvas has moved under the finger.
+   * Adds a point to the line. As long as `isDrawing` is false, the finger may only be holding the phone, so nothing is
+   * sent yet. `hasSlipped` means that the canvas has moved under the finger.
    */
   move(x: number, y: number, isDrawing = true, hasSlipped = false): void {
     if (!this.recorder) return;
@@ -73,12 +76,14 @@ export class PenStroke {
   }
 
   /**
-   * `stayedMs` is how long the finger was down if it never moved far, otherwise 0. Such a finger may have drawn
-   * something as small as an eye. But if it recorded too few points for that time, it was only holding the phone.
+   * Ends the line and sends the rest of it. `stayedMs` is how long the finger was down if it never moved far, otherwise
+   * 0. Such a finger may have drawn something as small as an eye. But if there are too few points for that time, it was
+   * only holding the phone, and nothing is sent.
    */
   end(stayedMs = 0): void {
     const wasHolding = stayedMs > Math.max(MAX_DOT_MS, MAX_POINT_MS * (this.recorder?.count ?? 0));
-    // A single point is a dot, unless the canvas has moved under the finger at the end of its line.
+    // A line with a single point is a dot. But if the canvas has just moved under the finger, that point is only where
+    // the line would have continued.
     if (!wasHolding) this.sendRest(!this.hasBegun);
     this.drop();
   }

@@ -219,7 +219,7 @@ test("reads out the word's shape and each opening letter to a guesser, and only 
   jest.useRealTimers();
 });
 
-test("the letter boxes keep their size when the word is found, so the canvas doesn't move", async () => {
+test("the letter tiles keep their size when the word is found, so the canvas doesn't move", async () => {
   const hidden = after({ ...offer, choices: words, used: words }, [0, { type: 'pick', index: 1 }]);
   const boxes = async (match: CizMatch) => {
     const view = viewFor(match, 1);

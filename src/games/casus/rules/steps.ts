@@ -281,7 +281,10 @@ function skipAsker(match: CasusMatch, turn: Turn): CasusMatch {
   return addLog(openStep({ ...match, asker: next, lastAsker: null }, turn), 'skip', text, turn);
 }
 
-/** Starts the questions, or continues them after a vote. */
+/**
+ * Starts the questions, or continues them after a vote. If no time or no question is left, starts the final vote
+ * instead.
+ */
 function enterQuestions(match: CasusMatch, turn: Turn): CasusMatch {
   if (timeIsOver(match, turn) || match.questions >= CASUS_MAX_QUESTIONS) return enterVote(match, true, turn);
   const asker = isActive(match.players[match.asker]) ? match.asker : nextActive(match, match.asker);

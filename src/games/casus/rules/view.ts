@@ -146,7 +146,7 @@ function resultOf({ phase, winner, endReason, players, place, guesses }: CasusMa
   };
 }
 
-/** Returns the actions that the player may send now, those the table is waiting for first. */
+/** Returns the actions that the player may send now. An action that the table is waiting for comes first. */
 export function legalFromView(view: CasusView): CasusAction[] {
   const { phase, mySeat, myRole, players, places } = view;
   if (phase === 'over' || !myRole || !isActive(players[mySeat])) return [];

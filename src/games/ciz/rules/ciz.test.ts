@@ -393,7 +393,10 @@ function checkSecrets(state: CizMatch, rng: Rng) {
   }
 }
 
-/** Returns a random seat that doesn't know the word, or the number of an onlooker. */
+/**
+ * Returns the seat of a random player who doesn't know the word. Can also return a number without a player, which
+ * stands for an onlooker.
+ */
 function randomGuesser(state: CizMatch, rng: Rng): number | undefined {
   const guessing = [...guesserSeats(state), state.players.length].filter((seat) => !state.guessed.includes(seat));
   return guessing[Math.floor(rng() * guessing.length)];

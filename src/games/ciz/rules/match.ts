@@ -17,8 +17,8 @@ export const CIZ_MAX_STROKES = 1500;
 /** Maximum length of a guess or a message, in characters */
 export const CIZ_GUESS_MAX = 40;
 /**
- * How many milliseconds a seat may be ahead of a speed of one word per second. No player types that fast, but a script
- * could try every word.
+ * Limits how fast a seat may write: some ten words at once, and then one word per second. No player types that fast,
+ * but a script could try every word.
  */
 export const CIZ_GUESS_BURST_MS = 10_000;
 /** Number of chat lines that the table keeps */
@@ -47,7 +47,7 @@ export interface CizStroke {
 export interface CizPlayer extends SetupSeat {
   score: number;
   left: boolean;
-  /** When the player would have finished everything they have written, at one word per second */
+  /** When the player would have finished writing, if each word had taken a second */
   writesUntil?: number;
 }
 
