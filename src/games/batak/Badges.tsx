@@ -43,7 +43,7 @@ export function Coin({ size, rim = 0, children }: CoinProps) {
           />
         ) : null}
       </Svg>
-      {/* Browsers draw positioned elements above others. Without a position, the Svg would cover this view. */}
+      {/* Browsers draw positioned elements above others. If this view had no position, the Svg would cover it. */}
       <View style={[StyleSheet.absoluteFill, centred]}>{children}</View>
     </View>
   );

@@ -68,7 +68,7 @@ test('exploring by touch finds each player with their bid and tricks', async () 
   );
 });
 
-test("the trick count of both partners waits for the animation, like the player's own", async () => {
+test('a new trick counts for the player and for both partners only after it has been swept up', async () => {
   const table = newTable({ pairs: 1 });
   const players = table.players.map((player, seat) => ({ ...player, tricks: [1, 0, 2, 0][seat] }));
   const view = batakViewFor({ ...table, stage: 'play', players }, 0);

@@ -143,8 +143,8 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
 
 function useGeometry({ pairs }: BatakView, { top, bottom, left, right }: ReturnType<typeof useAppSafeArea>) {
   const window = useWindowDimensions();
-  const bar = window.width > window.height ? FRAME_BAR_H.lying : FRAME_BAR_H.upright;
-  const { w, h, onLayout } = useStageSize(top + bar + bottom);
+  const barH = window.width > window.height ? FRAME_BAR_H.lying : FRAME_BAR_H.upright;
+  const { w, h, onLayout } = useStageSize(top + barH + bottom);
   const area = useMemo(() => batakGeo(w, h, { left, right }, pairs ? 2 : SEATS), [w, h, left, right, pairs]);
   return { area, onLayout };
 }

@@ -31,7 +31,8 @@ export function MySide({ view, roster, geo, shown }: MySideProps) {
   const contract = bidder === mySeat && bid > 0 && stage === 'play' ? bid : null;
   const trickCounts = shownTrickCounts(shown);
   const teamTricks = view.teamTricks ? trickCounts[mySeat] + trickCounts[partnerOf(mySeat)] : null;
-  // In portrait, the turn label is in one row with the trick count, so a long name has to end before that.
+  // In portrait, the trick count is in the same row as the turn label. Limit the label's width, so that a long name
+  // doesn't reach the count.
   const maxWidth = stage !== 'play' ? 310 : teamTricks === null ? 184 : 136;
   return (
     <>

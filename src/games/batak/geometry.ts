@@ -140,7 +140,7 @@ function withSharedFunctions(
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180;
 
-/** Returns how far below the top of an arc a card lies that is rotated by `degrees`. */
+/** Returns how far a card that is rotated by `degrees` lies below the top of the hand's arc. */
 const arcDrop = (degrees: number, radius: number) => (1 - Math.cos(radians(degrees))) * radius;
 
 // --- portrait
@@ -296,8 +296,8 @@ function landscapeGeo(W: number, H: number, insets: Margins, scoreRows: number):
   const statusHalf = Math.max(0, Math.min(cx - (L + scoreW + p(8)), R - badgeW - p(8) - cx));
   const chipHalf = Math.max(0, Math.min(cx - (L + sideW + p(8)), R - sideW - p(8) - cx));
   const rowAround = (halfWidth: number) => ({ left: cx - halfWidth, right: W - (cx + halfWidth) });
-  // Makes the panel wide enough for one row of bids, or else for two, unless it would then cover the bubbles of the
-  // side players.
+  // Make the bid panel wide enough for one row of bids, or else for two, without covering the bubbles of the side
+  // players. If both are too wide, the panel keeps its default width.
   const bubbleX = L + (sideW + avatar) / 2 + p(4);
   const bidHalf = Math.min(chipHalf, cx - (bubbleX + p(BUBBLE_W)));
   const bidWidth = [p(600) + 4, p(420) + 4].find((width) => width <= 2 * bidHalf);

@@ -132,7 +132,7 @@ test('the next event clears a warning, but not an announcement', () => {
   expect(table.shown.notice).toBeNull();
 });
 
-test("over whole matches, the table always ends up with the view's cards and tricks, and deals each hand once", () => {
+test('after its animations, the table shows the same tricks as the match, and it deals each hand only once', () => {
   for (let seed = 0; seed < 12; seed++) {
     const table = watch(newTable({ deals: 5, pairs: seed % 2 }, seed % 4, seed));
     const rng = seededRng(seed);

@@ -92,8 +92,8 @@ export function statusOf(shown: TableDisplay, roster: Roster, legal: BatakLegal)
     const text = scene.winner === view.mySeat ? 'Eli sen aldın' : `Eli ${nameOf(view, roster, scene.winner)} aldı`;
     return { kind: 'info', text, spokenText: text };
   }
-  // While the last card of a trick flies, the view already names the next player. Stay hidden, because the line has to
-  // show the trick's winner first.
+  // While the last card of a trick flies, the view already names the next player. Hide the status line until it can
+  // show who has won the trick.
   if (view.phase !== 'playing' || (scene?.stage === 'fly' && scene.full)) return null;
   if (legal.myTurn) return hintOf(view);
   const name = nameOf(view, roster, view.turn);

@@ -1,10 +1,11 @@
 /**
- * Milliseconds that each phase of a play takes, for both animations and sounds. First the card flies. Then a full trick
- * stays for a while and is swept up.
+ * Milliseconds that each stage of a play takes, for both animations and sounds. First the card flies. A full trick then
+ * stays for a while, and its cards fly to the winner.
  */
 export const FLY_MS = 260;
 export const HOLD_MS = 950;
 export const SWEEP_FLIGHT_MS = 380;
-/** Delay between the cards of a swept trick. */
+/** Delay between the cards that fly to the winner. */
 export const SWEEP_GAP_MS = 30;
+/** Duration of the whole stage in which the trick is swept up. */
 export const SWEEP_MS = 440;

@@ -126,8 +126,8 @@ function Reveal({ view, scale }: PartProps) {
     );
   }
   return (
-    // The view may change from the vote's reveal directly to that of the hunter's shot. The `key` makes the card turn
-    // again.
+    // If the app misses the `hunter` phase, the reveal of the hunter's shot directly follows that of the vote. The
+    // `key` makes the card turn again.
     <Box
       key={reveal.cause}
       scale={scale}

@@ -70,11 +70,11 @@ export function GeceTable({ view: latestView }: { view: GeceView }) {
   const { root, landscape, ...frame } = useTableFrame();
   const table = useTable(view, landscape, frame.keyboard.open);
   const seats = useNamedPlayers(view.seats);
-  const named = useMemo(() => ({ ...view, seats }), [view, seats]);
+  const namedView = useMemo(() => ({ ...view, seats }), [view, seats]);
   const Layout = landscape ? Landscape : Portrait;
   return (
     <View {...root} style={styles.fill}>
-      <Layout {...frame} table={table} view={named} />
+      <Layout {...frame} table={table} view={namedView} />
     </View>
   );
 }
@@ -116,7 +116,7 @@ function Portrait({ view, table, area, insets, keyboard }: LayoutProps) {
   const s = uprightScale(area);
   const r = ringScale(s, area);
   const bottom = BOTTOM_H * s + insets.bottom;
-  // The keyboard covers the table. Only the chat moves up.
+  // The keyboard covers the lower part of the table, and only the chat moves above it.
   const chatBottom = keyboard.open ? keyboard.overlap + KEYBOARD_GAP : bottom + 66 * s;
   return (
     <>

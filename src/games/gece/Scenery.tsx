@@ -149,10 +149,10 @@ export const GeceVillage = memo(function GeceVillage({ size, night }: { size: nu
   const ground = useAnimatedStyle(() => ({ opacity: 0.5 - 0.25 * nightLevel.value }));
   const lit = useAnimatedStyle(() => ({ opacity: 1 - 0.65 * nightLevel.value }));
   // A layer scales around its centre. Move it down at the same time, so the foot of the flame stays in its place.
-  const foot = (124 - H / 2) * k;
+  const footOffset = (124 - H / 2) * k;
   const burning = useAnimatedStyle(() => {
     const scale = 1 - 0.3 * nightLevel.value;
-    return { transform: [{ translateY: foot * (1 - scale) }, { scale }] };
+    return { transform: [{ translateY: footOffset * (1 - scale) }, { scale }] };
   });
   const layer = (children: ReactNode) => (
     <Svg width={size} height={H * k} viewBox={`0 0 ${W} ${H}`}>

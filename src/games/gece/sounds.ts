@@ -19,8 +19,8 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
     cues.push({ name: 'cardFlip', volume: 0.55 }, { name: 'reveal', at: 250, volume: 0.6 });
   }
 
-  // In the list, a death comes before the phase that shows it. Its sound is delayed, so it follows that of the phase.
-  // The same applies to a calm night and to a vote that eliminates nobody.
+  // The event list has a death before the phase that shows it, but the sound of the phase has to come first. Delay the
+  // sound of the death, and also that of a calm night or of a vote that eliminates nobody.
   const geceEvents = events as readonly GeceEvent[];
   const opensPhase = geceEvents.some((event) => event.kind === 'phase' && PHASE_CUES[event.phase]);
   for (const event of geceEvents) {
@@ -50,7 +50,7 @@ export function geceCues(before: SeatView | null, view: SeatView, events: readon
   return cues;
 }
 
-/** Returns the deadline before which the clock ticks, or null if the player doesn't have to choose anybody. */
+/** Returns the deadline before which the clock ticks, or null unless the player still has to choose somebody. */
 export function geceClock(view: SeatView): TableClock | null {
   const { phase, myAlive, nightAction, myTarget, vote, hunter, deadline, serverNow } = view as GeceView;
   const hasToChoose =

@@ -180,7 +180,7 @@ test.each<[string, number, Partial<GeceState>, string, number]>([
   ],
   ['the doctor dies', 2, { phase: 'morning', lastNight: { round: 1, victim: 2 } }, 'Doktor’du', 2],
 ])(
-  'when %s, the seat and the number of vampires reveal it only after the card has turned',
+  'when %s, the seat and the number of vampires reveal the role only after the card has turned',
   async (_what, seat, changes, role, left) => {
     jest.useFakeTimers();
     let table!: ReactTestRenderer;
@@ -290,7 +290,7 @@ test('a vote is shown immediately, and disappears if the service does not accept
     { type: 'vote', seat: 1 },
   ]);
   expect(moves.pick).toBe(1);
-  // Another player's vote says nothing about this one, and neither does the failure of the first vote.
+  // Neither another player's vote nor the failure of the first vote changes which seat is shown as chosen.
   await act(async () => table.update(<Table view={see(5, { phase: 'vote', seq: 1, votes: picks(1, 0) })} />));
   await act(async () => sent[0].answer({ ok: false, reason: 'Sunucu cevap vermedi' }));
   expect(moves.pick).toBe(1);

@@ -4,10 +4,7 @@ import { sendGameAction } from '../../core/service/gameSession';
 import { type GeceView, legalFromView, seatAction } from './rules/view';
 import { chosenSeat, nameOf } from './viewTexts';
 
-/**
- * A tapped seat. The table shows it as chosen at once, until a newer view contains the choice that the service has
- * accepted.
- */
+/** A seat that the player has tapped. The table shows it as chosen at once, without waiting for the service. */
 interface Choice extends Pick<GeceView, 'phase' | 'seq'> {
   seat: number;
   /** Whether the service hasn't responded yet */
@@ -18,8 +15,8 @@ interface Choice extends Pick<GeceView, 'phase' | 'seq'> {
 export function useGeceMoves(view: GeceView) {
   const legal = useMemo(() => legalFromView(view), [view]);
   const [tapped, setTapped] = useState<Choice | null>(null);
-  // Keep showing a choice until the service has responded, even if a newer view arrives. That view may be due to
-  // another player's choice and not contain this one yet.
+  // Show the tapped seat as chosen until the service has responded, even if a newer view arrives. The service may have
+  // sent that view because of another player's choice, before it received this one.
   const isTapCurrent = tapped?.phase === view.phase && (tapped.isPending || tapped.seq === view.seq);
   const pick = isTapCurrent ? tapped.seat : chosenSeat(view);
 
@@ -33,8 +30,7 @@ export function useGeceMoves(view: GeceView) {
   const press = useCallback((seat: number) => {
     const { view: currentView, legal: currentLegal, tapped: lastTap } = latest.current;
     const action = seatAction(currentLegal, seat);
-    // Ignore the second half of a double tap. If the first one has ended the phase, the service would refuse the
-    // second.
+    // Ignore the second tap of a double tap. The service would refuse it if the first tap has ended the phase.
     if (!action || (lastTap?.isPending && lastTap.seat === seat)) return;
     if (action.type === 'hunt') {
       hunterDialog.current?.abort();

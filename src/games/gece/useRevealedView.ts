@@ -6,8 +6,8 @@ import { ROLE_COVERED_MS } from './GeceCenter';
 import type { GeceView } from './rules/view';
 
 /**
- * Returns the view without the role of a player who has just been eliminated, until the card in the middle of the table
- * has turned. Otherwise the seats and the number of vampires would reveal the role too early.
+ * Returns the view. Until the card in the middle of the table has turned, the role of a player who has just been
+ * eliminated is hidden. Otherwise the seats and the number of vampires would reveal it too early.
  */
 export function useRevealedView(view: GeceView): GeceView {
   const { phase, lastNight, reveal, seats } = view;

@@ -120,10 +120,7 @@ export function phaseTag({ phase, round }: GeceView): string {
 export const phaseTitle = ({ phase, winner }: GeceView) =>
   phase === 'over' ? GECE_WINNER_NAMES[winner ?? 'draw'] : GECE_PHASE_NAMES[phase];
 
-/**
- * Whether a living player is the only vampire, from the start or because the others are out. The texts don't mention
- * friends then.
- */
+/** Whether the player is a vampire and only one vampire is alive. The texts don't mention friends then. */
 const isLoneVampire = ({ pack }: GeceView) => pack?.length === 1;
 
 /** Returns what the player's role does. */
@@ -252,7 +249,7 @@ export interface ActionTexts extends BarTexts {
 }
 
 /**
- * Texts shrink to fit into their line. If a text is longer than the line by more than this factor, it becomes
+ * A text that is too long for its line shrinks. If it is more than this many times as long as the line, it becomes
  * unreadable.
  */
 const MAX_LINE_OVERFLOW = 1.2;
@@ -296,7 +293,7 @@ export function actionTexts(view: GeceView, pick: number | null): ActionTexts | 
     case 'hunter': {
       if (!view.hunter?.mine) return null;
       const sub = 'Seçmezsen kimseyi almazsın';
-      // The card in the middle already reads out what to do.
+      // Read out only `sub`, because the card in the middle of the table already says what to do.
       return { title: 'Yanına birini al', sub, spokenText: sub };
     }
     default:

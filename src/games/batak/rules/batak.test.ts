@@ -245,7 +245,7 @@ test.each([
 
 const wonBy = (winner: number, trick: string, leader: number) => ({ winner, cards: trickOf(trick, leader) });
 
-// Hearts are trump, all bots are hard ones, and seat 0 has the contract.
+// Hearts are trump, all bots play at the `hard` level, and seat 0 has the contract.
 test.each<[string, string, string, Partial<BatakState>, string]>([
   ['cashes an ace that nobody can ruff yet', 'SA S4 C3', '', {}, 'SA'],
   ['does not lead an ace into a ruff', 'SA C3', '', { tricks: [wonBy(1, 'SK H2 S3 S5', 0)], trumpBroken: true }, 'C3'],

@@ -27,7 +27,7 @@ interface Tuning {
   noise: number;
   /** The bot bids if its estimate reaches the bid plus this many tricks. */
   margin: number;
-  /** Whether the bot remembers the cards of earlier tricks, and considers that an opponent may ruff its best card. */
+  /** Whether the bot remembers the cards of earlier tricks, and takes into account that opponents may ruff. */
   count: boolean;
   /** Whether the bot infers which suits a seat has run out of, and how high the seat's cards can still be. */
   voids: boolean;
@@ -230,8 +230,8 @@ function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning)
 const ACE = rankValue('A');
 
 /**
- * Infers from the cards that each seat has played which ones it can't hold, given the rules in `obligations`
- * (cards.ts).
+ * Returns the `Caps` of each seat. Players have to obey the rules in `obligations` (cards.ts), so each card that they
+ * play tells which other cards they can't have.
  */
 function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Caps[] {
   const caps = Array.from({ length: SEATS }, (): Caps => ({ S: ACE, H: ACE, C: ACE, D: ACE }));
@@ -243,7 +243,7 @@ function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Cap
     if (!opening) continue;
     const led = opening.card.suit;
     if (led === trump && !trumpBroken) {
-      // Until trumps are broken, a seat may lead one only if it has nothing else.
+      // Until trumps are broken, a seat may lead a trump only if it has no other suit.
       for (const suit of SUITS) if (suit !== trump) lowerCap(opening.seat, suit, 0);
     }
     let topLed = cardValue(opening.card);
@@ -316,7 +316,7 @@ function chooseLead(table: Table, legal: readonly BatakCard[]): BatakCard {
   return best(lowestPerSuit, ({ card, length }) => -riskOf(table, card, length)).card;
 }
 
-/** Returns a trump that nobody can beat, if it pays to lead one so that the others have to play theirs. */
+/** Returns an unbeatable trump if it is worthwhile to lead it. The other players then have to play theirs. */
 function trumpForDrawing(table: Table, legal: readonly BatakCard[]): BatakCard | undefined {
   const { tuning, hand, trump, unseen, ourContract } = table;
   const unseenTrumps = ofSuit(unseen, trump).length;

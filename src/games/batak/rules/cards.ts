@@ -110,7 +110,7 @@ export function bidOptions({ bid, bidder, passed }: Bidding, seat: number) {
 
 /**
  * Returns what the rules demand of the player who has to play a card. `playError` and `playHint` both use it. When you
- * change these rules, also change `trackCaps` in bots.ts, which infers from them which cards a seat can't have.
+ * change these rules, also change `trackCaps` in bots.ts. It infers from them which cards a seat can't have.
  */
 function obligations(hand: readonly BatakCard[], trick: readonly TrickEntry[], trump: Suit) {
   const led = trick[0].card.suit;

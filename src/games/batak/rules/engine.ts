@@ -7,7 +7,7 @@ import { applyBatakAction, type BatakAction, type BatakEvent, batakTurnMs, isBat
 import { type BatakView, batakViewFor } from './view';
 
 /**
- * Splits the prize equally between the seats with the most points. Partners always have the same number. If all seats
+ * Splits the prize equally between the seats with the most points. Partners always have the same score. If all seats
  * are level, nobody wins.
  */
 export function batakMatchOutcome({ phase, matchOver, players, pairs }: BatakState): MatchOutcome | null {

@@ -88,7 +88,8 @@ function checkReady({ phase, players, ready }: GeceState, seat: number): string[
 
 function checkResults(match: GeceState): string[] {
   const { phase, players, hunterPending, lastNight, reveal, lastProtect, seerLog } = match;
-  // During `morning`, `reveal` and `hunter`, a team may have won already, because the table first shows who has died.
+  // During `morning` and `reveal`, a team may have won already, because the table first shows who has died. During
+  // `hunter`, the shot may still change who wins.
   const isUnannounced = ['role', 'night', 'day', 'vote'].includes(phase) && geceWinnerOf(match) !== null;
   const hunter = players[geceSeatOfRole(match, 'hunter')];
   const victim = lastNight?.victim ?? null;

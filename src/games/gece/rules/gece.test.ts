@@ -288,7 +288,7 @@ test('the rules text has all its sections', () => {
   expect(GECE_RULES.map(({ items }) => items.length)).toEqual([4, 4, 3, 3, 2, 4, 2, 2]);
 });
 
-test('plays 400 matches of all sizes and options, some with players who leave, to the end without revealing a secret', () => {
+test('400 random matches of all sizes and options end without revealing a secret, even if players leave', () => {
   const ends = new Set<string | null>();
   for (let seed = 0; seed < 400; seed++) ends.add(playThrough(seed));
   expect([...ends]).toEqual(expect.arrayContaining(['vampires', 'village']));
@@ -333,8 +333,8 @@ function playThrough(seed: number) {
 }
 
 /**
- * Checks that a random viewer can't tell two living players apart whose roles they don't know. Swaps the roles,
- * choices, votes and vote requests of the two, which must not change the view.
+ * Checks that a random viewer's view hides all differences between two living players whose roles the viewer doesn't
+ * know. Swapping the roles, choices, votes and vote requests of the two must not change that view.
  */
 function checkSecrets(state: GeceState, rng: Rng) {
   const viewer = Math.floor(rng() * (state.players.length + 1));

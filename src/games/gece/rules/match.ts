@@ -9,7 +9,8 @@ export interface GecePlayer extends SetupSeat {
   /** 1 for a winner at the end of the match, otherwise 0 */
   score: number;
   /**
-   * Whether the player has left the table. They are out of the game then, but not `dead`, so their role stays hidden.
+   * Whether the player has left the table. Somebody who leaves alive is out of the game but not `dead`, so their role
+   * stays hidden.
    */
   left: boolean;
   role: GeceRole;

@@ -278,8 +278,8 @@ const skipHunt = (match: GeceState, context: StepContext) =>
   continueMatch(log(match, { kind: 'nohunt', round: match.round, seat: geceSeatOfRole(match, 'hunter') }), context);
 
 /**
- * Continues after a morning, a reveal or a hunter who didn't shoot. If the hunter may still shoot, that comes first.
- * Only then is the winner decided.
+ * Continues after a morning, a reveal or a hunter who didn't shoot. A hunter who has just died may shoot first.
+ * Otherwise the match ends if a team has won, or the next phase begins.
  */
 function continueMatch(match: GeceState, context: StepContext): GeceState {
   const next = { ...match, hunterPending: false };
