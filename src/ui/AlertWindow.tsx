@@ -99,7 +99,10 @@ function AlertCard({ alert, chained }: { alert: AlertRecord; chained: boolean })
   );
 }
 
-/** Scales the card in. A dialog that replaces another one also fades in, since the layer is visible by then. */
+/**
+ * Scales the card in. A dialog that replaces another one also has to fade in by itself. The first one fades in together
+ * with its layer.
+ */
 function useAppearance(chained: boolean) {
   const reduced = useDecorReduced();
   const progress = useSharedValue(reduced ? 1 : 0);

@@ -34,7 +34,8 @@ export function AppAlertHost() {
   if (opening === 0) return null;
   return (
     <AppModal
-      // Opens a new window each time, to be above those opened since the last dialog.
+      // A new key opens a new window, which is above all others. The previous one would be below windows that have
+      // opened since.
       key={opening}
       visible={shown !== undefined}
       onBack={() => alert && dismissAlert(alert, 'back')}

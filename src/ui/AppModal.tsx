@@ -16,10 +16,10 @@ interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent'
 }
 
 /**
- * A window above the whole app, which also extends behind the system bars. It hides while its screen isn't focused, or
- * it would cover a match that opens above that screen. Windows outside of any screen don't do this. Omit
- * `animationType` if the content animates itself. The window ignores the rest of a series of taps that began before it
- * opened.
+ * A window above the whole app, which also extends behind the system bars. While its screen isn't focused, the window
+ * is hidden, or it would cover a match that opens above that screen. A window outside of any screen is never hidden
+ * like that. Omit `animationType` if the content animates itself. The window ignores the rest of a series of taps that
+ * began before it opened.
  */
 export function AppModal({ visible = true, onBack, animationType = 'none', children, ...props }: AppModalProps) {
   const isOpen = useScreenFocus(true) && visible;

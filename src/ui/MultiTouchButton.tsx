@@ -35,20 +35,24 @@ export function useHoldGesture(hitSlop: number, down: () => void, up: () => void
 
 /** Maximum distance, in points, that a finger may move during a tap. */
 const MAX_SLIP = 24;
-/** Gestures in a browser treat a key as a finger. The button itself handles keys. */
+/**
+ * In a browser, gestures also receive key presses, as if keys were fingers. The gesture below ignores them, since the
+ * button itself handles keys.
+ */
 const { KEY } = PointerType;
 
 /**
- * Returns a gesture for taps beside another finger, none of them longer than `maxMs`, and a `press` handler for
- * all other taps. Together they count each tap once.
+ * Returns a gesture and a `press` handler for a button. Together they count each tap once. The gesture is for taps
+ * beside another finger, which the button may never receive, and ignores those longer than `maxMs`. The `press` handler
+ * is for all other taps.
  */
 export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
   return useMemo(() => {
     let start: { x: number; y: number; at: number; touch: number } | null = null;
-    /** The touch in which the gesture last counted a tap. */
+    /** The number of the touch in which the gesture last counted a tap. See `currentTouch`. */
     let countedTouch = -1;
-    /** Whether the gesture has counted the last finger that came down here. */
+    /** Whether the gesture has counted a tap by the last finger that came down on the button. */
     let isCounted = false;
     /** The last tap that the button itself reported. */
     let lastReport = { touch: -1, at: Number.NEGATIVE_INFINITY };
@@ -64,9 +68,9 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
       start = null;
       if (!from || Math.hypot(x - from.x, y - from.y) > MAX_SLIP || timeAt(date) - from.at > maxMs) return;
       const { touch, isAlone } = currentTouch();
-      // If a new touch has begun since this finger came down, the finger began it, and the button will report the tap.
-      // Otherwise the button may never report it: if the view under the first finger is gone, Android doesn't report
-      // the other fingers.
+      // If a new touch has been reported since `down`, it is this finger's own. The finger is the only one then, and
+      // the button will report the tap. Otherwise the button may never do so: if the view under the first finger is
+      // gone, Android doesn't report the other fingers.
       if (isAlone && touch !== from.touch) return;
       if (touch === lastReport.touch && performance.now() - lastReport.at < REACTION_MS) return;
       countedTouch = touch;
@@ -75,16 +79,16 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
     };
     /**
      * Whether the gesture has already counted the tap that the button is reporting. The button may report it much
-     * later: it believes that the finger is still down until all others have lifted too, and a busy phone reports a
-     * touch to the button only after the gesture has counted the tap.
+     * later, because it believes that the finger is still down until all others have lifted, too. A busy phone also
+     * reports a touch to the button only after the gesture has counted the tap.
      */
     const hasLeft = () => isCounted || countedTouch === currentTouch().touch;
     const press: OnPress = (event) => {
       // The gesture doesn't count presses by keys and screen readers.
       if (!hasPlace(event)) return tap.current?.(event);
       if (hasLeft()) return;
-      // The gesture ignores the same tap for a moment after `at`. A busy phone reports the tap to the gesture only
-      // after it has handled this report, so set `at` only then.
+      // Remember this report, so that the gesture doesn't count the same tap again within `REACTION_MS`. Measure that
+      // from the end of the tap's handler: a busy phone reports the tap to the gesture only then.
       const report = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
       lastReport = report;
       setTimeout(() => {
@@ -148,7 +152,7 @@ export function MovingButton(props: MovingButtonProps) {
   );
 }
 
-/** For parts of the table where thumbs also rest: a touch of 1200 ms or longer doesn't tap when it ends. */
+/** Props for buttons on which thumbs may also rest: a touch of 1200 ms or longer isn't a tap. */
 export const IGNORE_LONG_PRESS = { delayLongPress: 1200, onLongPress: () => {} };
 
 /** The area around a sheet. A tap closes the sheet, but lifting a thumb that has rested there doesn't. */

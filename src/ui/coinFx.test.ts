@@ -27,7 +27,7 @@ const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 const QUIET_MS = 6000;
 
 type Frame = [x: number, y: number, width: number, height: number];
-/** Registers a balance at this position. With null, measuring it never returns a result. */
+/** Registers a balance at this position. If `frame` is null, measuring the balance never returns a result. */
 const balanceAt = (frame: Frame | null, bump = () => {}) =>
   registerTarget({
     ref: {
@@ -83,7 +83,7 @@ test.each<[string, () => unknown]>([
   ['at a table', () => (atTable = true)],
   ['while coins are suppressed', () => coinFx.suppress(2000)],
   ['right after a sign-in', () => store.setState(({ user }) => ({ user: { ...user, id: 'u2' } }))],
-])('the balance changes at once %s', async (_when, prepare) => {
+])("doesn't immediately send coins for chips won %s", async (_when, prepare) => {
   prepare();
   win(500);
   await pass(0);
@@ -208,7 +208,8 @@ test('shows the real balance within 20 seconds, whatever has happened before', a
     () => unregisterTarget(others.pop() ?? 0),
     () => (chance(0.2) ? store.getState().logout() : undefined),
     () => signInAs({ id: chance(0.5) ? 'u1' : 'u2', chips: 1000 }),
-    // The component that draws the flights may land some coins, all of them or none.
+    // The component that draws the flights may report the first coin of a flight, only later ones, or the end of the
+    // flight.
     () => {
       for (const flight of state().flights) flightArrived(flight, chance(0.5));
     },

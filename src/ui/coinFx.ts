@@ -40,9 +40,12 @@ export interface CoinLabel {
 }
 
 interface CoinFx {
-  /** The balance to show until the coins have landed; null while the real one is shown. */
+  /** The balance to show until the first coin has landed. Null while the real balance is shown. */
   frozen: number | null;
-  /** The balance before any winnings at a table, whose coins fly once the player is back. */
+  /**
+   * The balance before the winnings at a table whose coins are still waiting for the player to come back. Null if there
+   * are none.
+   */
   beforeWin: number | null;
   flights: readonly CoinFlight[];
   labels: readonly CoinLabel[];
@@ -98,18 +101,18 @@ export const coinFx = {
     primed = { from, until: now() + PRIMED_MS };
   },
 
-  /** Lets the balance change without coins for a while. The latest call counts, even if it ends earlier. */
+  /** Lets the balance change without coins for `ms`. A later call replaces an earlier one, even if it ends sooner. */
   suppress(ms = 3000): void {
     suppressUntil = now() + ms;
   },
 
-  /** Sends coins that are only decoration: the balance doesn't wait for them. */
+  /** Sends coins that are only decoration: the shown balance doesn't wait for them. */
   fly(amount: number, from?: WindowPoint): void {
     void launch(amount, from);
   },
 };
 
-/** Returns the balance to show in a header, which is the old one until the coins have landed. */
+/** Returns the balance to show in a header. After a win, that is the old balance until the first coin has landed. */
 export const useDisplayChips = (balance: number): number =>
   useCoinFx(({ frozen, beforeWin }) => frozen ?? beforeWin ?? balance);
 
@@ -149,7 +152,7 @@ async function findLanding(): Promise<Pick<CoinFlight, 'to' | 'targetId'>> {
   }
 }
 
-/** Returns the balance on the screen that was focused last. */
+/** Returns the place where coins land now: the balance on the screen that was focused last. */
 function activeTarget() {
   const inFront = [...targets].filter(([, { focused }]) => focused);
   return inFront.sort(([, a], [, b]) => b.order - a.order).at(0);
@@ -165,7 +168,7 @@ function thaw() {
   if (holdTimer === undefined) useCoinFx.setState({ frozen: null });
 }
 
-/** Called when a coin of the flight lands. */
+/** Called when a coin of the flight lands. `first` is true for the first one. */
 export function flightArrived({ id, targetId }: CoinFlight, first: boolean): void {
   if (targetId !== null) targets.get(targetId)?.bump();
   if (first && useCoinFx.getState().flights.every((other) => other.id === id)) thaw();

@@ -13,7 +13,7 @@ const TWO_COLUMNS_W = 500;
 
 /**
  * Whether to show two columns side by side. The outer screen of a foldable phone is hardly wider than high, so it gets
- * one.
+ * only one column.
  */
 export const hasTwoColumns = ({ width, height }: { width: number; height: number }): boolean =>
   width > height && width >= TWO_COLUMNS_W;

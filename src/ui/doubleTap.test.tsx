@@ -59,9 +59,9 @@ test.each<[string, taps: string, found: ReactElement[], counted: number]>([
   ['counts three quick taps once', '0-80 230-310 460-540', [off, on, on], 1],
   ['counts the next tap after an ignored one', '0-80 380-460 700-780', [off, on, on], 2],
 ])('%s', async (_situation, taps, found, counted) => {
-  for (const [place, tap] of taps.split(' ').entries()) {
+  for (const [index, tap] of taps.split(' ').entries()) {
     const [cameAt, leftAt, x] = tap.split('-').map(Number);
-    await show(found[place]);
+    await show(found[index]);
     fakeTap(press, startAt + cameAt, startAt + leftAt, x);
     jest.advanceTimersByTime(1);
   }

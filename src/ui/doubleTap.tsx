@@ -12,52 +12,53 @@ import { onScreenSwitch } from './useScreenFocus';
 /** Minimum pause, in ms, between two taps on the same button in the same state for both to count. */
 export const SAME_MS = 220;
 /**
- * Minimum pause, in ms, for both taps to count if the second one hits anything else. Nobody notices a change sooner.
+ * Minimum pause, in ms, between two taps for both to count if the second one hits another button, or the same button in
+ * another state. Nobody notices such a change sooner.
  */
 export const REACTION_MS = 480;
 /**
- * Taps at most this many points apart are in one place. On a small phone, the points of a Tavla board are only 27
- * apart.
+ * Two taps are in the same place if they are less than this many points apart. On a small phone, the triangles of a
+ * Tavla board are only 27 points apart.
  */
 const MAX_TAP_DISTANCE = 16;
 
 export type OnPress = (press: GestureResponderEvent) => void;
 
 /**
- * The last tap: where and when it ended, the button it hit and that button's state, and the pause after which the next
- * tap in the same place counts whatever it hits.
+ * The last tap: where and when it ended, which button it hit in which state, and after how many milliseconds the next
+ * tap in the same place counts even if it hits something else.
  */
 let lastTap = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: SAME_MS };
 
 /**
- * Whether a press has a position. Those of keys and screen readers don't, although a browser reports one with a click
- * count of 0.
+ * Whether a press was made at a position on the screen, by a finger or a mouse. Presses by keys and screen readers have
+ * no position. For those, a browser reports a meaningless one with a click count of 0.
  */
 export const hasPlace = (press?: GestureResponderEvent): boolean =>
   press?.nativeEvent?.pageX !== undefined && (press.nativeEvent as { detail?: number }).detail !== 0;
 
-/** Returns a press handler that ignores the second of two taps in one place, unless the button is `quick`. */
+/** Returns a press handler that ignores the second tap of an accidental double tap, unless the button is `quick`. */
 export function useSingleTap(onPress: OnPress | null | undefined, button: ButtonProps): OnPress | undefined {
   const id = useId();
   useLayoutEffect(
     () => () => {
-      if (lastTap.button === id) coverNew();
+      if (lastTap.button === id) blockNewContent();
     },
     [id],
   );
   if (!onPress) return undefined;
   return (press) => {
     if (!hasPlace(press)) return onPress(press);
-    // Don't record a quick button. In a gallery, each photo has its own, and unmounting the last photo's button mustn't
-    // block the next tap, which is meant for the new one.
+    // Don't record which quick button was tapped. In a gallery, each photo has a button of its own. If it were
+    // recorded, removing it together with its photo would block the next tap, which is meant for the next photo.
     const recordedId = button.quick ? undefined : id;
     if (!isSecondTap(press, recordedId, stateOf(button), button.quick)) onPress(press);
   };
 }
 
 /**
- * Returns a button's text and whether it is on. Anything after a comma in a label is only a detail, which may change at
- * any time.
+ * Returns what a button shows: its text and whether it is on. Leaves out anything after the first comma of its label,
+ * which is only a detail that may change at any time.
  */
 const stateOf = ({ accessibilityLabel, children, ...button }: ButtonProps & { 'aria-pressed'?: boolean }): string =>
   [
@@ -81,24 +82,26 @@ const blockerY = makeMutable(0);
 /** Records a tap, and returns whether it is the second tap of an accidental double tap. */
 function isSecondTap({ nativeEvent }: GestureResponderEvent, button = '', state = '', quick = false): boolean {
   const { pageX: x, pageY: y } = nativeEvent;
-  // Use the timestamps of the touches: a busy phone reports both taps only after it has handled the first one.
+  // Compare when the fingers touched the screen, not when the taps were reported: a busy phone reports the second tap
+  // late.
   const { cameAt, isMouse } = currentTouch();
   const gap = cameAt - lastTap.leftAt;
   const isSame = isMouse || (button === lastTap.button && state === lastTap.state);
   const isHasty = gap > 0 && gap < (isSame ? SAME_MS : lastTap.waitMs);
   const isNearLast = Math.hypot(lastTap.x - x, lastTap.y - y) < MAX_TAP_DISTANCE;
   const isSecond = !quick && isHasty && isNearLast;
-  // After an ignored tap, a player who taps again has seen what is there.
+  // After an ignored tap, a short pause is enough: a player who taps yet again has seen what is there.
   const waitMs = isMouse || isSecond ? SAME_MS : REACTION_MS;
   const tap = { x, y, leftAt: timeOf(nativeEvent), button, state: '', waitMs };
   lastTap = tap;
-  // Set the state only after the app has rendered this tap's changes. Until then, the button still has its old state,
-  // even if the tap is about to change it.
+  // Record the button's state only after the app has rendered this tap's changes. If the next tap is reported before
+  // that, the button still looks the same, although it may be about to change. Without a recorded state, that tap is
+  // treated as if the button had changed.
   setTimeout(() => {
     tap.state = state;
   }, 0);
-  // The blocker may still be in the place of an earlier tap, because it can't leave in time while a browser's page is
-  // stalled.
+  // Remove the blocker from the place of an earlier tap. It may still be there, because it can't move away on time
+  // while a browser's page is stalled.
   if (!isNearLast) blockerX.value = OFFSCREEN_X;
   if (!quick) blockTaps(tap.leftAt + SAME_MS);
   return isSecond;
@@ -117,15 +120,15 @@ function blockTaps(until: number) {
 }
 
 /**
- * Blocks taps in the place of the last tap once the tapped button is unmounted or covered. Whatever is there now is new
- * to the player, even if it is a text field or a card.
+ * Blocks the place of the last tap for longer, because the tapped button has been unmounted or covered. Whatever is
+ * there now is new to the player, even if it is a text field or a card.
  */
-const coverNew = () => blockTaps(lastTap.leftAt + lastTap.waitMs);
-onScreenSwitch(coverNew, undefined);
+const blockNewContent = () => blockTaps(lastTap.leftAt + lastTap.waitMs);
+onScreenSwitch(blockNewContent, undefined);
 
 /**
- * An invisible view that covers the place of a tap for a moment, above everything else in its window. What appears
- * there may be a card, a text field or anything else that isn't a button.
+ * An invisible view that covers the place of a tap for a moment, above everything else in its window. Buttons ignore
+ * accidental second taps themselves, but the first tap may also put a card or a text field there.
  */
 export function DoubleTapBlocker() {
   const position = useAnimatedStyle(() => ({
@@ -146,11 +149,11 @@ export function DoubleTapBlocker() {
 }
 
 /**
- * For a choice that opens under the finger. Returns a function that checks whether a press still belongs to the tap
- * that opened the choice, and so isn't meant for it. Pass another `choice` whenever the same buttons get a new meaning.
+ * For buttons that appear or change under the finger. Returns a function that checks whether a press comes too soon to
+ * be meant for them. Pass another `choice` whenever the same buttons get a new meaning.
  */
 export function useOpeningTap(choice?: string): () => boolean {
-  // The wait starts after the first render, since a busy phone reports the press only then.
+  // The wait starts only after the first render, because a busy phone reports earlier presses only then.
   const openedAt = useRef(Number.POSITIVE_INFINITY);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each choice restarts the wait
   useLayoutEffect(() => {
@@ -159,7 +162,7 @@ export function useOpeningTap(choice?: string): () => boolean {
   return useCallback(() => isOpeningTap(openedAt.current), []);
 }
 
-/** Whether a press at this moment was meant for what was there before `openedAt`. */
+/** Whether a press now comes so soon after `openedAt` that it was meant for what was there before. */
 export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < REACTION_MS;
 
 const styles = StyleSheet.create({

@@ -11,7 +11,7 @@ export function fakeTap(
   const event = (timestamp: number) =>
     ({ nativeEvent: { pageX, pageY: 200, timestamp, touches: [{}] } }) as GestureResponderEvent;
   appTouchHandlers.onTouchStart(event(cameAt));
-  // A gesture has received the same finger, and a busy phone reports that later.
+  // A gesture also reports the finger, which takes longer on a busy phone.
   noteTouch(cameAt + 60);
   press(event(leftAt));
 }

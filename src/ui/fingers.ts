@@ -10,7 +10,7 @@ import { onBackButton } from '../platform/backButton';
 export const isCarrying = makeMutable(false);
 
 let isAlone = true;
-/** Counts how often a first finger has come down. */
+/** The number of the current touch. A new touch begins when a finger comes down while no other is on the screen. */
 let touch = 0;
 /** When the last finger came down. */
 let cameAt = 0;
@@ -27,7 +27,10 @@ export const timeOf = (event: object): number => {
   return timestamp ?? timeStamp ?? performance.now();
 };
 
-/** Converts the date of a gesture event to the time scale of `timeOf`, since the UI thread has a clock of its own. */
+/**
+ * Converts the time of a gesture event to the time scale of `timeOf`. Gestures are handled on the UI thread, which has
+ * a clock of its own, so their time is taken with `Date.now()`.
+ */
 export const timeAt = (date: number): number => performance.now() - (Date.now() - date);
 
 /** Turns a tap that a gesture recognised into the event a button would receive. */
@@ -41,8 +44,8 @@ export const pressAt = (pageX: number, pageY: number, date: number) =>
 const ONE_FINGER_MS = 100;
 
 /**
- * Records a finger that touch events report late or not at all. If they have already reported it, their time is kept,
- * since it is more accurate.
+ * Records when a finger came down, as seen by a gesture. Touch events may report the same finger late or not at all. If
+ * they have already reported it, their time is kept, since it is more accurate.
  */
 export const noteTouch = (at: number) => {
   if (Math.abs(at - cameAt) > ONE_FINGER_MS) cameAt = at;
@@ -50,7 +53,10 @@ export const noteTouch = (at: number) => {
 
 /** Maximum milliseconds between Android recognising a back swipe and the end of the swipe. */
 const SWIPE_MS = 3000;
-/** A back swipe begins at most this many points from a side, even if the phone is set to recognise it early. */
+/**
+ * A back swipe begins at most this many points from the left or right edge, even if the phone is set to recognise such
+ * swipes further inside.
+ */
 const MAX_SWIPE_START = 48;
 let stopIgnoringBack = () => {};
 
@@ -98,7 +104,7 @@ export const appTouchHandlers = {
 export const FINGER_PROOF = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
 
 /**
- * Returns the number of the current touch, which lasts from the first finger down to the last one up; whether it has
- * had only one finger; when the last finger came down; and whether it is a mouse.
+ * Returns the number of the current touch, whether it has had only one finger so far, when the last finger came down,
+ * and whether the touch was made with a mouse. A touch lasts until no finger is on the screen.
  */
 export const currentTouch = () => ({ touch, isAlone, cameAt, isMouse });

@@ -36,7 +36,10 @@ export const lazyScreen = <Props = any>(load: () => Promise<ComponentType<Props>
 export const lazySheet = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
   lazily(load, LoadingSheet);
 
-/** Like `lazyScreen`, for something above a screen. Nothing is shown until it has loaded, unless it has a `StandIn`. */
+/**
+ * Like `lazyScreen`, for something that appears above a screen. Until it has loaded, it shows `StandIn`, or nothing if
+ * that is omitted.
+ */
 // biome-ignore lint/suspicious/noExplicitAny: an overlay may take any props
 export const lazyOverlay = <Props = any>(
   load: () => Promise<ComponentType<Props>>,
@@ -69,8 +72,8 @@ function lazily<Props>(
     try {
       return await load();
     } catch (error) {
-      // Reload an outdated page only if the player is waiting for this screen, not if it is only fetched ahead or is an
-      // overlay that nobody waits for.
+      // The code may be missing because the browser's page is outdated. Reload the page then, but only if the player is
+      // waiting for this screen. Nobody waits for code that is fetched ahead or for an overlay without a `StandIn`.
       if (waitingCount > 0 && StandIn !== Nothing) void reloadOutdatedPage();
       throw error;
     }
@@ -132,11 +135,14 @@ export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch
   };
 }
 
-/** Called with true while a screen inside is blank, and with false as soon as it shows its content or a spinner. */
+/**
+ * A callback for loading screens: they call it with true while they are blank, and with false as soon as they show
+ * their content or a spinner.
+ */
 export const ScreenBlank = createContext<(isBlank: boolean) => void>(() => {});
 
 interface LoadingProps extends Partial<StandInProps> {
-  /** Handles the back button. Needed only if the page isn't a screen of its own, which could be closed. */
+  /** Handles the back button of a page that isn't a screen of its own. A screen can simply be closed. */
   onBack?: () => void;
   style?: ViewStyle;
 }

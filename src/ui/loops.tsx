@@ -47,8 +47,8 @@ export function useLoop(
 }
 
 /**
- * Returns a value that keeps easing from 0 to 1 and back, each time in `duration`. While decoration is off, it is
- * `still`.
+ * Returns a value that eases from 0 to 1 and back to 0, over and over. Each round takes `duration` milliseconds. While
+ * decoration is off, the value is `still`.
  */
 export const useBreath = (duration: number, still: number, delay = 0) =>
   useLoop(duration / 2, { reverse: true, ease: true, still, delay });
@@ -57,8 +57,8 @@ export const useBreath = (duration: number, still: number, delay = 0) =>
 type Swing = readonly [to: number, ms: number];
 
 /**
- * Returns a value that stays at 0, except for a short movement through `swings` every `everyMs`. A timer measures the
- * pauses, because an animation with a delay would request every frame during them.
+ * Returns a value that is 0 most of the time, but goes through the values in `swings` every `everyMs`. A timer measures
+ * the pauses, because an animation with a delay would request every frame during them.
  */
 export function useNowAndThen(everyMs: number, swings: readonly Swing[]): SharedValue<number> {
   const reduced = useDecorReduced();

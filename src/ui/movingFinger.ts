@@ -12,7 +12,7 @@ interface Point {
 /** Where and when a finger came down. */
 interface Landing extends Point {
   at: number;
-  /** The largest distance, in points, that it has had from there so far. */
+  /** The largest distance, in points, that the finger has had so far from where it came down. */
   strayed: number;
   /** Whether it is the first finger of its hand. When a hand comes down flat, the other fingers are unintentional. */
   leads: boolean;
@@ -34,14 +34,15 @@ export interface FingerCallbacks {
   /** A finger has come down. Returns a name for what is there. */
   press?(at: Point): string | undefined;
   /**
-   * A finger moves away from where it came down. Returns false if there is nothing for it to move now. Another finger
-   * may try then, and so may this one as it moves on.
+   * A finger has moved away from where it came down. Returns whether it picks something up. If it doesn't, another
+   * finger may try, and so may this one once it has moved on.
    */
   take(from: Press, to: Point): boolean;
   move(to: Point): void;
   /**
-   * The finger has let go. `at` is null if the touch was cancelled or lost, or if the view has moved under an idle
-   * finger. `tapped` is set if the finger has only trembled and so meant to tap what it picked up.
+   * The finger that was moving something has let go of it. `at` is null if the touch was cancelled or lost, or if the
+   * view has moved under an idle finger. `tapped` is set if the finger has only trembled: the player meant to tap the
+   * thing, not to move it.
    */
   release(at: TouchData | null, tapped?: Press): void;
   tap?(at: Press): void;
@@ -49,7 +50,10 @@ export interface FingerCallbacks {
   rest?(): void;
 }
 
-/** Distance from which a finger counts as dragging. One that trembles moves by 10 to 15 points and means a tap. */
+/**
+ * Distance, in points, from which a finger counts as dragging. A finger that means to tap may tremble by 10 to 15
+ * points.
+ */
 export const TAP_SLOP = 16;
 /** Maximum milliseconds for a tap, which may be slow. */
 export const TAP_MS = 1200;
@@ -66,8 +70,8 @@ export const land = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
 };
 
 /**
- * Call it when a finger lifts. If it was the first of its hand, the next finger to come down counts as a tap of its
- * own.
+ * Call it when a finger lifts. Once the first finger of a hand has lifted, the next one to come down counts as the
+ * first of a hand, too, however soon that is.
  */
 export const leave = ({ leads }: Landing, cameAt: SharedValue<number>) => {
   'worklet';
@@ -122,8 +126,9 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
     };
     /**
      * Whether the view has moved under an idle finger, for example because a call ended and the table slid up. The
-     * player hasn't chosen what is under the finger now. Moves of less than `moveAfter` points don't count, since no
-     * finger is quite still, and Android reports a move even if only the view has moved.
+     * player hasn't chosen what is under the finger now. After the view has moved, the finger counts as idle until it
+     * has moved by `moveAfter` points itself: no finger is quite still, and Android reports a move even if only the
+     * view has moved.
      */
     const hasSlipped = ({ absoluteX, absoluteY }: TouchData) => {
       'worklet';
@@ -144,7 +149,8 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         updateCorner(touch);
         return move(touch);
       }
-      // A thumb that strayed while there was nothing to move may be resting there, so it counts only once it moves on.
+      // If this finger has already tried to pick something up and there was nothing, it may be a resting thumb. So let
+      // it try again only once it has moved on.
       const { x, y } = press.refusedAt ?? press;
       if (Math.hypot(touch.x - x, touch.y - y) < moveAfter) return;
       if (take(press, touch)) {
@@ -171,8 +177,8 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
           isCarrying.value = false;
           presses.value = [];
         }
-        // While one finger is moving something, all others are only resting. If `isCarrying` is false, the last finger
-        // that moved something has lost it.
+        // While one finger is moving something, all others are only resting. If no finger is, the last one that did has
+        // lost what it was moving, so forget that finger.
         if (isCarrying.value) return;
         mover.value = null;
         const touch = changedTouches[0];
@@ -183,7 +189,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       })
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
         const touch = changedTouches[0];
-        // A busy browser may report nothing of a quick flick until it ends.
+        // A busy browser may report the whole movement of a quick flick only when the finger lifts.
         if (touch.id !== mover.value?.finger) follow(touch, manager);
         const press = pressOf(touch);
         if (press) leave(press, cameAt);

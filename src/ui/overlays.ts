@@ -5,7 +5,7 @@ import { create } from 'zustand';
 const useOpenOverlays = create<{ count: number }>()(() => ({ count: 0 }));
 const changeCount = (change: 1 | -1) => useOpenOverlays.setState((state) => ({ count: state.count + change }));
 
-/** Makes the player count as busy while a window or sheet is open. */
+/** Counts a window or sheet as open while `isOpen` is true. The player then counts as busy. */
 export function useCountAsOverlay(isOpen: boolean): void {
   useLayoutEffect(() => {
     if (!isOpen) return;
@@ -15,28 +15,31 @@ export function useCountAsOverlay(isOpen: boolean): void {
 }
 
 /**
- * Milliseconds for which the player stays busy after a sheet closes. The sheet may lead to another one, which opens
- * only once the first is gone.
+ * Milliseconds for which the player still counts as busy after a window or sheet closes. It may lead to another one,
+ * which opens only once the first is gone.
  */
-const BETWEEN_MS = 400;
+const BUSY_AFTER_CLOSE_MS = 400;
 
-/** Whether the player is writing, buying, reading or deciding something in a window or a sheet. */
+/**
+ * Whether the player is busy in a window or a sheet: writing, buying, reading or deciding something. Stays true for a
+ * moment after the last one closes.
+ */
 export function useIsOverlayOpen(): boolean {
   const isOpen = useOpenOverlays((state) => state.count > 0);
   const [isBusy, setBusy] = useState(isOpen);
   if (isOpen && !isBusy) setBusy(true);
-  const isLeaving = isBusy && !isOpen;
+  const hasJustClosed = isBusy && !isOpen;
   useEffect(() => {
-    if (!isLeaving) return;
-    const timer = setTimeout(setBusy, BETWEEN_MS, false);
+    if (!hasJustClosed) return;
+    const timer = setTimeout(setBusy, BUSY_AFTER_CLOSE_MS, false);
     return () => clearTimeout(timer);
-  }, [isLeaving]);
+  }, [hasJustClosed]);
   return isBusy;
 }
 
 /**
- * Whether to show something that covers the whole screen. Becomes true once that is due and the player isn't busy, and
- * then stays true for as long as it is due.
+ * Whether to show something that is due and covers the whole screen. It appears only when no window or sheet is open,
+ * and then stays for as long as it is due.
  */
 export function useAfterOverlays(isDue: boolean): boolean {
   const isBusy = useIsOverlayOpen();

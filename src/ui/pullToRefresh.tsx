@@ -20,7 +20,7 @@ import { withSpring } from './spring';
 import { blockBrowserPull } from './touchPan';
 import { useWhileFocused } from './useScreenFocus';
 
-/** How far a list has to be pulled before letting go refreshes it. */
+/** Letting go refreshes the list if the header is open at least this far. */
 export const REFRESH_THRESHOLD = 72;
 /** How far the header stays open during a refresh. */
 const OPEN_HEIGHT = 86;
@@ -40,8 +40,8 @@ export function pullDistance(travel: number): number {
 }
 
 /**
- * Makes a list refresh when it is pulled down at its top. Put `gesture` around the list, and pass it `onScroll`, and
- * `list` as its ref. `offset` is its scroll position.
+ * Makes a list refresh when it is pulled down at its top. Put `gesture` around the list. Pass `onScroll` to the list,
+ * and `list` as its ref. `offset` is the scroll position.
  */
 export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () => void) {
   const distance = useSharedValue(0);

@@ -13,7 +13,7 @@ interface BuiltInRank extends RankTones {
   label: string;
 }
 
-/** Not in the theme, because only a phone or a browser can load that file. */
+/** Not in the theme, because the service uses these colours, too, and only a phone or a browser can load the theme. */
 export const RANK_COLORS: Record<League, string> = {
   BRONZ: '#B87333',
   GUMUS: '#9CA3AF',

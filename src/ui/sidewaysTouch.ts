@@ -6,9 +6,10 @@ const MIN_DISTANCE = 8;
 const MIN_RATIO = 1.2;
 
 /**
- * Activates a gesture with manual activation once the finger has moved more sideways than up or down. Measure its
- * distance from `start`, where the finger came down: on a busy phone, the first reported move covers most of the
- * distance, and the gesture's own translation starts only after it.
+ * Returns touch handlers that activate a gesture once the finger has moved clearly more sideways than up or down. The
+ * gesture needs manual activation. Measure the finger's distance from `start`, where it came down, and not with the
+ * gesture's own translation. That starts only after the first reported move, which covers most of the distance on a
+ * busy phone.
  */
 export const sidewaysTouch = (start: SharedValue<{ x: number; y: number }>) => ({
   down: ({ numberOfTouches, allTouches: [{ absoluteX, absoluteY }] }: GestureTouchEvent) => {

@@ -1,8 +1,9 @@
 import type { ViewStyle } from 'react-native';
 
 /**
- * For a large section of a long page, which the browser skips while it is far out of sight. Otherwise it processes the
- * whole page for each move of a finger. The height is only a placeholder until the section has been rendered once.
+ * Lets the browser skip a large section of a long page while it is far out of sight. Otherwise the browser would
+ * process the whole page for each move of a finger. The height is only a placeholder until the section has been
+ * rendered once.
  */
 export const SKIP_OFFSCREEN = {
   contentVisibility: 'auto',

@@ -14,11 +14,15 @@ import { noteSlowFrames } from '../core/device';
 import { useFrameWatchOn, useSystemReducedMotion } from './reducedMotion';
 import { runWhile, useWhileFocused } from './useScreenFocus';
 
-/** The limits for calling a phone too slow for the stage. */
+/**
+ * A phone is too slow for the stage if `slowWindows` windows of `windowMs` in a row have fewer than `minFps` frames per
+ * second. Frames during the first `warmMs` don't count. A frame that takes longer than `gapMs` restarts the count of
+ * windows.
+ */
 export const FRAME_WATCH = { warmMs: 3000, windowMs: 2000, minFps: 40, slowWindows: 2, gapMs: 250 } as const;
 
 export interface FrameWatch {
-  /** Milliseconds of warm-up so far. Its frames don't count. */
+  /** Milliseconds of warm-up so far. Frames during the warm-up don't count. */
   warm: number;
   /** Milliseconds in the current window. */
   time: number;
@@ -64,7 +68,7 @@ const MAX_STEP_MS = 64;
 
 interface Clock {
   t: SharedValue<number>;
-  /** True while something else needs every frame. */
+  /** Pauses the pieces while it is true, because something else needs every frame. */
   held: SharedValue<boolean>;
   /** Registers a piece that the clock moves. Returns a function that removes it. */
   join: () => () => void;
@@ -155,7 +159,10 @@ export function StageClock({ hidden = false, fps = 60, children }: StageClockPro
   return <ClockContext value={clock}>{children}</ClockContext>;
 }
 
-/** Returns the milliseconds of the surrounding clock. Outside of one they stay at 0, and the piece doesn't move. */
+/**
+ * Returns how many milliseconds the surrounding clock has run. Outside of any clock, the value stays at 0, so the piece
+ * doesn't move.
+ */
 export function useStageClock(): SharedValue<number> {
   const stoppedClock = useSharedValue(0);
   const clock = useContext(ClockContext);

@@ -25,13 +25,13 @@ export const rot = (degrees: number, transformOrigin = '50% 100%') => ({
 
 interface ScaledProps {
   s: number;
-  /** The height in design points until it has been measured. */
+  /** The estimated height of the unscaled layout, used until it has been measured. */
   estimate?: number;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-/** Renders a layout of the design width at the scale `s`, and takes up the scaled size. */
+/** Scales a layout that is `DESIGN_W` wide by `s`, and takes up only the scaled size. */
 export function Scaled({ s, estimate = 0, style, children }: ScaledProps) {
   const [height, setHeight] = useState(estimate);
   return (
@@ -57,7 +57,7 @@ interface LoopProps {
   kind: LoopKind;
   period: number;
   delay?: number;
-  /** How far it moves, in points, or in degrees for a sway. */
+  /** How far the loop moves its children: in points, or in degrees for a sway. */
   amp?: number;
   active?: boolean;
   style?: StyleProp<ViewStyle>;

@@ -12,7 +12,7 @@ export const T = {
   boardBorder: 'rgba(220, 232, 255, 0.07)',
   text: '#F4F7FC',
   textMuted: 'rgba(222, 232, 250, 0.66)',
-  /** For anything that can be used now, the player's own turn and the trophy. */
+  /** For the player's own turn, the trophy, and anything that can be used now. */
   gold: colors.coinGold,
   goldSoft: 'rgba(245, 197, 66, 0.16)',
   /** For warnings and primary actions. */

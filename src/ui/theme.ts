@@ -32,7 +32,8 @@ export const spacing = { xs: 4, sm: 8, md: 12, lg: 16, xl: 20, xxl: 24, xxxl: 32
 
 export const radii = { sm: 8, md: 12, lg: 16, xl: 20, xxl: 24, pill: 999 } as const;
 
-// Shadows below many rows cost a slow phone frames, so it gets flatter ones. They don't change until the next launch.
+// Drawing the shadows of many rows makes a slow phone drop frames, so it gets flatter ones. That is decided only once,
+// at launch.
 export const shadows = {
   soft: {
     shadowColor: '#1B2A4A',
@@ -50,7 +51,10 @@ export const shadows = {
   },
 } as const;
 
-/** For a view that overlaps a neighbour with a shadow: Android draws every view that casts one above all that don't. */
+/**
+ * Keeps a view visible where it overlaps a neighbour with a shadow. Android draws all views with a shadow above those
+ * without one.
+ */
 export const aboveShadows = { elevation: shadows.card.elevation } as const;
 
 /** The names of the leagues in capitals. */

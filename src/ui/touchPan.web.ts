@@ -3,8 +3,8 @@ interface ScrollView {
 }
 
 /**
- * Leaves downward pulls to the app while a list is at its top: the browser can then only scroll the list further down.
- * A browser that scrolls takes the finger away from every gesture.
+ * While a list is at its top, leaves downward pulls to the app, which refreshes the list. The browser then handles only
+ * the opposite direction. As soon as a browser scrolls, no gesture receives the finger any more.
  */
 export function blockBrowserPull(list: unknown, atTop: boolean): void {
   const content = (list as ScrollView | null)?.getScrollableNode()?.firstElementChild;

@@ -4,7 +4,7 @@ import { fakeScreen } from './fakeScreen';
 import { useDraftUntilLeft } from './useDraft';
 
 /** Types on a page, closes it, and returns what the page shows when it is opened again. */
-async function writeAndGo(draft: string, isCovered: boolean) {
+async function reopenAfterTyping(draft: string, isCovered: boolean) {
   const { around, setFocused } = fakeScreen();
   let page!: ReactTestRenderer;
   const field = () => page.root.findByType(TextInput).props;
@@ -34,5 +34,5 @@ test.each([
   ['discarded when the player leaves the page', false, 'Eski'],
   ['kept when a match covers the page', true, 'Yeni'],
 ])("a text that wasn't saved is %s", async (_what, isCovered, expected) => {
-  expect(await writeAndGo('Yeni', isCovered)).toBe(expected);
+  expect(await reopenAfterTyping('Yeni', isCovered)).toBe(expected);
 });

@@ -15,9 +15,9 @@ function shownUser(): User {
 }
 
 /**
- * Returns part of the player's record. The result doesn't change while a match covers the screen, because a payout
- * would re-render the tabs below. The first render after the match has the new values. The result stays the same object
- * as long as its data is equal.
+ * Returns part of the player's record. The result stays the same while a match covers the screen. Otherwise each payout
+ * would re-render the tabs below the match. The first render after the match has the new values. If the data is equal,
+ * the result also stays the same object.
  */
 export function useOwnUser<Part>(select: (user: User) => Part): Part {
   const currentPart = useRef<Part>(undefined);

@@ -12,8 +12,8 @@ interface Upload {
 }
 
 /**
- * The uploads in progress. They outlive their page, since a photo takes time on a slow connection: the player may open
- * the page again by then, or another one that uploads to the same place.
+ * The uploads in progress. They are stored outside of the page, because a photo takes time on a slow connection.
+ * Meanwhile, the player may close the page and open it again, or open another one that uploads to the same place.
  */
 const useUploads = create<{ uploads: readonly Upload[] }>()(() => ({ uploads: [] }));
 

@@ -19,13 +19,13 @@ function onFocusChange(screen: Screen, listener: () => void): () => void {
 }
 
 /**
- * Whether the surrounding screen is focused; `alone` if there is none. Re-renders the caller whenever that changes. If
- * `wanted` is false, it returns false and causes no re-renders.
+ * Whether the surrounding screen is focused, or `fallback` if there is none. Re-renders the caller whenever that
+ * changes. If `wanted` is false, it always returns false and causes no re-renders.
  */
-export function useScreenFocus(alone: boolean, wanted = true): boolean {
+export function useScreenFocus(fallback: boolean, wanted = true): boolean {
   const screen = useContext(NavigationContext);
   const subscribe = useCallback((listener: () => void) => onFocusChange(screen, listener), [screen]);
-  const isFocused = () => wanted && (screen ? screen.isFocused() : alone);
+  const isFocused = () => wanted && (screen ? screen.isFocused() : fallback);
   return useSyncExternalStore(subscribe, isFocused, isFocused);
 }
 
@@ -94,9 +94,9 @@ export function runWhile(
 
 const listeners = new Map<() => void, Screen>();
 /**
- * Calls the listener before the first frame of each screen that gets the focus. If `tab` is unselected, the call comes
- * right after that frame, since the player can't see the tab without another tap. Returns a function that removes the
- * listener.
+ * Calls the listener whenever another screen gets the focus: before the first frame of that screen and again right
+ * after it. If `tab` is unselected, there is only the second call, since the player can't see the tab without another
+ * tap. Returns a function that removes the listener.
  */
 export function onScreenSwitch(listener: () => void, tab: Screen): () => void {
   listeners.set(listener, tab);
@@ -114,10 +114,13 @@ let isUnseen = false;
  */
 export const isChangeVisible = (screen: Screen): boolean => !isUnseen && !isBehind(screen);
 
-/** Reports that another screen has got the focus. The navigator's own events may arrive after its first frame. */
+/**
+ * Tells the listeners that another screen has got the focus. The navigator's own events may arrive too late, after the
+ * first frame of that screen.
+ */
 export function noteScreenSwitch(): void {
   isUnseen = true;
-  // Changes that the listeners make are rendered in the same batch.
+  // By the time this microtask runs, React has rendered the changes that the listeners make below.
   queueMicrotask(() => {
     isUnseen = false;
   });

@@ -6,19 +6,20 @@ type Writing = readonly [text: string, write: (newText: string) => void];
 const CLEARING_MS = 300;
 
 /**
- * For a field whose text is sent. If the JS thread was busy, Android delivers everything typed by then in one go, and
- * React renders only after that. So the last rendered text may lack its end; `typed` has the field's current text.
+ * For a field from which messages are sent. If the JS thread was busy, Android delivers everything typed meanwhile at
+ * once, and React renders it only after that. So `text`, which was rendered last, may lack the end of the message,
+ * while `typed` has all of it.
  *
- * For the same reason, the send button has to accept taps while it is still rendered as disabled. Disable it with
- * `aria-disabled` only, and give it its background through a view inside: Android lets touches pass through a view that
- * is marked as disabled, but not through its children.
+ * For the same reason, the send button may still look disabled when the player taps it, but has to accept the tap. So
+ * disable it with `aria-disabled` only. Put its background on a view inside: Android lets touches pass through a view
+ * that is marked as disabled, but not through its children.
  */
 export function useTextInput([text, write]: Writing) {
   const typed = useRef(text);
-  /** The text that the phone's field last reported, and how many characters at its beginning have been sent. */
+  /** The text that the phone's field last reported. The first `sentLength` characters of it have already been sent. */
   const reported = useRef('');
   const sentLength = useRef(0);
-  // Text that was restored to the field wasn't typed after the last message.
+  // If the text was restored to the field, for example because a message couldn't be sent, none of it counts as sent.
   if (text !== typed.current) sentLength.current = 0;
   typed.current = text;
   const updateText = (newText: string) => {
@@ -26,7 +27,7 @@ export function useTextInput([text, write]: Writing) {
     write(newText);
   };
   const type = (newText: string) => {
-    // Until the phone has emptied the field, the next message is typed after the one that has been sent.
+    // The phone takes a moment to empty the field. Until then, it reports the sent message with the next one behind it.
     const isContinued = newText !== reported.current && newText.startsWith(reported.current);
     if (!isContinued) sentLength.current = 0;
     reported.current = newText;
