@@ -139,20 +139,20 @@ interface BirthDateFieldsProps {
 
 function BirthDateFields({ date, age }: BirthDateFieldsProps) {
   const inputs = useRef<(TextInput | null)[]>([]);
-  const focusField = (at: number) => inputs.current[at]?.focus();
+  const focusField = (index: number) => inputs.current[index]?.focus();
 
-  function writeField(at: number, text: string) {
-    const { length } = DATE_FIELDS[at];
+  function writeField(index: number, text: string) {
+    const { length } = DATE_FIELDS[index];
     const digits = plainDigits(text).replace(/\D/g, '');
     const parts = date.typed.current.split('.');
-    const before = parts[at];
-    parts[at] = digits.slice(0, length);
+    const before = parts[index];
+    parts[index] = digits.slice(0, length);
     date.type(parts.join('.'));
-    if (parts[at].length === length && parts[at] !== before) focusField(at + 1);
+    if (parts[index].length === length && parts[index] !== before) focusField(index + 1);
     // If the player types on before the focus has moved, the extra digits belong to the next field. If they insert a
     // digit in the middle, the one that no longer fits is dropped.
     const rest = digits.startsWith(before) ? digits.slice(length) : '';
-    if (rest && at < 2 && rest.startsWith(parts[at + 1])) writeField(at + 1, rest);
+    if (rest && index < 2 && rest.startsWith(parts[index + 1])) writeField(index + 1, rest);
   }
 
   const shown = date.text.split('.');
@@ -160,20 +160,24 @@ function BirthDateFields({ date, age }: BirthDateFieldsProps) {
     <View style={styles.birthDate}>
       <Text style={gateStyles.label}>Doğum tarihi</Text>
       <View style={styles.fields}>
-        {DATE_FIELDS.map(({ length, placeholder, label }, at) => (
+        {DATE_FIELDS.map(({ length, placeholder, label }, index) => (
           <TextInput
             key={label}
             ref={(input) => {
-              inputs.current[at] = input;
+              inputs.current[index] = input;
             }}
             keyboardType="number-pad"
             placeholderTextColor={colors.textLight}
             style={[gateStyles.field, styles.dateField, length === 4 && styles.yearField]}
             placeholder={placeholder}
             accessibilityLabel={label}
-            value={shown[at]}
-            onChangeText={(text) => writeField(at, text)}
-            {...(at < 2 && { ...KEYBOARD_STAYS, returnKeyType: 'next', onSubmitEditing: () => focusField(at + 1) })}
+            value={shown[index]}
+            onChangeText={(text) => writeField(index, text)}
+            {...(index < 2 && {
+              ...KEYBOARD_STAYS,
+              returnKeyType: 'next',
+              onSubmitEditing: () => focusField(index + 1),
+            })}
           />
         ))}
       </View>

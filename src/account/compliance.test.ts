@@ -65,7 +65,7 @@ test("a response to an older check doesn't close the gate that the player has ju
 });
 
 test.each<[string, FakeAnswer]>([
-  ['its response was lost', 'cut off'],
+  ['the response about it was lost', 'cut off'],
   ['refuses another one', { status: 409, json: { error: 'birth_date_locked' } }],
 ])('opens the gate if the service already has a birth date and %s', async (_fate, answer) => {
   await check({ ayse: { json: AGE_DUE } });

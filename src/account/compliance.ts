@@ -69,7 +69,8 @@ async function readInstallId(): Promise<string> {
 export async function loadAgeLock(): Promise<void> {
   const stored = await plainStore.get(AGE_LOCK_KEY).catch(() => null);
   const now = serviceTime();
-  // No lock lasts longer than a day. If this one seems to, the phone's clock was wrong when it was saved.
+  // No lock lasts longer than a day. If this one seems to, the phone's clock is wrong, or it was wrong when the lock
+  // was saved.
   const until = Math.min(Number(stored ?? 0), now + DAY_MS);
   if (until > now) return setLock(until);
   useCompliance.setState({ lockedUntil: 0 });
@@ -81,7 +82,9 @@ async function setLock(until: number): Promise<void> {
   await plainStore.set(AGE_LOCK_KEY, String(until));
 }
 
-/** Id of the player in the latest request. A response for anyone else is too late to open or close the gate. */
+/**
+ * Id of the player whom the latest request is about. A late response about anyone else must not open or close the gate.
+ */
 let latestUserId = '';
 const responseGuard = new ResponseGuard();
 
@@ -150,8 +153,9 @@ export async function submitCompliance(userId: string, fields: ComplianceFields)
 }
 
 /**
- * Whether the service may already have a birth date, because it refuses another one or because its response was lost.
- * The app then checks the gate again, since no other date would ever be accepted.
+ * Whether the service may already have the player's birth date. Either the service refuses to change it, or the request
+ * got no response but may have arrived. The app then checks the gate again, because the service would accept no other
+ * date.
  */
 const mayHaveBirthDate = (error: unknown) => refusalOf(error)?.says('birth_date_locked') ?? true;
 

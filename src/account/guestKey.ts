@@ -4,8 +4,8 @@ import { secretStore } from '../platform/secretStore';
 export const GUEST_KEY_STORAGE = '@pavra/guest_key_v1';
 /**
  * Storage key for the id of the account that the guest key belongs to. A guest key saved by an older version of the app
- * has no such id. The id is in the plain store, because `disownGuestKey` has to write it exactly when the phone can't
- * read the encrypted one.
+ * has no such id. The id is in the plain store, because `disownGuestKey` writes it when the phone can't read the
+ * encrypted one.
  */
 const OWNER_STORAGE = '@pavra/guest_key_owner_v1';
 const OTHER_OWNER = 'somebody else';
@@ -13,8 +13,8 @@ const OTHER_OWNER = 'somebody else';
 let lastChange: Promise<unknown> = Promise.resolve();
 
 /**
- * Runs the changes of the key and its owner one after the other. They could overlap otherwise: an account may turn out
- * to be deleted while the next guest signs in.
+ * Runs the changes of the key and its owner one after the other. Otherwise the app could delete the key of an account
+ * that turns out to be gone while it saves the key of the next guest.
  */
 function inTurn(change: () => Promise<unknown>): Promise<unknown> {
   lastChange = lastChange.then(change);
@@ -41,8 +41,8 @@ export const keepGuestKey = (playerId: string, newKey?: string) =>
   });
 
 /**
- * Marks the stored key as another account's. Call this when a guest has signed in to a new account because the key
- * couldn't be read: if the new account is deleted, the key must stay.
+ * Marks the stored key as another account's, so that it stays even if the current account is deleted. Call this when
+ * the key couldn't be read and the guest got a new account instead.
  */
 export const disownGuestKey = () => inTurn(() => plainStore.set(OWNER_STORAGE, OTHER_OWNER));
 

@@ -202,16 +202,16 @@ function FanTile({
   const pageOffset = usePageOffset(scene);
   const grown = order === 2 ? 1.12 : 1;
   const style = useAnimatedStyle(() => {
-    const d = deal.value;
-    const r = pageOffset.value;
+    const dealt = deal.value;
+    const offset = pageOffset.value;
     return {
-      opacity: Math.min(1, 3 * d),
+      opacity: Math.min(1, 3 * dealt),
       transform: [
         // The tiles fly out from the middle of the felt. From below, they would cross the headline.
-        { translateX: x * size * d - r * width * depth },
-        { translateY: y * size * d + 6 * Math.sin(TAU * (float.value + 0.18 * order)) },
-        { rotate: `${(40 * order - 80) * (1 - d) + turn * d + 18 * r}deg` },
-        { scale: 0.5 + (grown - 0.5) * d },
+        { translateX: x * size * dealt - offset * width * depth },
+        { translateY: y * size * dealt + 6 * Math.sin(TAU * (float.value + 0.18 * order)) },
+        { rotate: `${(40 * order - 80) * (1 - dealt) + turn * dealt + 18 * offset}deg` },
+        { scale: 0.5 + (grown - 0.5) * dealt },
       ],
     };
   });
@@ -336,7 +336,7 @@ export function SocialScene(scene: SceneProps) {
   const pulse = useLoopClock(active, 1300, true);
   const orbitStyle = useAnimatedStyle(() => ({ transform: [{ rotate: `${360 * orbit.value}deg` }] }));
   const coreStyle = useAnimatedStyle(() => ({
-    // Fades out while the bubble in the middle is visible.
+    // The 💬 in the middle fades out while a message covers it.
     opacity: interpolate(bubbles.value, [0.16, 0.24, 0.9, 1], [1, 0, 0, 1], 'clamp'),
     transform: [{ scale: 1 + 0.08 * pulse.value }],
   }));
@@ -409,7 +409,7 @@ function Speaker({ face, text, mine, y, order, clock, ...scene }: SpeakerProps) 
   const { size, width } = scene;
   const pageOffset = usePageOffset(scene);
   const start = 0.18 * order;
-  const placeStyle = useAnimatedStyle(() => ({
+  const positionStyle = useAnimatedStyle(() => ({
     transform: [
       { translateX: -pageOffset.value * width * (0.5 + 0.15 * order) },
       { translateY: y * size + 4 * Math.sin(TAU * (clock.value + order / 3)) },
@@ -428,7 +428,7 @@ function Speaker({ face, text, mine, y, order, clock, ...scene }: SpeakerProps) 
   const ring = FACE_SIZE * size;
   return (
     <Placed
-      style={[{ width: (2 * FACE_X + FACE_SIZE) * size }, styles.speaker, mine && styles.speakerMine, placeStyle]}
+      style={[{ width: (2 * FACE_X + FACE_SIZE) * size }, styles.speaker, mine && styles.speakerMine, positionStyle]}
     >
       <View style={[styles.portrait, circle(ring)]}>
         <Image source={face} style={circle(ring - 6)} />

@@ -101,8 +101,8 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   // The player signed out while the session was being saved.
   if (!isSameSignIn()) throw new SocialCancelled('late');
   broadcastSignedInPlayer(user.id);
-  // Clear the old player's data and set the new player in one update. If the table were cleared first, the old player
-  // would seem to have left it.
+  // Clear the old player's data and set the new player in one update. If the old player were without a table for a
+  // moment, the app would overwrite the saved record that returns them to their match.
   if (switched) useAppStore.setState({ ...emptyPlayerState(), user });
   useAppStore.getState().applyRemoteUser(user);
   if (switched) {

@@ -19,7 +19,7 @@ const back: { current: (() => void) | null } = { current: null };
 let page: ReactTestRenderer;
 let answer: (result: PurchaseResult) => void;
 
-/** Renders the sheet with new functions each time, as during a call, which re-renders every second. */
+/** Renders the sheet with new functions each time, as a running call does every second. */
 const sheet = (second: number, doneAction?: { label: string; onPress: () => void }) => (
   <ChipStoreSheet
     visible

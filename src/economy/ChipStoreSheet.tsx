@@ -39,7 +39,10 @@ interface ChipStoreSheetProps extends SheetProps {
   visible: boolean;
   /** Renders the sheet above the current view instead of in a window of its own. */
   inline?: boolean;
-  /** The sheet stores the back button's action here, for a parent whose own window contains the sheet. */
+  /**
+   * The sheet stores its handler for the back button here. With `inline`, the parent's window receives the button press
+   * and has to call the handler.
+   */
   back?: RefObject<(() => void) | null>;
 }
 

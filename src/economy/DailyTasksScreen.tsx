@@ -89,8 +89,8 @@ function useClaims(navigation: DailyTasksScreenProps['navigation']) {
       if (!(await latestCollect.current(task))) return;
       coinFx.prime({ x: pageX, y: pageY });
       addChips(task.reward);
-      // Reload the balance, which may already include the reward: the service pays when the notice about the tasks is
-      // read.
+      // Reload the balance. The service pays as soon as the notice about the tasks is read, so the balance may have
+      // included the reward even before `addChips`.
       void refreshOwnUser(useAppStore);
       buzz(14);
       setToast({ id: Date.now(), text: `+${formatChips(task.reward)} çip kazandın!` });
@@ -217,7 +217,7 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 26,
     backgroundColor: '#FFFFFF',
   },
-  // Covers the gap below the sheet while it is slightly too far up.
+  // Covers the gap that appears below the sheet while it springs too far up.
   below: { position: 'absolute', top: '100%', left: 0, right: 0, height: 40, backgroundColor: '#FFFFFF' },
   head: { padding: 20, paddingTop: 10, borderTopLeftRadius: 26, borderTopRightRadius: 26 },
   handle: {

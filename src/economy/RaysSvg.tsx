@@ -7,7 +7,7 @@ interface RaysSvgProps {
   size: number;
   rays?: number;
   color?: string;
-  /** Opacity at the center. */
+  /** Opacity at the centre. */
   opacity?: number;
 }
 

@@ -199,7 +199,7 @@ function useCoinsToBalance(ambient: boolean, { layer, chest, box }: MeasuredView
 
 const DROP = { damping: 9, stiffness: 120, mass: 0.9 };
 
-/** The chest, which drops in between its rays. */
+/** The chest, which drops into the middle of its rays. */
 function Chest({ reduced, ambient }: { reduced: boolean; ambient: boolean }) {
   const drop = useSharedValue(reduced ? 1 : 0);
   useEffect(() => {

@@ -59,7 +59,10 @@ interface ShopScreenProps {
   route: { params?: { section?: string } };
 }
 
-/** Maximum milliseconds to wait for the first-purchase offer, which may not exist. */
+/**
+ * Maximum milliseconds to wait until it is known whether there is a first-purchase offer. After that, the shop shows
+ * the chip packages.
+ */
 const OFFER_TIMEOUT_MS = 1500;
 const TOAST_MS = 3200;
 const MEASURE_TIMEOUT_MS = 300;
@@ -183,8 +186,8 @@ function useToast() {
 }
 
 /**
- * Returns whether a restore is running, and a function that starts one. It checks Google Play and the service again for
- * everything that the player has paid for.
+ * Returns whether a restore is running, and a function that starts one. A restore checks Google Play and the service
+ * again for everything that the player has paid for.
  */
 function useRestore(navigation: ShopNavigation, isLocked: () => boolean, showToast: (text: string) => void) {
   const [restoring, setRestoring] = useState(false);

@@ -26,8 +26,8 @@ interface WonDay {
 }
 
 /**
- * The player hasn't claimed yet; the chest shakes; the app waits until the service has booked the prize; the prize is
- * shown.
+ * The phases of a claim: "idle" before it, "opening" while the chest shakes, "booking" until the service has booked the
+ * prize, and "won" once the prize is shown.
  */
 type ClaimPhase = 'idle' | 'opening' | 'booking' | 'won';
 
@@ -39,8 +39,8 @@ const MEASURE_TIMEOUT_MS = 140;
 
 /**
  * Returns why the player got no prize, or null if they got it. "unbooked" means that the service couldn't book the
- * claim. "taken" means that it had booked an earlier claim for the same day, so the balance stays the same. This phone
- * may not know of that claim yet, or its date may be ahead of the service's.
+ * claim. "taken" means that this day's prize had already been claimed, so the balance stays the same. The player may
+ * have claimed it on another phone, or this phone's date may be ahead of the service's.
  */
 function lossOf(won: WonDay, { lastClaimDate, user }: StoreState) {
   if (lastClaimDate === won.lastClaimDate) return 'unbooked';
@@ -54,8 +54,9 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   const [phase, setPhase] = useState<ClaimPhase>('idle');
   const [won, setWon] = useState<WonDay | null>(null);
   /**
-   * The balance before a claim that seemed to fail. The service may have booked the prize even so, if only its
-   * responses were lost. The next claim therefore compares the new balance with this one.
+   * The balance before a claim that seemed to fail, otherwise null. If only the responses were lost, the service has
+   * booked the prize, and the balance may rise before the player claims again. The next claim compares the balance with
+   * this one, and therefore still counts the prize as won.
    */
   const [chipsBefore, setChipsBefore] = useState<number | null>(null);
   const { hold, release } = useHeldBalance(phase !== 'idle');

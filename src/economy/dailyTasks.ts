@@ -4,8 +4,8 @@ export interface DailyTask {
   /** In chips. */
   reward: number;
   /**
-   * Fixed, because the app doesn't track tasks. For the task that is marked as done, `service/notices.ts` decides when
-   * the player has really completed it.
+   * Whether the task is shown as completed. This is fixed, because the app doesn't track tasks. `service/notices.ts`
+   * decides when the player has really completed the one that is marked as done.
    */
   done: boolean;
   icon: string;

@@ -42,8 +42,8 @@ function signedInPlayer(): Pick<FirstOfferState, 'userId' | 'asMember'> {
 }
 
 /**
- * Two end times that differ by less count as the same: the service counts in whole seconds, and its responses take
- * time.
+ * Milliseconds by which two end times may differ and still count as the same. The end is calculated from the whole
+ * seconds that a response says are left, and some responses take longer to arrive than others.
  */
 const SAME_END_MS = 2000;
 

@@ -49,8 +49,8 @@ const product = (
 });
 
 /**
- * The products of the local service. The app shows them until it has loaded a catalog, but nobody can buy them, because
- * Google Play doesn't know them.
+ * The products of the local service. The app shows them until it has loaded a catalog. Until then, nobody can buy them,
+ * because they have no ids in Google Play.
  */
 export const BUNDLED_PRODUCTS: readonly StoreProduct[] = [
   product('offer', 'daily1', 'İlk alım fırsatı', 1_500_000, 24.99, { badge: 'İLK ALIM' }),

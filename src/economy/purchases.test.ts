@@ -231,7 +231,7 @@ describe('a purchase', () => {
     fakeRequests({ [PURCHASE]: [creditedAnswer, knownAnswer] });
     mockStore.held = [heldPurchase()];
     await expect(finish(recoverStorePurchases({ force: true }))).resolves.toBe(1);
-    // Google Play never received the request to consume it.
+    // Google Play never received the request to consume the purchase, and still holds it.
     mockStore.held = [heldPurchase()];
     mockStore.answer = async () => ({ code: 'ok', purchases: mockStore.held });
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe('failed');

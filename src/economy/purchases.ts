@@ -82,7 +82,8 @@ async function sendPurchase({ productIds: [productId = ''], token, state }: Play
   if (isMine) {
     void markFirstOfferUsed();
     const chips = isKnown ? Number.NaN : numberOf(answer.chips);
-    // If the balance has changed since the request, only the service knows which of the two is newer.
+    // Reload the balance if the response doesn't contain it. Also reload it if it has changed since the request,
+    // because the balance in the response may be older.
     if (isKnown || !Number.isFinite(chips) || storeGuards.balance !== balance) await refreshOwnUser(useAppStore);
     else getAppState().applyPurchaseBalance(chips, answer.isVip === true);
   }
@@ -195,8 +196,8 @@ function withTimeout(delivery: Promise<PurchaseResult>): Promise<PurchaseResult>
       timer = setTimeout(resolve, BUYER_TIMEOUT_MS, 'queued');
     };
     startTimer();
-    // The time may run out while the app is in the background, even if the response is already waiting to be read.
-    // Start it again when the player returns.
+    // Restart the timer when the player returns to the app. In the background, the time may run out even if the
+    // response is already waiting to be read.
     unsubscribe = onAppActive(startTimer);
   });
   return Promise.race([delivery, timeout]).finally(() => {
@@ -256,7 +257,7 @@ async function deliverHeldPurchases(): Promise<Recovery> {
 let retryTimer: ReturnType<typeof setTimeout> | undefined;
 let retryMs = MIN_RETRY_MS;
 
-/** Schedules another recovery. The player was promised the chips as soon as the connection is back. */
+/** Schedules another recovery, because the player was promised the chips as soon as the connection is back. */
 function recoverLater() {
   clearTimeout(retryTimer);
   retryTimer = setTimeout(async () => {

@@ -175,8 +175,8 @@ export async function hydrateStoreProducts(): Promise<void> {
 }
 
 /**
- * Milliseconds for which all callers share one request. On a slow connection, a player may open the shop long before
- * the launch gets to requesting the catalog.
+ * Milliseconds for which all callers share one request. The app requests the catalog at launch and when the shop opens.
+ * On a slow connection, the request at launch may come long after the player has opened the shop.
  */
 const REQUEST_SHARE_MS = 60_000;
 let latestRequest = { since: neverStarted, answer: Promise.resolve() };

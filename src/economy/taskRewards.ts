@@ -17,9 +17,9 @@ const STORAGE_KEY = 'tasks:collected:v1';
 const MAX_STORED_REWARDS = 20;
 
 /**
- * Keys of the rewards collected on this phone, newest last. The list is saved when a reward without a notice is
- * collected. Otherwise the notice shows after a restart whether the service has paid: the app may have been closed
- * before its request got there.
+ * Keys of the rewards collected on this phone, newest last. The list is saved when the player collects a reward without
+ * a notice. If there is a notice, it shows after a restart whether the service has paid. A saved key might be wrong
+ * then, because the app may have been closed before its request reached the service.
  */
 const useCollected = create<{ rewards: readonly string[] }>()(() => ({ rewards: [] }));
 plainStore
@@ -37,16 +37,18 @@ export function useTaskRewards() {
   const notifications = useAppStore((state) => state.notifications);
   const notices = notifications.filter(({ screen }) => screen === 'DailyTasks');
   const today = useToday();
-  // Whether all notices are from earlier days. Tasks reset each night, even while the screen is open. Without a notice
-  // they count as today's, because a push message can open the screen before its notice has loaded.
-  const isOld = useAsTimePasses(
+  // Whether all notices about tasks are from earlier days. Tasks reset each night, even while the screen is open.
+  // Without any notice, the tasks count as today's, because a push message can open the screen before its notice has
+  // loaded.
+  const hasOnlyOldNotices = useAsTimePasses(
     () => notices.length > 0 && !notices.some(({ createdAt = '' }) => isFromToday(createdAt)),
   );
-  const rewards = useCollected((state) => state.rewards);
+  const collectedKeys = useCollected((state) => state.rewards);
 
   const keyOf = ({ id }: DailyTask, notice?: Notice) => `${playerId}:${notice?.id ?? today}:${id}`;
   // A notice that has been read has paid, even if the player read it on another phone or marked all notices as read.
-  const isPaid = (task: DailyTask, notice?: Notice) => notice?.read === true || rewards.includes(keyOf(task, notice));
+  const isPaid = (task: DailyTask, notice?: Notice) =>
+    notice?.read === true || collectedKeys.includes(keyOf(task, notice));
   // Prefers a notice that hasn't paid yet. Each day has its own notice, and the player may not have collected an
   // earlier reward.
   const noticeOf = (task: DailyTask) => notices.find((notice) => !isPaid(task, notice)) ?? notices[0];
@@ -54,7 +56,7 @@ export function useTaskRewards() {
   return {
     // A reward from an earlier day can still be collected. After that, the row shows today's task, which isn't done
     // yet.
-    tasks: DAILY_TASKS.map((task) => (isOld && isTaskPaid(task) ? { ...task, done: false } : task)),
+    tasks: DAILY_TASKS.map((task) => (hasOnlyOldNotices && isTaskPaid(task) ? { ...task, done: false } : task)),
     isCollected: (task: DailyTask) => task.done && isTaskPaid(task),
     /**
      * Collects a task's reward. Resolves to false if it was collected before, if the request fails (an alert says so),
@@ -63,12 +65,12 @@ export function useTaskRewards() {
     async collect(task: DailyTask): Promise<boolean> {
       const notice = noticeOf(task);
       const key = keyOf(task, notice);
-      const currentRewards = () => useCollected.getState().rewards;
+      const currentKeys = () => useCollected.getState().rewards;
       // A second tap can arrive before the first one is rendered.
-      if (currentRewards().includes(key)) return false;
-      useCollected.setState({ rewards: [...currentRewards(), key].slice(-MAX_STORED_REWARDS) });
+      if (currentKeys().includes(key)) return false;
+      useCollected.setState({ rewards: [...currentKeys(), key].slice(-MAX_STORED_REWARDS) });
       if (!notice) {
-        void plainStore.set(STORAGE_KEY, JSON.stringify(currentRewards()));
+        void plainStore.set(STORAGE_KEY, JSON.stringify(currentKeys()));
         return true;
       }
       const isStillSignedIn = sessionGuard();
@@ -78,7 +80,7 @@ export function useTaskRewards() {
         await api.markNotificationsRead([notice.id]);
         return isStillSignedIn();
       } catch {
-        useCollected.setState({ rewards: currentRewards().filter((one) => one !== key) });
+        useCollected.setState({ rewards: currentKeys().filter((collected) => collected !== key) });
         if (isStillSignedIn()) AppAlert.alert('Ödül alınamadı', 'Bağlantını kontrol edip tekrar dene.');
         return false;
       }

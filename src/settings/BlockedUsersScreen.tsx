@@ -25,8 +25,8 @@ const placeholderUser = (id: string): BlockedUser => ({
 export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation }) {
   const unblock = useAppStore((state) => state.unblockUser);
   const blockedIds = useAppStore((state) => state.blockedUserIds);
-  // Kept here because a row unmounts when it is scrolled away. Otherwise it would request its player again when it
-  // comes back.
+  // The loaded players are kept here, because a row unmounts when it is scrolled away. Otherwise it would request its
+  // player again when it comes back.
   const [loadedUsers] = useState(() => new Map<string, User>());
   const column = usePageColumn();
   return (

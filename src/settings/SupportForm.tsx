@@ -38,8 +38,9 @@ const findTicket = ({ title, body }: TicketText, tickets?: readonly UncheckedRec
   tickets?.find((one) => one.title === title.trim() && one.body === body.trim());
 
 /**
- * Call this when sending a ticket has failed. If the service has the ticket, only the response was lost, and sending
- * the ticket again would create a duplicate. Returns the ticket in that case, and otherwise rethrows the error.
+ * Looks for a ticket at the service after sending it has failed. If the service has the ticket, only the response was
+ * lost, and sending the ticket again would create a duplicate. Returns the ticket in that case, and otherwise rethrows
+ * the error.
  */
 async function findSentTicket(newTicket: TicketText, error: unknown) {
   const answer = refusalOf(error) ? null : await api.supportTickets().catch(() => null);
@@ -101,8 +102,8 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
       useTicketInFlight.setState({ sender: '' });
     }
   };
-  // A ticket from an earlier visit may still be in flight. Once the service has accepted it, its draft is empty, and so
-  // is this form.
+  // A ticket from an earlier visit may still be in flight. Once the service has accepted it, its draft is cleared, and
+  // this form has to follow.
   useEffect(() =>
     useTicketInFlight.subscribe(() => {
       setTitle(draftOf(me, 'ticket-title') ?? '');

@@ -158,7 +158,7 @@ function cardContent(
 function Notes({ text }: { text: string }) {
   const { height } = useWindowDimensions();
   return (
-    // If the notes were higher, they would push the buttons off a small phone's screen.
+    // If the notes were taller, they would push the buttons off a small phone's screen.
     <ScrollView
       nestedScrollEnabled
       style={[styles.notes, { maxHeight: Math.min(132, 0.15 * height) }]}

@@ -3,7 +3,7 @@ import { useAppStore } from '../../core/store';
 import { isMatchRunning } from '../../core/store/currentGame';
 import { useCallStore } from '../../voice/callStore';
 
-/** Whether the player is with other people: at a table, in its lobby or in a call. Nothing may cover that. */
+/** Whether the player is at a table, in its lobby or in a call. The update must not cover any of these. */
 export function isInGameNow(): boolean {
   const { game, lobbyTable } = useAppStore.getState();
   if (isMatchRunning(game) || lobbyTable || useCallStore.getState().phase !== 'idle') return true;

@@ -15,7 +15,7 @@ export interface Release {
 
 /**
  * Returns the newest release, or null if the server offers none. Rejects without a connection, and if the response is
- * incomplete or comes from a captive portal.
+ * cut short or comes from a captive portal.
  */
 export async function fetchLatestRelease(address = UPDATE_MANIFEST_URL, timeoutMs = 10_000): Promise<Release | null> {
   const abortController = new AbortController();
