@@ -22,6 +22,6 @@ export async function startWithBots(
   await player.tap('Hazırım');
   await player.tap('Botlarla başla');
   await player.see(/^Gösterge taşı/, TIMEOUT_MS);
-  // Later matches at this table get ids of their own again.
+  // Give each later match a `playId` of its own again.
   nameMatches(0);
 }

@@ -48,7 +48,8 @@ export const journeys: Journeys = {
 
   'a call goes on while one player uses another app, and shows its current state on the way back': async (world) => {
     const { beatSeconds } = CALLS;
-    // The service ends a call after three missed beats from one phone.
+    // The service ends a call if it gets no heartbeat from one of the phones for three intervals. Make these so short
+    // that this would happen while Mert uses another app.
     CALLS.beatSeconds = 5;
     try {
       const { elif, mert } = await twoMembers(world);

@@ -75,7 +75,7 @@ export const journeys: Journeys = {
     await mert.page.keyboard.type('Deniz havası güzel');
     await touch(mert, 'Gönder');
     await mert.page.setViewportSize(phoneSize);
-    // The question was spoken, so the table shows the typed answer between the players.
+    // Elif asked aloud, so there is no text of the question. The table shows the typed answer between the players.
     await elif.see('Mert: “Deniz havası güzel”', TIMEOUT_MS);
     await touch(mert, 'Cevapladım');
     // The player who was asked asks next, but can't ask back.

@@ -257,7 +257,7 @@ export const journeys: Journeys = {
     await elif.see('Orada mısın?');
     if ((await topOf('Merhaba 50')) !== before) throw new Error('The new message moved the list');
 
-    // The list doesn't move at the very first message either, nor when many messages arrive at once.
+    // Scroll up to the very first message. Now the list must not move either, even if many messages arrive at once.
     await elif.page.getByRole('log', { name: 'Sohbet' }).evaluate((list) => list.scrollTo(0, -list.scrollHeight));
     const first = (await elif.boxOf('Merhaba 1')).y;
     const newMessages = Array.from({ length: 40 }, (_, i) => ({

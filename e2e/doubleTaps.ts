@@ -9,7 +9,8 @@ const GAPS = [150, 350];
 export const journeys: Journeys = {
   'an accidental double tap counts as one tap, whatever its second half hits': async ({ newMember }) => {
     await newMember('Mert Kaya');
-    // Use the second phone, which counts as slow. Sheets close without an animation on a slow phone.
+    // Use the second phone, which counts as slow. There, sheets close without an animation, so the second tap could hit
+    // what was behind them.
     const player = await newMember('Elif Yıldız');
     await player.tap('Profil');
     for (const gap of GAPS) {

@@ -45,8 +45,8 @@ export const journeys: Journeys = {
 const openGuide = (player: Player) => player.tap('101 Okey nasıl oynanır');
 
 /**
- * Simulates two servers that take turns and have different builds. Neither of them has the guide's code from the build
- * that the page has loaded.
+ * Simulates an update of the app while two servers with different builds take turns. The page can no longer load the
+ * guide, because neither server has the code of the page's own build.
  */
 async function alternateBuilds(player: Player) {
   const { page } = player;
@@ -54,7 +54,8 @@ async function alternateBuilds(player: Player) {
   const builds = [await (await page.request.get(new URL('/', page.url()).href)).text()];
   builds.push(builds[0].replace('/index-', '/./index-'));
   let loads = 0;
-  // Whichever build the page is from, the next response is from the other one.
+  // Always respond with the build that the page is not from. The app requests this address to look for a newer build,
+  // and again when it reloads the page.
   await page.route(
     ({ pathname }) => pathname === '/',
     (route) => {

@@ -74,7 +74,7 @@ export const journeys: Journeys = {
 
   'the list of all games can be searched, marks upcoming games and leads to a table': async ({ newPlayer }) => {
     const player = await newPlayer();
-    // Simulates a service that doesn't offer one of the games yet.
+    // Simulate a service that doesn't offer one of the games yet.
     await player.page.route('**/v1/config', async (route) => {
       const response = await route.fetch();
       const config = await response.json();

@@ -19,7 +19,7 @@
  * service exports them from its file: `export const settings = { residents: 12 };`.
  *
  *   npx tsx e2e/run.ts gift        runs the journeys with "gift" in their title or file name
- *   PAVRA_PLAIN=1 npx tsx …        runs them without the extras of the service (service/extras.ts), which a few need
+ *   PAVRA_PLAIN=1 npx tsx …        runs them without the service's extras (service/extras.ts), though a few need these
  *
  * An error on the page's console fails the journey. If an error is expected, announce it first:
  * `player.expectError(/409/)`. The screens of a failed journey are saved in .cache/journeys.
@@ -74,8 +74,8 @@ export class World {
   }
 
   /**
-   * Sets the `playId` of all matches that start from now on. It decides which tiles a phone deals. With 0, every match
-   * gets a `playId` of its own again.
+   * Sets the `playId` of all matches that start from now on. A phone that deals the tiles itself uses the `playId` as
+   * the seed, so the same one always deals the same tiles. With 0, every match gets a `playId` of its own again.
    */
   nameMatches = (playId: number) => {
     this.app!.service.settings.playId = playId;

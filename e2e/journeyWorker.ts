@@ -19,8 +19,8 @@ interface JourneyFile {
   journeys?: Journeys;
   settings?: Partial<Settings>;
   /**
-   * Whether the journeys need the production build. The others run on the development build, which also reports
-   * mistakes.
+   * Whether the file's journeys need the production build. All other journeys run on the development build, which also
+   * reports mistakes.
    */
   finalBuild?: boolean;
   /** Whether returning players get painted pages, endless animations and sound. First starts always do. */

@@ -60,7 +60,7 @@ export const journeys: Journeys = {
   'the page reports a smaller window even after a focused text field was removed': async ({ newPlayer }) => {
     const { page } = await newPlayer();
     await page.evaluate(() => {
-      // Firefox and Safari fire no `focusout` when a focused field is removed.
+      // Simulate Firefox and Safari, which fire no `focusout` when a focused field is removed.
       addEventListener('focusout', (event) => event.stopImmediatePropagation(), { capture: true, once: true });
       const field = document.body.appendChild(document.createElement('input'));
       field.focus();

@@ -7,7 +7,10 @@ import { open101Table, playGame } from './stage';
 /** The countdown is long enough to see it, and to leave the lobby before it ends. */
 export const settings: Partial<Settings> = { countdownMs: 5000 };
 
-/** The lobby is polled every 0.8 s, but a busy machine may take longer. */
+/**
+ * Milliseconds to wait for a change in the lobby. The app polls the lobby every 0.8 s, but a busy machine may take
+ * longer.
+ */
 export const TIMEOUT_MS = 15_000;
 
 /** Seats both players at one Pişti table, which has two seats. */
@@ -19,8 +22,8 @@ export async function sitDownAtPisti(first: Player, second: Player) {
 }
 
 /**
- * Returns the time at which this phone's countdown ends, in seconds. Calculates it when the countdown appears, because
- * that may be much later on one phone than on the other.
+ * Returns the time at which this phone's countdown ends, in seconds. These times can be compared, even if one phone
+ * shows its countdown much later than the other.
  */
 async function countdownEnd(player: Player) {
   const countdownText = await player.find(/^Başlıyor \d/).innerText({ timeout: TIMEOUT_MS });

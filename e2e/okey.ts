@@ -10,7 +10,10 @@ import type { Player } from './player';
 import { MOVE_MS } from './rackDriver';
 import { playGame } from './stage';
 
-/** The pauses are those of a real match. With short turns, the service never waits long for a disconnected player. */
+/**
+ * `pauseMs: 0` keeps the pauses of a real match. Turns are short, so that the service never waits long for a
+ * disconnected player.
+ */
 export const settings: Partial<Settings> = { pauseMs: 0, turnMs: 2500 };
 
 const TIMEOUT_MS = 15_000;
@@ -125,7 +128,7 @@ export const journeys: Journeys = {
       await openOkeyTable(player);
       await player.tap('Hazırım');
     }
-    // Ends the match after two or three hands.
+    // End the match after two or three hands.
     for (const table of world.state.tables.values()) table.rounds = 3;
     await players[0].see(/2\/2 hazır/, TIMEOUT_MS);
     await players[0].tap('Botlarla başla');
@@ -150,7 +153,8 @@ export const journeys: Journeys = {
       const other = can.get(title) ?? scores;
       if (other !== scores) throw new Error(`${title}: ${scores} for one, ${other} for the other`);
     }
-    // Chips only change hands: one of the four wins all stakes, unless several share first place.
+    // No chips appear or get lost: one of the four wins all stakes. If several share first place, everybody gets their
+    // stake back.
     const [{ seats, stake }] = world.state.tables.values();
     const balances = seats.map(({ playerId }) => world.state.accounts.get(playerId)!.chips);
     const [lost, won] = [100_000 - stake, 100_000 + 3 * stake];

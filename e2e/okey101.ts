@@ -17,7 +17,7 @@ export async function playBots(world: Pick<World, 'nameMatches'>, player: Player
   return new TileDriver(player);
 }
 
-/** Starts a match of two players and two bots, which runs on the service. */
+/** Starts a match of two players and two bots. With two players, the match runs on the service instead of a phone. */
 export async function sitDownTogether(...players: Player[]) {
   for (const player of players) {
     await open101Table(player);

@@ -27,7 +27,7 @@ async function playToTheEnd(player: Player, { state }: World) {
     const nextRound = find(/^Sonraki el$/);
     if (nextRound) for (const { match } of state.tables.values()) Object.assign(match!.state, { target: 1 });
     const target = nextRound ?? (says('SIRA SENDE') ? find(/, oyna\b/) : undefined);
-    // Taps by position, because a layer above the cards handles the touches.
+    // Tap by position, because a layer above the cards handles the touches.
     if (target) await player.page.touchscreen.tap(target.x, target.y);
     await player.page.waitForTimeout(80);
   }

@@ -159,7 +159,7 @@ export class Player {
     const restingTouches = thumb ? [{ ...(await this.pointOf(thumb)), id: 2 }] : [];
     const send = (type: 'touchStart' | 'touchMove', ...movingTouches: { x: number; y: number; id: number }[]) =>
       devTools.send('Input.dispatchTouchEvent', { type, touchPoints: [...restingTouches, ...movingTouches] });
-    // For this event, the browser expects the touches that end, not those that remain.
+    // For `touchEnd`, the browser expects the touches that end, not those that remain.
     const lift = (...endedTouches: { x: number; y: number; id: number }[]) =>
       devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: endedTouches });
     if (thumb) {

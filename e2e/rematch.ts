@@ -53,7 +53,8 @@ export const journeys: Journeys = {
         return Date.now();
       }),
     );
-    // A busy machine may render a table late, but a phone that skipped the countdown would be three seconds ahead.
+    // One phone may open the table a little later, because the machine is busy. But if a phone had skipped the
+    // countdown, it would have opened the table three seconds before the other one.
     if (Math.abs(openedAt[0] - openedAt[1]) > 2500)
       throw new Error(`The phones opened the match ${openedAt[0] - openedAt[1]} ms apart`);
 

@@ -33,8 +33,9 @@ async function openTable(player: Player, seats: number) {
 }
 
 /**
- * Changes how matches begin that have one seat for each of these hands. The table owner gets the first hand, and the
- * card `startId` is on the pile. This works because the service runs in the same process.
+ * Decides which cards are dealt in matches with as many seats as there are `hands`. The table owner gets the first
+ * hand, the card `startId` is on the pile, and the cards `nextDrawn` are drawn next. This works because the service
+ * runs in the same process.
  */
 function prepareHands(startId: string, hands: readonly string[], nextDrawn: string) {
   const engine = HOSTED_GAMES.renk.engine;

@@ -17,8 +17,8 @@ const SLOWEST_FILES =
     ' ',
   );
 /**
- * Up to this many failed journeys are repeated, one at a time. On a busy machine, journeys can make each other fail,
- * and if the machine stalls, all running ones fail. More failures than that have another cause.
+ * If no more journeys than this fail, they are repeated, one at a time. On a busy machine, journeys can make each other
+ * fail, and if the machine stalls, all running ones fail. If even more fail, there is another cause.
  */
 const MAX_RETRIED = Math.max(4, WORKER_COUNT);
 

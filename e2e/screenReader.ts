@@ -21,7 +21,7 @@ interface NamedTile extends Tile {
   name: string;
 }
 
-/** Plays by the names of the tiles alone, as with a screen reader. */
+/** Plays a tile game with a screen reader, and recognizes the tiles by the names of their buttons. */
 class SpokenRackDriver extends ScreenReaderUser {
   async rack(): Promise<NamedTile[]> {
     return (await this.buttons()).flatMap((name, index) => {

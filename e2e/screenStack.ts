@@ -66,8 +66,8 @@ export const journeys: Journeys = {
     await openTable(ayse, 'Pişti', 'balıkçı42');
     const { page } = can;
     /**
-     * Waits half a second, then goes back. A closed dialog is about to leave its history entry, and an earlier step
-     * back would count from that entry.
+     * Waits half a second, then goes back. When a dialog closes, the app itself goes back by one history entry a moment
+     * later. If both happened at once, they would lead to the same entry and count as one step.
      */
     const goBackLater = async () => {
       await page.waitForTimeout(500);
@@ -107,7 +107,7 @@ export const journeys: Journeys = {
     await closeAndLeave(can, 'Türkçe');
     await page.waitForURL(/Profil/);
     await can.see('Çıkış yap');
-    // The player's own card leads back to the tab that is already there.
+    // The player's own card in the settings returns to the profile tab. It must not open the profile a second time.
     await can.tap('Ayarlar');
     await can.tap(can.find(/ · Seviye 1 · /));
     await can.see('Çıkış yap');

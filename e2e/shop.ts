@@ -178,13 +178,13 @@ export const journeys: Journeys = {
     for (const player of [first, second]) player.expectError(/409/);
     await second.page.goto(world.address);
     await second.see('100K');
-    // A window learns of purchases in other windows only from 1.5 seconds after its start.
+    // In its first 1.5 seconds, a window doesn't notice purchases in other windows.
     await second.page.waitForTimeout(2000);
     await openShop(first);
     await buy(first, 'Başlangıç');
     await first.see('Çiplerin hesabına eklendi!');
     await first.see('1.1M');
-    // Without a message from the other window, this could take half a minute.
+    // If the first window did not notify the second one, this could take half a minute.
     await second.see('1.1M', 10_000);
     expectChips(world, { [BUYER]: 1_100_000 });
   },

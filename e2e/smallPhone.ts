@@ -5,7 +5,10 @@ import { open101Table, playGame } from './stage';
 /** Pixels that the status bar and the navigation bar cover on a real phone. */
 const SYSTEM_BARS = { top: 24, bottom: 48, left: 0, right: 0 };
 
-/** Returns the texts that are rendered too small to read, except those that belong to a picture. */
+/**
+ * Returns the texts on the screen that are rendered too small to read. Leaves out pictures, which are hidden from
+ * screen readers.
+ */
 const tinyTexts = (player: Player) =>
   player.page.evaluate(() => {
     const found: string[] = [];
@@ -93,7 +96,7 @@ export const journeys: Journeys = {
       await expectReadable(player, `The lobby of ${game}`);
       if (game === 'Pişti') break;
       await closeTable(player);
-      // Closing the table leads back to the game's introduction.
+      // Leaving the lobby leads back to the game's introduction. Close that too.
       await player.tap('Daha sonra');
     }
     await player.tap('Hazırım');

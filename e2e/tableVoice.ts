@@ -6,7 +6,8 @@ const JOIN_BUTTON = 'Masada sesli sohbete katıl';
 const LISTENING_BUTTON = 'Masadakileri dinliyorsun. Konuşmak için dokun';
 const TALKING_BUTTON = 'Sesli sohbet ayarları';
 /**
- * A phone checks every eight seconds whether somebody is talking, and learns of new speakers with its next heartbeat.
+ * Milliseconds to wait until a phone shows who is talking. Before it joins the voice chat, it checks only every eight
+ * seconds whether somebody is talking there. After that, it learns of new speakers with its next heartbeat.
  */
 const TIMEOUT_MS = 20_000;
 
@@ -46,12 +47,12 @@ export const journeys: Journeys = {
 
     for (const player of [elif, mert]) await player.tap('Hazırım');
     for (const player of [elif, mert]) await player.see('Masadan ayrıl', TIMEOUT_MS);
-    // The voice chat of the lobby ends a moment after its last screen has closed. Wait for longer than that, because
-    // the match must keep it open.
+    // Check that the match keeps the lobby's voice chat open. Without the match, the voice chat would end 2.5 seconds
+    // after the lobby's screen has closed, so wait for longer than that.
     await elif.page.waitForTimeout(4000);
     for (const listener of [elif, mert]) {
       await switchMicrophone(listener);
-      // The listener's own microphone is off, so this can only mean the other player.
+      // The listener's own microphone is off now, so "Konuşuyor" (talking) can only mean the other player.
       await listener.see('Konuşuyor', TIMEOUT_MS);
       await switchMicrophone(listener);
     }

@@ -2,7 +2,10 @@ import type { Journeys } from './journey';
 import type { Player } from './player';
 import { playGame } from './stage';
 
-/** The list of tables is at most a few seconds old, but a busy machine may take longer. */
+/**
+ * Milliseconds to wait for a change in the list of tables. The app polls the list every 3 s, but a busy machine may
+ * take longer.
+ */
 const TIMEOUT_MS = 10_000;
 
 export const join = (player: Player, game: string) =>
@@ -76,7 +79,7 @@ export const journeys: Journeys = {
     await join(ece, 'Pişti').waitFor();
     await join(ece, 'Tavla').waitFor();
 
-    // Hold back the response about the first seat until Ece has tapped other things.
+    // Hold back Ece's request for her first seat until she has also tried to get to other tables.
     let letThrough = () => {};
     const permission = new Promise<void>((resolve) => {
       letThrough = resolve;

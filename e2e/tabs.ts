@@ -15,8 +15,8 @@ async function countBlankFrames(player: Player): Promise<() => Promise<number>> 
         .sort((one, other) => Number(getComputedStyle(other).zIndex) - Number(getComputedStyle(one).zIndex));
       if (!top?.querySelector('[aria-label^="Bildirimler"], [role=progressbar]')) blanks.frames += 1;
     };
-    // Check each frame right before the browser paints it. At that moment, the browser reports new sizes, so change a
-    // size in every frame.
+    // Check each frame right before the browser paints it. That is when a `ResizeObserver` is called, but only if a
+    // size has changed. So change a size in every frame.
     const ruler = document.body.appendChild(document.createElement('div'));
     ruler.style.cssText = 'position: fixed; height: 0; width: 0';
     new ResizeObserver(checkFrame).observe(ruler);
@@ -44,7 +44,7 @@ export const journeys: Journeys = {
   'quick taps on the tabs never show a blank screen, and the last tap decides which tab opens': async ({
     newMember,
   }) => {
-    // Sign in with an account, because one of the tabs has no bell for guests.
+    // Sign in with an account. One of the tabs shows no bell to guests, so `countBlankFrames` would take it for empty.
     const player = await newMember('Elif Yıldız');
     await player.seeFirstTab();
     const blankFrames = await countBlankFrames(player);

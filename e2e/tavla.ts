@@ -14,17 +14,20 @@ import { startNetworkProxy } from './networkProxy';
 import type { Player } from './player';
 import { playGame } from './stage';
 
-/** The pauses are the game's own. They leave time to read a result and to ask for the next round. */
+/** `pauseMs: 0` keeps the game's own pauses, which leave time to read a result and to ask for the next round. */
 export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60_000, pauseMs: 0 };
 
-/** What the table shows. Each side's points are numbered from its own player's view. */
+/**
+ * What the table shows. `me` and `op` are the checkers of the player and the opponent. Each side counts the points from
+ * its own view.
+ */
 interface BoardView {
   text: string;
   me: SeatCheckers;
   op: SeatCheckers;
   /** Dice that are still to be played. */
   dice: number[];
-  /** Test ids of the points, by the player's own numbers. */
+  /** The points' test ids. The index is the point's number from the player's view. */
   points: string[];
   canRoll: boolean;
   canMove: boolean;
@@ -152,7 +155,7 @@ async function playRound(player: Player, plays: 'well' | 'badly') {
   }
 }
 
-/** Returns the checkers of one side: as many at each place as `places` says. All others have been borne off. */
+/** Returns the checkers of one side. `places` says how many are at each place, and all others have been borne off. */
 function checkersAt(places: Record<number, number>): SeatCheckers {
   const counts = Array.from({ length: BAR + 1 }, (_, place) => places[place] ?? 0);
   counts[OFF] = CHECKERS - counts.reduce((sum, checkers) => sum + checkers, 0);
@@ -278,7 +281,10 @@ export const journeys: Journeys = {
     proxy.disconnect();
     await mert.see('Bağlantı yeniden kuruluyor…');
 
-    /** Holds a checker right above a valid target, which would end up under the finger if the table moved up. */
+    /**
+     * Holds a checker over point 9, where it can't be played. Point 8, where it can be, is right below. If the table
+     * moved up, point 8 would get under the finger, and the checker would be played there.
+     */
     const holdWhile = async (happens: () => Promise<unknown>) => {
       const { me } = await lookAtBoard(mert);
       await dragChecker(mert, 13, 9, async () => {
