@@ -40,8 +40,8 @@ const Reports = lazyWatcher(() => import('../social/ReportSheet').then((file) =>
 
 /**
  * Components that exist once for the whole app, the lowest first. If a new component shows something above every
- * screen, or watches something throughout the app, add it to the list that says when it is needed. Functions that push
- * messages and notices call belong in `appCallbacks` of core/appCallbacks.ts.
+ * screen, or watches something throughout the app, add it to the list that says when it is needed. If a push message or
+ * a notice has to call a function of another subsystem, add that function to `appCallbacks` in core/appCallbacks.ts.
  */
 const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
   withTheScreens: [Coins, LiveAlerts, Toasts],
@@ -137,7 +137,7 @@ function useBoot() {
 }
 
 async function refreshAfterPause() {
-  // The player may have bought chips on another phone.
+  // Refresh the balance along with the configuration, because the player may have bought chips on another phone.
   if (await refreshServerConfig(useAppStore)) await refreshOwnUser(useAppStore);
 }
 

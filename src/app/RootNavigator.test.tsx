@@ -89,7 +89,7 @@ test('shows the gates one after another, and again after signing out', async () 
     'under age',
   );
   expect(await pass(() => useCompliance.setState({ lockedUntil: 0 }))).toBe('sign in');
-  // The profile waits for the age check, which may have to come first.
+  // The profile screen waits for the age check, because the consent screen may have to come first.
   expect(
     await pass(() => useAppStore.setState({ isAuthenticated: true, user: player({ profileIncomplete: true }) })),
   ).toBeUndefined();

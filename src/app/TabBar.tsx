@@ -126,8 +126,8 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
     [movePill],
   );
 
-  // A layout effect runs before the player can tap the new tabs. A normal effect might run after such a tap and undo
-  // it.
+  // Moves the pill to a tab that was opened from outside the tab bar. This is a layout effect, because a normal one
+  // might run after the player has tapped another tab, and move the pill back.
   useLayoutEffect(() => {
     if (timer.current === undefined) selectedIndex.current = state.index;
     if (targetIndex.current !== state.index) movePill(state.index);
@@ -199,10 +199,10 @@ export const TabItem = memo(function TabItem({
     hop();
   };
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: hops when the tab gains focus, not when motion is allowed again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs only when the tab gains focus
   useEffect(() => {
     if (!focused) return;
-    // After a press, the icon has already hopped before the focus changes.
+    // If the player has pressed this tab, its icon has already hopped.
     if (wasPressed.current) wasPressed.current = false;
     else hop();
   }, [focused]);

@@ -8,8 +8,8 @@ import { TabScene } from './TabScene';
 
 test('keeps the old tab until the new one shows a spinner, however late that is', async () => {
   jest.useFakeTimers();
-  // The second part starts to load after 250 ms, and its spinner appears 300 ms later. On a slow phone, a spinner may
-  // appear that late.
+  // The new tab stays blank for 550 ms, as it may on a slow phone: its second part starts to load after 250 ms, and the
+  // spinner appears 300 ms later.
   const secondPart = lazyScreen(() => new Promise<never>(() => {}));
   const New = lazyScreen(() => new Promise<typeof secondPart>((load) => setTimeout(load, 250, secondPart)));
   const Tabs = createAppTabNavigator<{ Old: undefined; New: undefined }>();

@@ -61,8 +61,8 @@ function AppTabNavigator({ tabBar, ...options }: AppTabNavigatorProps) {
   >(TabRouter, options);
   const { switchTo, register, onReady } = useSceneSwitch(state.routes, state.index);
 
-  // Shows a tab that was opened from outside the tab bar. A layout effect does so before the player sees the old tab
-  // again.
+  // Shows a tab that was opened from outside the tab bar. This is a layout effect, because a normal one might run too
+  // late, and the player would first see the old tab.
   useLayoutEffect(() => switchTo(state.index), [switchTo, state.index]);
 
   return render(

@@ -15,7 +15,7 @@ export interface SceneHandle {
   laidOut: boolean;
   /** Whether the scene has nothing to show yet, not even a spinner. */
   blank: boolean;
-  /** Whether the scene has been ready before. Showing it again takes no time. */
+  /** Whether the scene has been ready before. It then needs less time to appear. */
   shownBefore: boolean;
   /** Scenes of a higher level cover the others. */
   setVisible: (visible: boolean, level?: number) => void;
@@ -97,8 +97,8 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   return (
     <Animated.View
       needsOffscreenAlphaCompositing
-      // The navigator's focus changes a moment after the tab on the screen. In between, neither tab takes touches: the
-      // new one has no focus yet, and no touch is meant for the old one. Screen readers follow the focus, too.
+      // A new tab appears a moment before the navigator focuses it. Until then, neither tab takes touches. Otherwise a
+      // touch could go through the new tab to the old one below it. Screen readers, too, reach only the focused tab.
       pointerEvents={focused && level === IN_FRONT ? 'auto' : 'none'}
       aria-hidden={!focused}
       onLayout={onLayout}

@@ -50,8 +50,8 @@ class Evening {
   private pick = <One,>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
 
   private makeWish() {
-    // Two players never choose a tile game. A phone that waits too long for its first view continues alone, which would
-    // happen often on a busy machine.
+    // Leave out the tile games if there are two players. In a tile game, a phone that waits too long for its first view
+    // of the match continues alone, and on a busy machine that would happen often.
     const gameType = this.pick(this.phones.length > 1 ? SERVICE_GAMES : GAMES);
     this.wish = { gameType, stake: this.pick([500, 5000]), mode: 'TEK', rounds: gameType === 'okey' ? 3 : 1 };
   }
@@ -158,7 +158,8 @@ class Evening {
     const saved = await app().loadSavedGame();
     const here = lobbyTable?.id ?? game?.tableId ?? online?.tableId;
     const { chips } = accounts.get(user.id);
-    // The app may have been ended before it learned that it had opened this table. The player's next table replaces it.
+    // If the app was ended while it was opening a table, it doesn't know about the player's seat there. That is no
+    // fault, because the player's next table replaces this one.
     const isUnheardOf = seatedAt?.play === null && seatedAt.seats.length === 1;
     const isOffered = offer !== null && saved?.tableId === seatedAt?.id;
     return [
@@ -208,12 +209,12 @@ class Evening {
       const { app, offer } = phone;
       if (offer) offer.onDiscard();
       const open = () => {
-        // The app may have returned to an earlier table only now.
+        // The app may have only just returned the player to an earlier table. Leave that one first.
         if (app().game || app().online) app().leaveGame({ abandon: isMatchRunning(app().game) });
         return this.openTable(phone, { stake: 500, mode: 'TEK', rounds: 1 });
       };
       let opened = await open();
-      // Repeat only a request that timed out, or one that was overtaken by the return to an earlier table.
+      // Try again only if the request timed out, or if the app returned the player to an earlier table in the meantime.
       const mayRepeat = () => opened.reason === 'error' || (opened.reason === 'seated' && app().lobbyTable);
       for (let tries = 0; mayRepeat() && tries < 5; tries++) opened = await open();
       if (!opened.ok) throw new Error(`${phone.name} finds no new table: ${JSON.stringify(opened)}`);

@@ -23,7 +23,7 @@ const ProfileSetupScreen = lazyScreen(() =>
  */
 const isAtTable = ({ game, lobbyTable }: StoreState) => Boolean(game || lobbyTable) || isAt('Game');
 
-/** In the order in which a new player sees them. */
+/** The gates to load in advance, in the order in which a new player sees them. */
 export const gateScreens = [LoginSheet, AgeConsentScreen, ProfileSetupScreen];
 
 const FIRST_VERSION = '1';
@@ -70,9 +70,9 @@ function useOnboarding() {
 const RETRY_MS = 5000;
 
 /**
- * Asks the service whether a player who signs in still has to enter their age or give consent, which decides about the
- * gates above. The request is repeated until there is a response. Until then the player can use the app, but the
- * service may not let them write or call.
+ * Asks the service whether the player still has to enter their age or give consent. If so, `useGate` returns the screen
+ * for that. The request is repeated until there is a response. Until then the player can use the app, but the service
+ * may not let them write or call.
  */
 export function useComplianceUpkeep(): void {
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));

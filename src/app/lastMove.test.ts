@@ -73,8 +73,8 @@ function startAtLastMove({ engine }: HostedGame): () => Move {
   let scene: Scene | null = null;
   engine.newMatch = (setup: MatchSetup) => {
     while (!scene) scene = playOnce(engine, newMatch(setup, rng, later()));
-    // The scene was played on a clock that runs ahead. By the service's clock, these times are in the future, and it
-    // would refuse further guesses as typed too fast.
+    // Remove the times at which the players finish typing. `playOnce` uses a clock that is ahead of the service's,
+    // which would therefore refuse further guesses as typed too fast.
     for (const player of (scene.state as { players?: { writesUntil?: number }[] }).players ?? [])
       delete player.writesUntil;
     return scene.state as TurnState;
@@ -164,7 +164,7 @@ class LastMoves {
 
   async spend() {
     const { gameType, phone } = this;
-    // Even on a busy machine, the player's turn and seat must outlast the connection's trouble.
+    // The player must not lose their turn or seat while the connection fails, even on a busy machine.
     const pace = { countdownMs: 3000, pauseMs: 2000, turnMs: TIMEOUT_MS, awayMs: TIMEOUT_MS };
     this.running = await startService({ port: 0, allGames: true, onlineEngine: 2, ...pace });
     Object.assign(service, { address: this.running.address, isUp: true });
@@ -193,7 +193,10 @@ class LastMoves {
       for (const token of others) this.ask(`/tables/${id}/ready`, token).catch(() => undefined);
       if (app().lobbyTable && !app().lobbyReady[app().user.id]) code.toggleReady();
     };
-    /** The story's latest line, for each end that the phone showed while the service's match was still running. */
+    /**
+     * One line of the story for each time that the phone showed the end of a match that was still running at the
+     * service.
+     */
     const lies: string[] = [];
     code.useAppStore.subscribe(({ game }) => {
       if (game?.phase === 'finished' && isMatchRunning()) lies.push(this.story.at(-1)!);
@@ -205,7 +208,7 @@ class LastMoves {
       await simulateTrouble(phone, () => this.play(lastMove()));
       phone.lagMs = 0;
       phone.changeLine('good');
-      // A move that was lost is played again.
+      // Play the last move again if it was lost.
       const repeatMove = () => isMatchRunning() && this.isLive() && this.play(lastMove());
       await this.until(() => app().game?.matchOver && app().user.chips === chips(), 'the end', repeatMove);
       expect({ trouble, won: chips() > before, lies }).toEqual({ trouble, won: true, lies: [] });

@@ -18,9 +18,9 @@ const FIRST = Number(process.env.ORDER ?? 1);
 
 const CHIPS = 100_000;
 const STAKE = 500;
-/** Chips gained or lost with each end of a match, besides the stake. */
-const ENDS = { open: 0, won: 4 * STAKE, left: -2 * STAKE, 'got up': 0, 'not seen': STAKE };
-type End = keyof typeof ENDS;
+/** Chips that the player gains or loses after paying the stake, by how the match ended. */
+const CHIPS_BY_END = { open: 0, won: 4 * STAKE, left: -2 * STAKE, 'got up': 0, 'not seen': STAKE };
+type End = keyof typeof CHIPS_BY_END;
 
 interface ServiceTable {
   id: string;
@@ -109,14 +109,17 @@ class TwoPhones {
     this.noteMatch();
   }
 
-  /** Records the match that the player has paid for last, and returns its id. */
+  /** Records the latest match that the player has paid for, and returns its `playId`. */
   private noteMatch(): number {
     const { startedAt } = this.seat()!.play!;
     if (!this.matches.has(startedAt)) this.matches.set(startedAt, 'open');
     return startedAt;
   }
 
-  /** Ends the match as the player would. Returns null if there is none, or if this phone doesn't decide its result. */
+  /**
+   * Lets the player leave or win the match on this phone. Returns how it ended, or null if there was no match or if the
+   * service decides its result.
+   */
   private finish(phone: Phone, how: 'leave' | 'result'): End | null {
     const { app, code } = phone;
     const match = this.matchOn(phone);
@@ -141,7 +144,10 @@ class TwoPhones {
     else this.matches.set(playId, end);
   }
 
-  /** Reconnects the tablet. Its result counts only if the player hasn't continued that match on the phone. */
+  /**
+   * Reconnects the tablet, which then reports how its match ended. The report counts only if that match is still open
+   * and the player isn't playing it on the phone.
+   */
   private async plugIn() {
     this.tell('== the tablet is back on line');
     const [playId, end] = this.pendingReport ?? [0, 'open'];
@@ -170,7 +176,8 @@ class TwoPhones {
     if (isCutOffAtStart || this.random() < 0.7) await this.start(tablet, isCutOffAtStart);
     this.tell('== the tablet has no line');
     tablet.changeLine('cut');
-    // Some players act during the countdown. Others first see the match begin on the tablet, without a connection.
+    // If the connection was lost during the countdown, some players act at once. Others wait until the tablet starts
+    // the match on its own.
     const isInLobby = this.gameType === 'okey101' && this.random() < 0.5;
     if (isCutOffAtStart && !isInLobby) await this.until(() => this.matchOn(tablet), 'the tablet’s own match');
     const lastAction = this.pick(['leave', 'leave', 'result', null] as const);
@@ -194,7 +201,7 @@ class TwoPhones {
     await pause(5000);
 
     const { accounts } = this.running.app.service.state;
-    const expectedChips = [...this.matches.values()].reduce((chips, end) => chips - STAKE + ENDS[end], CHIPS);
+    const expectedChips = [...this.matches.values()].reduce((chips, end) => chips - STAKE + CHIPS_BY_END[end], CHIPS);
     // On a busy machine, the last result takes longer to reach the service.
     await this.until(() => accounts.get(phone.app().user.id).chips === expectedChips, `a balance of ${expectedChips}`);
   }

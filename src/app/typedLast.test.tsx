@@ -40,7 +40,7 @@ beforeEach(() => {
 });
 useLobbySession.subscribe(({ feed }) => sent(feed[0].text.replace('Ben: ', '')));
 
-// A phone may report a change of the text together with the tap after it, before React has rendered the new text.
+// A phone may report the last typed letter and the tap on the button together, before React has rendered the new text.
 test.each<[string, () => ReactElement, left?: string]>([
   [
     'a guess in Çiz Bil',

@@ -9,7 +9,8 @@ const SHIFT = 24;
 const SLIDE_IN = { duration: 210, easing: Easing.out(Easing.cubic) };
 const HIDE_DELAY_MS = SLIDE_IN.duration + 60;
 /**
- * Without a slide, the new scene still needs a frame or two to appear. Hiding the old one sooner would leave a blank.
+ * Milliseconds until the old scene is hidden if the new one doesn't slide in. The new scene needs a frame or two to
+ * appear, and without the old one the player would see a blank page until then.
  */
 const REDUCED_HIDE_DELAY_MS = 50;
 /** Maximum milliseconds to wait for the layout of a scene that was shown before. Some phones don't report it again. */
@@ -35,7 +36,10 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
   const pendingIndex = useRef<number | null>(null);
   const hideTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const commitTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** Whether the tabs were visible in the last frame. */
+  /**
+   * Whether the tabs were the top screen before the current change. When a screen above them closes and opens another
+   * tab, this is still false.
+   */
   const isInSight = useRef(false);
   useWhileFocused(() => {
     isInSight.current = true;

@@ -294,7 +294,7 @@ export const Featured = memo(function Featured({ game, lite, onPress }: Featured
 
 // ---- Header
 
-/** Shows the balance. Coins fly only to the balance in `StageHeader`, not to this one. */
+/** Shows the balance. Unlike the balance in `StageHeader`, this one is no target for flying coins. */
 export function ChipPill({ onPress }: { onPress: () => void }) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   const chips = useOwnUser((user) => user.chips);

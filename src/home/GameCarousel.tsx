@@ -231,8 +231,8 @@ function useSwipe(carousel: Carousel, n: number, scale: number, view: RefObject<
 }
 
 /**
- * Draws the selected slide above its neighbours. The level is set on this wrapper, so a new one doesn't re-render the
- * slide itself.
+ * Draws the selected slide above its neighbours. The level is set on this wrapper, so the slide itself doesn't
+ * re-render when its level changes.
  */
 function SlideLayer({ side, still, children }: { side: number; still: boolean; children: ReactNode }) {
   const [arrival] = useState(() => !still && arrivalStyle(side));
@@ -477,8 +477,8 @@ const zoneStyle = { position: 'absolute', top: 30, height: 190 } as const;
 const styles = StyleSheet.create({
   touch: { marginHorizontal: -MARGIN, paddingHorizontal: MARGIN },
   section: { width: DESIGN_W, height: CAROUSEL_H, marginTop: 6, marginHorizontal: -MARGIN, transformOrigin: '50% 0%' },
-  // With a `zIndex`, this view has its own stacking context. Without one, the slides' levels would also place them
-  // above or below the views around this one.
+  // The `zIndex` gives this view its own stacking context. Otherwise the slides' levels would also place them above or
+  // below the views around this one.
   slides: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'none' },
   slide: abs(75, 30, SLIDE_W, SLIDE_H),
   turning: { width: SLIDE_W, height: SLIDE_H, transformOrigin: '50% 100%' },

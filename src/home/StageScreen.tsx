@@ -185,8 +185,9 @@ const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeigh
 
 /** Height of the stage without the carousel and the space above the header. */
 const OTHER_PARTS_H = 328;
-/** Minimum space above the header, measured from the top of the screen and from the status bar. */
+/** Minimum space between the top of the screen and the header. */
 const MIN_SPACE_ABOVE = 28;
+/** Minimum space between the status bar and the header. */
 const MIN_SPACE_BELOW_BAR = 8;
 const MIN_FIT = 0.74;
 /**
@@ -201,7 +202,10 @@ const stageCorners = (s: number) => ({ borderBottomLeftRadius: 32 * s, borderBot
 /** How much of the free space below the play button the tab bar may cover. */
 const MAX_COVERED = 6;
 
-/** Returns the scale of the stage. On a short screen the carousel shrinks further, to keep the play button visible. */
+/**
+ * Returns the scale and the measurements of the stage. On a short screen the carousel shrinks more than the rest, to
+ * keep the play button visible.
+ */
 function useStageFit() {
   const { width, height } = useScreenSize();
   const { top, bottom } = useAppSafeArea();
@@ -316,9 +320,9 @@ function useStageIntent(games: readonly GameKey[], select: (index: number) => vo
     const selectNewGame = ({ game }: Pick<StoreState, 'game'>) => {
       if (game && game.tableId !== tableId) {
         requestStage({ game: normalizeGameKey(game.gameType), play: false });
-        // Usually the player is at the table by now, and the request waits until they return to the stage. But a saved
-        // match can also be resumed without leaving the stage. The ring turns to its game at once then, because a
-        // request that waited would undo a later selection.
+        // Usually the player is at the table by now, and the request waits until they return to the stage. But a player
+        // who puts off a saved match stays on the stage. Turn the ring to the match's game at once then. If the request
+        // waited, it would later undo the player's own selection.
         applyIntent();
       }
       tableId = game?.tableId;

@@ -34,7 +34,8 @@ export interface Carousel {
 export function useCarousel(games: readonly GameKey[], instant: boolean): Carousel {
   const n = games.length;
   const [sel, setSel] = useState(0);
-  // A ref changes at once, so the second of two quick taps counts from the first, not from the last render.
+  // With a state instead of a ref, the second of two quick taps would count from the last render, and the ring would
+  // turn no further than after the first.
   const counter = useRef(0);
   const pos = useSharedValue(0);
   const drag = useSharedValue(0);
@@ -45,7 +46,7 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
 
   const commit = useCallback((next: number) => {
     counter.current = next;
-    // The slides are already gliding. Texts and colours can follow in a transition.
+    // The slides are already gliding. Texts and colours are less urgent, so React may render them a little later.
     startTransition(() => setSel(next));
   }, []);
   const goTo = useCallback(

@@ -91,7 +91,7 @@ test('sends one touch for a double tap and shows no error', async () => {
     card.touch();
   });
   await wait(300);
-  // The cooldown is running by now.
+  // This touch isn't sent, because the cooldown is running by now.
   act(() => card.touch());
   await wait(0);
   expect(countRequests(sent, CLAIM)).toBe(1);

@@ -26,8 +26,8 @@ export interface Clicker {
 }
 
 /**
- * The current round. Its times are on the clock of `performance.now()`: unlike remaining seconds, they stay the same
- * until something happens.
+ * The current round. Its times are values of `performance.now()`. Remaining seconds would change with every response,
+ * and the card would re-render each time.
  */
 export interface ClickRound {
   /** The service's id for the round; empty if it sent none. */
@@ -117,8 +117,8 @@ export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
       const hasSeenRoundEnd = latestRoundId.current !== '';
       latestRoundId.current = received.id;
       if (received.lastWinner?.id !== useAppStore.getState().user.id) return;
-      // If the round ended while the player was elsewhere, it isn't announced. The balance needs a refresh all the
-      // same, because it includes the prize.
+      // The player has won. If the round ended while they were on another screen, don't announce that, but refresh the
+      // balance all the same, because it includes the prize.
       if (hasSeenRoundEnd) coinFx.hold();
       refreshOwnUser(useAppStore);
       if (hasSeenRoundEnd)

@@ -10,8 +10,8 @@ jest.mock('../platform/secretStore');
 const SPIN = 'POST /v1/wheel/spin';
 const STATUS = 'GET /v1/wheel/status';
 const won: FakeAnswer = { json: { chips: 15_000, prizeIndex: 1, prizeChips: 5000 } };
-const texts: FakeAnswer = { json: { chips: '15000', prizeIndex: '1', prizeChips: '5000' } };
-const textBooked: FakeAnswer = { json: { spunToday: 1, prizeChips: '5000' } };
+const wonAsStrings: FakeAnswer = { json: { chips: '15000', prizeIndex: '1', prizeChips: '5000' } };
+const bookedAsStrings: FakeAnswer = { json: { spunToday: 1, prizeChips: '5000' } };
 const used: FakeAnswer = { status: 409, json: { error: 'already_spun' } };
 const booked: FakeAnswer = { json: { spunToday: true, prizeChips: 5000, prizeLabel: '5K' } };
 const free: FakeAnswer = { json: { spunToday: false } };
@@ -23,7 +23,8 @@ beforeEach(() => {
   players += 1;
   signInAs({ id: `u${players}`, chips: 10_000 });
 });
-// Otherwise the balance on display stays frozen until long after the test.
+// Each prize freezes the balance on display until coins have landed. End that here, because it would last until long
+// after the test.
 afterEach(() => {
   useCoinFx.setState({ frozen: null });
   coinFx.release();
@@ -33,8 +34,8 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 test.each<[string, FakeAnswer, FakeAnswer, unknown, number]>([
   ['the response arrives', won, 'offline', { prizeIndex: 1, prizeChips: 5000 }, 15_000],
-  ['the response has its numbers as strings', texts, 'offline', { prizeIndex: '1', prizeChips: 5000 }, 15_000],
-  ['the response is lost, and the booked prize is a string', 'offline', textBooked, { prizeChips: 5000 }, 15_000],
+  ['the response has its numbers as strings', wonAsStrings, 'offline', { prizeIndex: '1', prizeChips: 5000 }, 15_000],
+  ['the response is lost, and the booked prize is a string', 'offline', bookedAsStrings, { prizeChips: 5000 }, 15_000],
   ["today's spin was used elsewhere", used, booked, 'used', 15_000],
   ['the response is lost, and the prize is booked', 'offline', booked, { prizeChips: 5000 }, 15_000],
   ['the response breaks off, and the prize is booked', 'cut off', booked, { prizeChips: 5000 }, 15_000],

@@ -19,7 +19,7 @@ interface Ending {
   winners: number;
 }
 
-/** /#gallery&end=pisti&outcome=lose&people=4&winners=2 shows only that card. */
+/** Returns the match end that the address selects, as in /#gallery&end=pisti&outcome=lose&people=4&winners=2 */
 const requestedEnding = (): Ending | null =>
   galleryParams.end
     ? {

@@ -1,3 +1,3 @@
-/** Whether the gallery of widgets was requested. It has an address, which only a browser can open. */
+/** Whether to show the gallery of widgets. Phones never do, because only a browser can open the gallery's address. */
 export const isGalleryRequested: boolean = false;
 export const galleryParams: Partial<Record<string, string>> = {};
