@@ -34,8 +34,8 @@ export type BuildKind = keyof typeof BUILDS;
 const INPUTS = ['index.ts', 'src', 'public', 'app.config.ts', 'babel.config.js', 'metro.config.js', '.env'];
 
 /**
- * Contains the service's address for phones. With these settings, a web page would use that service instead of the one
- * that it came from.
+ * File with the service's address for phones. Web builds ignore it, because a page should use the service that it came
+ * from.
  */
 const PHONE_SETTINGS = '.env.local';
 
@@ -65,7 +65,7 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
     });
     if (platform === 'web') {
       deferSharedCode(join(buildFolder, 'index.html'));
-      // Other projects, such as the empty app, remain as Expo builds them.
+      // Only the app's own production build is compiled ahead, not the empty app with which it is compared.
       if (!project && !dev) compileAhead(buildFolder);
       compress(buildFolder);
     }
@@ -96,7 +96,7 @@ function keepForOpenPages(folder: string) {
 }
 
 /**
- * Takes the code that only later screens share out of the first download. `src/platform/asyncRequire.js` loads it with
+ * Removes the code that only later screens need from the first download. `src/platform/asyncRequire.js` loads it with
  * the first of those screens.
  */
 function deferSharedCode(page: string) {

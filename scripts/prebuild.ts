@@ -64,8 +64,8 @@ const COMPILED_LIBRARY_PERMISSIONS = [
 ].map((name) => PERMISSION_PREFIX + name);
 
 /**
- * Hardware that a device may lack. The app requests permissions for it, which the store treats as a requirement unless
- * the manifest says otherwise.
+ * Hardware that a device may lack. The app requests permissions for it, so the store would hide the app from devices
+ * without it if the manifest didn't declare it as optional.
  */
 const OPTIONAL_HARDWARE = ['bluetooth', 'camera', 'camera.autofocus', 'microphone', 'wifi'];
 
@@ -82,8 +82,8 @@ function libraryManifests(): string[] {
 }
 
 /**
- * Throws if the manifest's permissions, hardware features or settings are wrong. The store rejects an app that requests
- * more permissions than it uses, and most of them come from libraries.
+ * Throws if the manifest's permissions, hardware features or settings are wrong. Libraries add most of the permissions,
+ * and the store rejects an app that requests more than it uses.
  */
 function checkManifest(ownManifest: string) {
   const manifests = libraryManifests();

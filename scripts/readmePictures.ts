@@ -8,7 +8,10 @@ import { exportApp } from './exportApp';
 import { root } from './run';
 
 const FOLDER = join(root, 'docs');
-/** Pixels per point: sharp on a high-resolution screen, while all the images together still load at once. */
+/**
+ * Pixels per point. Two are enough for a high-resolution screen, and the files stay so small that all images load at
+ * once.
+ */
 const SCALE = 2;
 const QUALITY = 82;
 /** Long enough for other players to join and for a whole social game. */

@@ -67,7 +67,8 @@ function npm(args) {
     process.exit(1);
   };
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, end);
-  // A shell that is killed doesn't pass the signal on, but this process then gets another parent.
+  // Also end when this process gets another parent. That happens when the shell that started it is killed, because a
+  // killed shell doesn't pass the signal on.
   const starter = process.ppid;
   setInterval(() => process.ppid !== starter && end(), 100).unref();
   return new Promise((resolve) => child.on('error', resolve).on('close', resolve));

@@ -25,7 +25,7 @@ const STEPS = [
   'prebuild-accounts',
 ] as const;
 
-/** Failed unit tests run again only if there are at most this many. More don't fail by chance. */
+/** Maximum number of failed unit tests that run once more. If more have failed, it isn't by chance. */
 const MAX_RETRIED_TESTS = 4;
 
 const chosenSteps = process.argv.slice(2);

@@ -333,7 +333,7 @@ const FACES: Record<string, Face> = {
   },
 };
 
-/** Enough for the service's residents, so that the same face doesn't appear side by side. */
+/** Number of faces for women, and for men. With so many, residents who appear side by side have different faces. */
 const FACES_PER_SEX = 24;
 
 const HAIR_COLOURS = ['#2A1B17', '#4B2C1D', '#8A5630', '#1F1A20', '#6B3A22', '#B9803F', '#3A241B'];

@@ -82,7 +82,8 @@ const GLYPHS: Record<string, Glyph> = {
 };
 
 /**
- * Changes to the gap between two letters, in the same units. Slanted letters leave space, so the next one moves closer.
+ * Changes to the gap between certain pairs of letters, in the units of `GLYPHS`. A slanted letter leaves space beside
+ * it, so the next letter moves closer.
  */
 const KERNING: Record<string, number> = { PA: -16, AV: -29, VR: -4, RA: -3, OK: -2, KE: -4, EY: -10 };
 
@@ -93,8 +94,8 @@ export interface Word {
 }
 
 /**
- * Returns the line of a whole word, `height` high, and its width. `gap` is the distance between the lines of two
- * letters.
+ * Returns the path of a whole word, `height` high, and its width. `gap` is the distance between two letters, not
+ * counting the thickness of the pen.
  */
 export function word(text: string, height: number, gap: number, narrow = 1): Word {
   const scale = height / 100;

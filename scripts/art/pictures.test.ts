@@ -7,8 +7,8 @@ const LIST = `
   for (const { file } of allPictures()) console.log(file);
 `;
 
-// Lists the drawings with tsx, which also runs `make.ts`. It can't load them if a module that they share with the app
-// imports React Native.
+// Lists the drawings with tsx, the program that runs `make.ts`. The test therefore also fails if a drawing imports
+// React Native, which tsx can't load.
 test('draws exactly the pictures of the app', async () => {
   const drawn = (await run('tsx', ['--eval', LIST])).split('\n').filter((file) => !file.startsWith('..'));
   const existing = readdirSync(join(root, 'src/assets'), { recursive: true, encoding: 'utf8' });

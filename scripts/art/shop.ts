@@ -58,7 +58,7 @@ const vault = () => `${shadow(44)}
   <ellipse cx="81" cy="50" rx="5.500" ry="22" fill="url(#door)" stroke="#31436A" stroke-width="0.8"/><ellipse cx="80.500" cy="50" rx="2.800" ry="9" fill="url(#gold)" stroke="#8A5209" stroke-width="0.6"/>
   ${coinHeap(12, 66, 89, 10, 7.5, 33)}${spark(34, 30, 0.8)}${spark(62, 38, 0.5)}`;
 
-/** Draws all six in one picture, three to a row. */
+/** Draws all six products in one picture, three to a row. */
 export function shopAtlas(): string {
   const cells = [stack, stackLarge, bag, safe, chest, vault].map((draw, i) => {
     const [x, y] = [(i % 3) * 100, Math.floor(i / 3) * 100];

@@ -103,18 +103,18 @@ interface TextLook {
   weight?: number;
 }
 
-const CAPITALS = 0.72;
+const CAPITAL_HEIGHT = 0.72;
 
 /** Returns the width of a text as drawn. */
 export function textWidth(text: string, { size, spacing = 0, weight = 0.2 }: Omit<TextLook, 'color'>) {
-  const height = size * CAPITALS * (1 - weight);
-  const pen = size * CAPITALS * weight;
+  const height = size * CAPITAL_HEIGHT * (1 - weight);
+  const pen = size * CAPITAL_HEIGHT * weight;
   return word(text, height, pen * 1.35 + spacing).width + pen;
 }
 
 /** Draws a text with its centre at x, y. */
 export function text(content: string, x: number, y: number, { size, color, spacing = 0, weight = 0.2 }: TextLook) {
-  const capitals = size * CAPITALS;
+  const capitals = size * CAPITAL_HEIGHT;
   const pen = capitals * weight;
   const { d, width } = word(content, capitals - pen, pen * 1.35 + spacing);
   return `<g transform="translate(${x - width / 2} ${y - (capitals - pen) / 2})">${line(d, color, pen)}</g>`;

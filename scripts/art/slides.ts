@@ -125,12 +125,12 @@ function artBatak() {
 // ---- Tavla: a board of 210 by 124, tilted backwards
 
 const TILT = (32 * Math.PI) / 180;
-const DISTANCE = 560;
+const EYE_DISTANCE = 560;
 
 /** Returns where a point of the board appears in the picture. */
 function project(x: number, y: number): [number, number] {
   const rise = y - 124;
-  const scale = DISTANCE / (DISTANCE - rise * Math.sin(TILT));
+  const scale = EYE_DISTANCE / (EYE_DISTANCE - rise * Math.sin(TILT));
   return [120 + (x - 105) * scale, 148 + rise * Math.cos(TILT) * scale];
 }
 
@@ -482,11 +482,11 @@ function podium(game: GameKey) {
   <ellipse cx="115" cy="138.500" rx="45" ry="3.500" fill="url(#sheen)" opacity="0.7"/>`;
 }
 
-const RATIO = 3;
+const PIXELS_PER_POINT = 3;
 const inSlide = (file: string, body: string, { top, height }: { top: number; height: number }): Picture => ({
   file,
-  width: SLIDE_W * RATIO,
-  height: height * RATIO,
+  width: SLIDE_W * PIXELS_PER_POINT,
+  height: height * PIXELS_PER_POINT,
   svg: svg(SLIDE_W, height, body, 0, top),
 });
 

@@ -8,12 +8,12 @@ const WHITE = '#FFFFFF';
 const horizontalFade = (strengths: [at: number, opacity: number][]): Fill =>
   strengths.map(([at, opacity]) => [at, WHITE, opacity] as const);
 
-const CONE = 760;
+const CONE_LENGTH = 760;
 
 /** Draws a cone of light that falls from x, y. */
 function cone(x: number, y: number, halfAngle: number, turn: number, strengths: Fill) {
-  const reach = CONE * Math.tan((halfAngle * Math.PI) / 180);
-  const triangle = `<path d="M${x} ${y}L${x - reach} ${y + CONE}H${x + reach}Z"`;
+  const reach = CONE_LENGTH * Math.tan((halfAngle * Math.PI) / 180);
+  const triangle = `<path d="M${x} ${y}L${x - reach} ${y + CONE_LENGTH}H${x + reach}Z"`;
   return `<g transform="rotate(${turn} ${x} ${y})">${filled(strengths, 90, (paint) => `${triangle} ${paint}/>`)}</g>`;
 }
 

@@ -6,7 +6,7 @@ import { edge, line, type Suit, suit, text, textWidth } from './slidePieces';
 // The small pictures in the list of tables. Coordinates are in the picture's box on a table card, 171 by 116.
 const WIDTH = 171;
 const HEIGHT = 116;
-const RATIO = 3;
+const PIXELS_PER_POINT = 3;
 
 const RED = '#DC2626';
 const INK = '#121826';
@@ -76,7 +76,7 @@ const pot = () => {
   );
 };
 
-/** The things on each game's table or in its room. The two Okey games share card-table.webp. */
+/** Draws what lies on the table of each game, or stands in its room. The two Okey games share card-table.webp. */
 const ART: Record<Exclude<GameKey, 'okey101' | 'okey'>, () => string> = {
   renk,
   pisti: () => `${card(60, 59, { turn: -4, fill: '#0B7A57', rim: '#FFFFFF' })}
@@ -156,8 +156,8 @@ function cardArt(game: keyof typeof ART): string {
 
 const picture = (name: string, body: string): Picture => ({
   file: `table/card-${name}.webp`,
-  width: WIDTH * RATIO,
-  height: HEIGHT * RATIO,
+  width: WIDTH * PIXELS_PER_POINT,
+  height: HEIGHT * PIXELS_PER_POINT,
   quality: 0.9,
   svg: svg(WIDTH, HEIGHT, body),
 });

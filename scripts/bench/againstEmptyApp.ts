@@ -4,7 +4,7 @@ import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 
-const RUNS = 7;
+const RUN_COUNT = 7;
 const CPU_SLOWDOWN = 4;
 
 interface Subject {
@@ -54,7 +54,7 @@ export async function benchAgainstEmptyApp(app: string, empty: string) {
     await open(browser, { ...EMPTY, webFolder: empty }),
   ];
   const times = subjects.map((): number[] => []);
-  for (let run = 0; run < RUNS; run += 1) {
+  for (let run = 0; run < RUN_COUNT; run += 1) {
     for (const [index, subject] of subjects.entries()) times[index].push(await subject.firstAnswer());
   }
   const [appTime, emptyTime] = times.map(median);

@@ -16,7 +16,7 @@ import { benchTableList } from './tableList';
 
 async function main() {
   ensureBrowser();
-  // Bots come first, because a build at the same time would use their cores.
+  // Measure the bots first, while no build or browser uses the processor.
   console.log('\nBots');
   benchEngines();
 

@@ -38,10 +38,10 @@ export async function benchEndCard() {
       // Make the page request the changed match, as when a player returns to the table.
       await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
       await page.waitForTimeout(2000);
-      // Otherwise the browser might collect garbage at any time, which takes longer than everything measured here.
+      // Collect garbage now. During the measurement, it would take longer than everything that is measured.
       await session.send('HeapProfiler.collectGarbage');
       await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
-      // `force` is needed because a layer above the cards receives the touches.
+      // A layer above the cards receives the touches, so Playwright wouldn't click a card without `force`.
       await player.find(/, oyna\b/).click({ force: true });
       await page.waitForTimeout(PAUSE_MS - 500);
       gaps.push(...(await frameGaps(page, () => page.waitForTimeout(500 + ENTRANCE_MS))));

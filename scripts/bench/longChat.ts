@@ -38,7 +38,7 @@ export async function benchLongChat() {
     const { page } = player;
     await player.tap('Mesajlar');
     await player.see('Mert Kaya');
-    // Wait until the app has loaded its other screens, which it does once a tab has been open for a while.
+    // Wait until the app has loaded its other screens. It does so once a tab has been open for a while.
     await page.waitForTimeout(8000);
     const session = await page.context().newCDPSession(page);
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
@@ -121,7 +121,8 @@ async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<n
     const checkFrame = () => {
       const rows = list.querySelectorAll('[dir=auto]');
       const isAtStart = rows[0].textContent === oldest;
-      // The last 30 points above a text aren't blank: they belong to its message and the gap to the previous one.
+      // The 30 points above the first text aren't blank: they belong to its message and to the gap between two
+      // messages.
       const blankHeight = rows[0].getBoundingClientRect().top - list.getBoundingClientRect().top - 30;
       if (!isAtStart) watched.blank = Math.max(watched.blank, blankHeight);
       requestAnimationFrame(checkFrame);
@@ -133,7 +134,7 @@ async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<n
     scrolled: Math.abs(document.querySelector('[aria-label=Sohbet]')!.scrollTop),
     blank: (window as unknown as Watched).blank,
   }));
-  // A busy machine drops some swipes. Without most of them, the figures would mean nothing.
+  // A busy machine drops some swipes. If it has dropped most of them, the figures mean nothing.
   if (scrolled < 3000) throw new Error(`The chat scrolled by only ${Math.round(scrolled)} points`);
   return blank;
 }

@@ -5,7 +5,7 @@ import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 
 const CPU_SLOWDOWN = 4;
-const RUNS = 5;
+const RUN_COUNT = 5;
 /** Time from the first frame of the next screen until it is complete. */
 const SETTLE_MS = 1500;
 
@@ -22,7 +22,7 @@ export async function benchScreenSwitches() {
   const browser = await launchBrowser();
   try {
     const costs = new Map<string, Cost[]>();
-    for (let run = 0; run < RUNS; run += 1) {
+    for (let run = 0; run < RUN_COUNT; run += 1) {
       await visitScreens(browser, webFolder, (step, cost) => costs.set(step, [...(costs.get(step) ?? []), cost]));
     }
     for (const [step, runs] of costs) {
@@ -48,7 +48,7 @@ async function visitScreens(browser: Browser, webFolder: string, addCost: (step:
     await player.see('Oyna');
     const session = await page.context().newCDPSession(page);
     const measure = async (step: string, act: () => Promise<unknown>) => {
-      // Otherwise the browser might collect garbage at any time, which takes longer than everything measured here.
+      // Collect garbage now. During the measurement, it would take longer than everything that is measured.
       await session.send('HeapProfiler.collectGarbage');
       await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
       addCost(step, await costOf(page, act));
@@ -74,7 +74,7 @@ async function visitScreens(browser: Browser, webFolder: string, addCost: (step:
     });
     await page.waitForTimeout(3000);
     await measure('The table is minimised', back);
-    // `force` is needed because the pill floats up and down.
+    // Playwright waits until a button stands still, but this one always floats up and down. `force` skips the wait.
     await measure('The table opens again', () => player.find(/Dön/).click({ force: true }));
     await measure('The table is minimised again', back);
   } finally {

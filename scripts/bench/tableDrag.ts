@@ -57,8 +57,8 @@ async function benchDrag(browser: Browser, address: string, table: Table) {
   await page.goto(address + table.address);
   await page.getByTestId(table.field).waitFor();
   await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN });
-  // Send gifts and drag once before the measurement, because the first time, both load what they need. In a running
-  // match, that happened long ago.
+  // Send gifts and drag once before the measurement, because both load what they need the first time. In a real match,
+  // that has long been loaded.
   await table.bustle?.(page);
   await dragAcross(page, session, table);
   await page.waitForTimeout(4000);

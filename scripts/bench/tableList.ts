@@ -9,12 +9,12 @@ import { reportSwipes } from './swipes';
 
 const CPU_SLOWDOWN = 4;
 /** Enough for 300 tables, because four residents share one. */
-const RESIDENTS = 1200;
+const RESIDENT_COUNT = 1200;
 
 /** Scrolls through some 300 open tables while tables open and close, and prints how regular the frames were. */
 export async function benchTableList() {
   const webFolder = await exportApp('web');
-  const service = await startService({ webFolder, port: 0, seed: 1, residents: RESIDENTS, pace: 1 });
+  const service = await startService({ webFolder, port: 0, seed: 1, residents: RESIDENT_COUNT, pace: 1 });
   const browser = await launchBrowser();
   try {
     const context = await browser.newContext({ ...PHONE, deviceScaleFactor: 2 });
@@ -49,7 +49,7 @@ async function largestBlank(page: Page, work: () => Promise<unknown>): Promise<n
     const checkFrame = () => {
       const { top, bottom } = list.getBoundingClientRect();
       const joinButtons = [...list.querySelectorAll('[aria-label*=" masasına katıl"]')];
-      // A row extends about this far beyond its button.
+      // A row extends about 90 points above its button and 30 points below.
       const blankAbove = list.scrollTop > 600 ? joinButtons[0].getBoundingClientRect().top - 90 - top : 0;
       const blankBelow = bottom - joinButtons[joinButtons.length - 1].getBoundingClientRect().bottom - 30;
       watched.blank = Math.max(watched.blank, blankAbove, blankBelow);

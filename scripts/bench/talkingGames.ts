@@ -41,7 +41,10 @@ const casusAnswering =
       ? vote(view, talk, rng)
       : casusMove(view as CasusView, talk as Talk<CasusMeans>, rng);
   };
-/** Votes for a player whose answer doesn't fit, or who objects to one that does, and says so before the others vote. */
+/**
+ * Votes for a player whose answer doesn't fit the place, or who objected to an answer that does, and names that player
+ * in the chat. Without such a player, listens for a while and then votes at random.
+ */
 const casusListening: Habit = (seatView, talk, rng) => {
   const view = seatView as CasusView;
   if (view.myVote !== null) return null;
@@ -57,7 +60,10 @@ const geceByChance: Habit = (seatView, talk, rng) => {
   if (!legal || legal.type === 'ready' || talk.lasted < THINKING_SECONDS || hasChosen) return null;
   return { action: { type: legal.type, seat: pick(legal.seats, rng) } };
 };
-/** Once a day, says who is most suspicious after everything that was said, and then votes for that player. */
+/**
+ * Names the most suspicious player once a day, judging by everything that was said, and votes for that player. Chooses
+ * all other targets at random.
+ */
 const geceListening: Habit = (seatView, talk, rng) => {
   const view = seatView as GeceView;
   const type = geceLegal(view)?.type;

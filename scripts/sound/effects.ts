@@ -80,7 +80,7 @@ function tileShuffle(seconds: number): Sound {
 
 // ---- Cards ----
 
-/** A card sliding over cloth: noise with the grain of the paper in it. */
+/** A card sliding over cloth: noise that ripples because the paper is grained. */
 function cardSlide(seconds = random(0.13, 0.17)): Sound {
   const top = random(3300, 4300);
   const grain = random(190, 240);

@@ -14,7 +14,7 @@ export function pitch(name: string): number {
 /** One of the tones of a struck object: its frequency, the seconds until it has faded, and its strength. */
 type Mode = readonly [frequency: number, decay: number, gain: number];
 
-/** Anything that rings when struck: wood, a tile, a coin, a bell. */
+/** Returns the sound of an object that rings when struck: wood, a tile, a coin or a bell. */
 export function struckSound(modes: readonly Mode[], attack = 0.0006): Sound {
   const seconds = Math.max(...modes.map(([, decay]) => decay)) * 1.15;
   const tones = modes.map(([frequency, decay, gain]) => ({

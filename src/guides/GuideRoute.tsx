@@ -10,8 +10,8 @@ interface GuideRouteProps<Navigation> {
   route: { params?: { game?: unknown } };
 }
 
-// Both screens are in one file, which is loaded lazily as one chunk. If there were two chunks, the code that they share
-// would be downloaded with every other screen.
+// Both screens are in one file, so that one chunk contains them and the code that they share. If they were in two
+// chunks, the shared code would move into the bundle that every lazily loaded screen needs.
 
 interface IntroRouteNavigation extends IntroNavigation {
   replace(route: 'GameHowTo', params: { game: GameKey }): void;

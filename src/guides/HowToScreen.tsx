@@ -142,7 +142,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
   );
 }
 
-/** Taps that are closer together than these milliseconds come from a player who skips through the steps. */
+/** If two taps are less than this apart, the player is skipping through the steps. */
 const QUICK_TAP_MS = 700;
 
 /**

@@ -144,7 +144,7 @@ export const Pill = ({ x, y, w, children, style }: PillProps) =>
 
 // ---- Animations
 
-/** Keyframes of a piece that grows past its size, settles and disappears. */
+/** Keyframes of a piece that appears, grows slightly too large, shrinks to its final size, and later disappears. */
 export const pop = (
   from: number,
   [small, large]: readonly [number, number],

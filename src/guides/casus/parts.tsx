@@ -88,7 +88,7 @@ interface PlayerProps {
   name: string;
   x: number;
   y: number;
-  /** Percentage of the loop at which the player turns out to know the place. */
+  /** Percentage of the loop at which a pin shows that the player knows the place. The spy has none. */
   pinAt?: number;
 }
 
@@ -178,14 +178,14 @@ export const SuspectBack = () => (
 
 // ---- Votes
 
-const share = (opacity: number, scaleX: number) => ({ opacity, transform: [{ scaleX }] });
+const barPose = (opacity: number, scaleX: number) => ({ opacity, transform: [{ scaleX }] });
 
 /** Keyframes of a bar that grows to a fraction of its length at each of these moments. */
 export function kfBar(steps: readonly (readonly [key: string, fraction: number])[]): Keyframes {
   const last = steps[steps.length - 1][1];
   return keyframes({
-    ...Object.fromEntries(steps.map(([key, fraction]) => [key, share(1, fraction)])),
-    '96%, 100%': share(0, last),
+    ...Object.fromEntries(steps.map(([key, fraction]) => [key, barPose(1, fraction)])),
+    '96%, 100%': barPose(0, last),
   });
 }
 

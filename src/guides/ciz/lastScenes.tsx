@@ -48,7 +48,7 @@ const kfNear = keyframes({
 });
 const kfHalo = keyframes({ '0%, 100%': { opacity: 0 }, '50%': { opacity: 1 } });
 
-/** Keyframes of points that rise into place and stay. */
+/** Keyframes of new points that rise into place and stay until the loop ends. */
 const rises = (from: number, y: number, scale: number, top: number) =>
   board({
     [`0%, ${from}%`]: [0, 0, y, 0, 0.8],

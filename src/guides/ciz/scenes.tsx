@@ -32,7 +32,7 @@ import {
 
 // ---- 1: one draws, the others guess, the quick ones win
 
-const ROUND = 3600;
+const ROUND_LOOP = 3600;
 const kfRock = board({ '0%, 100%': [1], '50%': [1, 0, 0, -7] });
 const kfWon = board({
   '0%, 64%': [0, 0, 8, 0, 0.8],
@@ -63,7 +63,7 @@ export const Scene1 = () => (
         />
       </Svg>
     </A>
-    <A kf={kfSpin} dur={ROUND} ease="linear" style={at(51, 50, 256, 256)}>
+    <A kf={kfSpin} dur={ROUND_LOOP} ease="linear" style={at(51, 50, 256, 256)}>
       <Svg width={256} height={256}>
         <Path
           d="M61.9 27.9A120 120 0 0 1 128 8"
@@ -76,7 +76,7 @@ export const Scene1 = () => (
       </Svg>
       <View style={[at(121, 1), round(14), styles.comet]} />
     </A>
-    <A kf={kfFloat(5)} dur={ROUND} style={at(104, 115, 150, 126)}>
+    <A kf={kfFloat(5)} dur={ROUND_LOOP} style={at(104, 115, 150, 126)}>
       <View style={[fill, styles.paper, tilt(-4)]}>
         <CatDrawing />
         <CatDots />
@@ -94,7 +94,7 @@ export const Scene1 = () => (
     <A kf={kfRock} dur={1200} style={[at(228 - PENCIL_TIP.x, 226 - PENCIL_TIP.y, 80, 60), styles.aboutPoint]}>
       <Pencil w={80} />
     </A>
-    <A kf={kfWon} dur={ROUND} ease="ease-out" still={false} style={at(52, 186)}>
+    <A kf={kfWon} dur={ROUND_LOOP} ease="ease-out" still={false} style={at(52, 186)}>
       <GoldPill text="+100" />
     </A>
     <Star x={304} y={74} size={14} />

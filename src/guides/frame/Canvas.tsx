@@ -12,8 +12,8 @@ export const SCENE_W = 358;
 export const SCENE_H = 330;
 
 /**
- * Minimum height of the canvas in design units, which is that of the shortest phones. A step's scene, text and buttons
- * need this much.
+ * Minimum height of the canvas in design units, enough for a step's scene, text and buttons. The shortest phones are
+ * about this high.
  */
 const MIN_HEIGHT = 690;
 

@@ -17,7 +17,8 @@ it('computes a pose at any moment of the loop', () => {
   expect(poseAt(turn, 0)).toEqual({ opacity: 0, transform: [{ translateY: 30 }, { rotate: '0deg' }] });
   expect(poseAt(turn, 0.4)).toEqual({ opacity: 0.25, transform: [{ translateY: 15 }, { rotate: '360deg' }] });
   expect(poseAt(turn, 1).opacity).toBe(1);
-  // The piece's own style decides about a property that isn't set at both 0% and 100%.
+  // A property that isn't set at both 0% and 100% is missing from the pose, because the piece's own style applies
+  // there.
   expect(poseAt(keyframes({ '50%': { opacity: 0.5 } }), 0.5)).toEqual({});
 });
 

@@ -41,8 +41,8 @@ const PERCENT: Record<string, number> = { from: 0, to: 100 };
 /**
  * Creates a set of keyframes. Call it at module level, because a new set restarts the animation.
  *
- * A pose may list only the transforms that matter at its moment. The others are added here. Neighbouring poses with
- * different transforms would be interpolated as matrices, which reduces several whole turns to a twitch.
+ * A pose may list only the transforms that matter at its moment. This function adds the others, because an animation
+ * between poses with different transforms interpolates them as matrices, which reduces several whole turns to a twitch.
  */
 export function keyframes(poses: Record<string, Pose>): Keyframes {
   const order = movesOf(Object.values(poses));

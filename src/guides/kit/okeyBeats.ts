@@ -1,6 +1,6 @@
 import { keyframes, move } from '../frame/keyframes';
 
-/** Duration of the tile games' stories in milliseconds. Everything below is timed to it. */
+/** Loop duration of the tile games' scenes in milliseconds. The keyframes below are made for it. */
 export const STORY = 3600;
 
 /**

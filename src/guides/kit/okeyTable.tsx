@@ -62,7 +62,7 @@ export const s = StyleSheet.create({
     backgroundColor: 'rgba(5, 12, 28, 0.18)',
   },
   discard: { borderRadius: 10, borderWidth: 1.5, borderColor: 'rgba(220, 232, 255, 0.12)', backgroundColor: NIGHT },
-  /** Added to `discard` where the player's own tile will land. */
+  /** Combined with `discard` for the place where the player's own tile will land. */
   own: { borderStyle: 'dashed', borderColor: 'rgba(255, 255, 255, 0.26)' },
   /** An empty slot on the rack. */
   emptySlot: {

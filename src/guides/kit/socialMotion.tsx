@@ -143,7 +143,7 @@ export const Wave = ({ color = '#22C55E', h = 14, w = 2.6, n = 4 }: WaveProps) =
 
 // ---- Strokes that draw themselves
 
-/** `PathProps` has no `style`, but the animation is passed through it. */
+/** A path with a `style`, which `PathProps` lacks. The animation is passed in it. */
 const Stroke = Animated.createAnimatedComponent(Path) as ComponentType<PathProps & { style: object }>;
 const reveals = new Map<string, object>();
 

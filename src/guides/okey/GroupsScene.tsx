@@ -26,7 +26,7 @@ interface CaseProps {
   ok?: boolean;
 }
 
-/** A row of tiles with the table's verdict. */
+/** A row of tiles, and whether they form a group. */
 function Case({ y, name, tiles, kf, ok = true }: CaseProps) {
   const codes = tiles.split(' ');
   const row = <TileRow tiles={codes.map(T)} w={36} h={50} gap={0} shadow={RESTING_SHADOW} />;

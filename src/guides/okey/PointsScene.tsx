@@ -26,7 +26,7 @@ interface RivalProps {
   delay: number;
 }
 
-// Pieces that appear later are hidden by their own style, which they show during the delay.
+// A piece shows its own style until its delay is over, so pieces that appear later have the style `hidden`.
 const Rival = ({ name, x, y, delay }: RivalProps) => (
   <View style={[at(x, y, 156, 70), s.card, s.rival]}>
     <Face name={name} size={38} />

@@ -212,15 +212,15 @@ const OFF_LOOP = 3600;
 
 /** Keyframes of a checker that moves into the tray and lies down flat. */
 const bearOff = ([a, b, c, d]: readonly [number, number, number, number], x: number, y: number) => {
-  const at0 = (scaleX: number, scaleY = scaleX, tx = 0, ty = 0) => ({
+  const transformed = (scaleX: number, scaleY = scaleX, tx = 0, ty = 0) => ({
     transform: [{ translateX: tx }, { translateY: ty }, { scaleX }, { scaleY }],
   });
   return keyframes({
-    '0%': { opacity: 0, ...at0(1) },
-    [a > 4 ? `4%, ${a}%` : '4%']: { opacity: 1, ...at0(1) },
-    [`${b}%`]: { opacity: 1, ...at0(1, 1, 0, -8) },
-    [`${c}%`]: { opacity: 1, ...at0(0.85, 0.85, x, y) },
-    [`${d}%, 100%`]: { opacity: 0, ...at0(1.25, 0.2, x, y) },
+    '0%': { opacity: 0, ...transformed(1) },
+    [a > 4 ? `4%, ${a}%` : '4%']: { opacity: 1, ...transformed(1) },
+    [`${b}%`]: { opacity: 1, ...transformed(1, 1, 0, -8) },
+    [`${c}%`]: { opacity: 1, ...transformed(0.85, 0.85, x, y) },
+    [`${d}%, 100%`]: { opacity: 0, ...transformed(1.25, 0.2, x, y) },
   });
 };
 

@@ -59,7 +59,10 @@ export type Paint = (name: WoodFill) => string;
 const AXES = { v: { x1: '0', y1: '0', x2: '0', y2: '1' }, h: { x1: '0', y1: '0', x2: '1', y2: '0' } };
 const MIDDLES = { h: 0.5, r: 0.6, stone: 0.55, v: 1 };
 
-/** Returns the gradients of one surface. Their ids are global to the page, so each surface has its own. */
+/**
+ * Returns the gradients for one `Svg`, and the function that fills a shape with them. Ids apply to the whole web page,
+ * so each `Svg` has gradients with ids of their own.
+ */
 export function useWoodFills(used: readonly WoodFill[]) {
   const id = useId().replace(/\W/g, '');
   const defs = (
@@ -264,7 +267,10 @@ const HalfBoard = ({ paint }: { paint: Paint }) => (
   </>
 );
 
-/** The same close-up, with point 9 blocked by the opponent and with the player's own checkers. */
+/**
+ * A close-up of the player's side of the board. The opponent blocks point 9, and `mine` are the centres of the player's
+ * checkers.
+ */
 export function BlockedPointBoard({ mine }: { mine: [number, number][] }) {
   const { defs, paint } = useWoodFills(BOARD_FILLS);
   return (
