@@ -26,7 +26,7 @@ import { answerPercentages, chatDraft, openingTimeText } from './dailyQuestion';
 import { GrowBar } from './GrowBar';
 import { cacheProfilePreview } from './kit/profilePreview';
 
-/** Loaded on demand: only VIP members get a match, and only once or twice a day. */
+/** Loaded on demand: only VIP members get matches, and only a few each day. */
 const MatchModal = lazyOverlay(() => import('./MatchModal').then((file) => file.MatchModal));
 
 export interface QuestionNavigation {
@@ -169,8 +169,8 @@ function useSameAnswer(navigation: QuestionNavigation) {
   const isFocused = useRef(false);
   useWhileFocused(() => {
     isFocused.current = true;
-    // Poll for the next question, because the app often stays open overnight. Pause while a match is shown, because the
-    // match must stay with its question.
+    // Poll for the next question, because the app often stays open overnight. Pause while a match is shown: its window
+    // also shows the question, which must not change meanwhile.
     const polling = match ? null : poll(() => lowPriority(load, { isFirst: true }), DAILY_STATUS_POLL_MS);
     return () => {
       isFocused.current = false;
@@ -204,8 +204,8 @@ function useSameAnswer(navigation: QuestionNavigation) {
     } catch (error) {
       const refusal = refusalOf(error);
       const reloaded = load();
-      // Without a refusal, perhaps only the response was lost. The new match has then used one of the day's picks, so
-      // find it in the reloaded question and show it.
+      // If the service hasn't refused, perhaps only its response was lost. In that case, it has made a new match, which
+      // counts as one of the day's picks. Find that match in the reloaded question and show it.
       const knownMatches = event.matches ?? [];
       const met = refusal
         ? null

@@ -31,7 +31,7 @@ export function GrowBar({ value, colors, duration = 900, delay = 0, style }: Gro
   return (
     <View style={[styles.track, style]}>
       <Animated.View style={[styles.fill, styles.whole, { backgroundColor: colors[0] }, slide]}>
-        {/* Only as wide as the part that is visible in the end, which therefore shows the whole gradient. */}
+        {/* As wide as the part that is visible after the animation, so that this part shows the whole gradient. */}
         <AppGradient colors={colors} start={LEFT} end={RIGHT} style={[styles.fill, { width: `${100 * to}%` }]} />
       </Animated.View>
     </View>

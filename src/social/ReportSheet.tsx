@@ -70,7 +70,7 @@ interface ReportSheetProps {
   suggested: ReportCategory | null;
 }
 
-/** In the step `unsent`, the player can block somebody without a report, for example after too many reports. */
+/** In the step `unsent`, the player can block somebody without a report, for example after sending too many reports. */
 type Step = 'form' | 'sent' | 'unsent';
 
 /** Whether there is space for more than the text field. There isn't while the player types in landscape. */

@@ -15,7 +15,10 @@ jest.mock('../core/navigation', () => ({
   navigationRef: { isReady: jest.fn(() => true), getCurrentRoute: jest.fn(() => ({ name: 'Main' })) },
 }));
 
-/** Loads new copies of the modules, as a newly started app does. The old copies remember what couldn't be loaded. */
+/**
+ * Loads new copies of the modules, as a newly started app does. The old copies remember what couldn't be loaded in the
+ * previous test.
+ */
 function freshApp() {
   let modules = {} as typeof import('./liveAlerts') &
     typeof import('./toast/toast') &

@@ -48,7 +48,8 @@ export function startLiveAlerts(): () => void {
 }
 
 /**
- * Polls for the player who is signed in. Returns a function that ends this, after which late responses have no effect.
+ * Polls for the player who is signed in. Returns a function that stops the polls. Responses that arrive after that have
+ * no effect.
  */
 function followPlayer(): () => void {
   const tracker = new NewItemTracker();
@@ -81,7 +82,7 @@ function followPlayer(): () => void {
       sinceSync = stopwatch();
       void syncFromOtherPhones(useAppStore);
     }
-    // The lists start with the newest item. Announce it last, because each toast replaces the one before.
+    // The lists start with the newest item. Show its toast last, because each toast replaces the one before.
     for (const notice of [...news.notices].reverse()) showNoticeToast(notice);
     for (const thread of [...news.chats].reverse()) showMessageToast(thread);
     // Load messages only for the open chat, because loading them shows the other player that they were read.
@@ -137,7 +138,7 @@ function showMessageToast({ id, user, lastMessage }: ChatThread): void {
 
 /** Updates the number of players online and the open tables. */
 async function refreshOnlineAndTables(isWanted: () => boolean): Promise<void> {
-  // `poll` pauses in the background, but its first call comes even there.
+  // `poll` pauses while the app is in the background, but calls this function once even then.
   if (isAppAway()) return;
   const [answer] = await Promise.all([
     lowPriority(api.online).catch(() => null),

@@ -7,7 +7,7 @@ interface LiveNews {
   /** New notices and chats with new messages, each worth a toast. */
   notices: Notice[];
   chats: ChatThread[];
-  /** Whether the player's own record has changed, by a decision on a photo, a gift or a new follower. */
+  /** Whether something has changed the player's own record: a gift, a new follower or the decision on a photo. */
   changesPlayer: boolean;
   /**
    * Whether a chat is no longer listed, because the player has deleted it or blocked somebody, perhaps on another
@@ -24,8 +24,8 @@ interface ChatAnswer {
 }
 
 /**
- * Finds what is new in lists that are polled. In the first lists, and in the first ones after the player returns to the
- * app, nothing counts as new, because everything has been waiting there.
+ * Finds what is new in lists that are polled. What arrived while the player was away doesn't count as new. Therefore,
+ * nothing is new in the first lists, or in the first ones after the player returns to the app.
  */
 export class NewItemTracker {
   private readonly noticeIds = new Set<string>();
@@ -33,7 +33,7 @@ export class NewItemTracker {
   private listed = new Set<string>();
   private knowsNotices = false;
   private knowsChats = false;
-  /** What the previous poll reported because of a notice or because of a chat, such as "gift c:1". */
+  /** Keys of what the previous poll reported, from the notices and from the chats. An example is "gift c:1". */
   private toldByNotice = new Set<string>();
   private toldByChat = new Set<string>();
 
@@ -80,8 +80,8 @@ export class NewItemTracker {
       const before = this.signatures.get(key);
       this.signatures.set(key, signature);
       if (before === undefined || before === signature) continue;
-      // The last message is the player's own, which is never new to them. It may arrive late, when the chat already has
-      // unread messages from the other player.
+      // The player's own last message isn't new to them. If it was delayed, the chat may also have unread messages that
+      // the other player wrote in the meantime.
       if (mine) continue;
       if (lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
       if (thread) changed.push(isRecord(user) && textOf(user.name) ? thread : fromSomebody(thread));
@@ -93,6 +93,7 @@ export class NewItemTracker {
 const newsKey = ({ id, lastMessage }: ChatThread) => `${giftLabelOf(lastMessage) ? 'gift' : 'message'} ${id}`;
 
 /**
- * Calls a player without a name “Birisi” (somebody), which reads better in a toast than the chat list's placeholder.
+ * Gives a player without a name the name “Birisi” (somebody), which reads better in a toast than the chat list's
+ * placeholder.
  */
 const fromSomebody = (thread: ChatThread): ChatThread => ({ ...thread, user: { ...thread.user, name: 'Birisi' } });

@@ -61,7 +61,7 @@ test('the error of a failed refresh stays until a list has loaded, no matter whi
   act(() => screen.unmount());
 });
 
-test('an open first tab reloads the players every minute', async () => {
+test('a screen with a short list of players reloads it every minute', async () => {
   const sent = fakeService({
     'GET /v1/discover': [{ json: { users: [{ id: 'u2' }] } }, { json: { users: [{ id: 'u3' }] } }],
   });
@@ -69,7 +69,7 @@ test('an open first tab reloads the players every minute', async () => {
   await act(async () => {
     feed = create(<AutomaticRefresh />);
   });
-  // The tab sends no request yet, because the app has just loaded the list at its start.
+  // There is no request yet, because the app has just loaded the list at its start.
   expect(sent).toEqual([]);
   await act(() => jest.advanceTimersByTimeAsync(61_000));
   expect(listedIds()).toEqual(['u2']);

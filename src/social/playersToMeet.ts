@@ -14,9 +14,12 @@ import { useWhileFocused } from '../ui/useScreenFocus';
 const MIN_BUSY_MS = 650;
 const FAILED_TEXT = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.';
 
-/** Converts the service's list to the one that the app stores: each player once, and nobody who can't be met. */
+/**
+ * Converts the service's list to the one that the app stores: each player once, without guests and the player on this
+ * phone.
+ */
 export function listedPlayers(records: readonly unknown[], me: string): User[] {
-  // A `Map` keeps the position at which an id first appeared.
+  // If an id appears twice, a `Map` keeps the position of the first record.
   const players = new Map(records.map(mapUser).map((user) => [user.id, user]));
   for (const nobody of ['', 'me', 'guest', me]) players.delete(nobody);
   return [...players.values()].filter(isListedPlayer);

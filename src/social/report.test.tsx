@@ -107,7 +107,7 @@ test('a player who has sent too many reports can still block', async () => {
   expect(useAppStore.getState().blockedUserIds).toEqual(['u/2']);
 });
 
-test('a repeated tap on “Gönder” blocks nobody, and the sheet of a block closes without closing the next report', async () => {
+test('a repeated tap on “Gönder” blocks nobody, and the sheet that closes after a block leaves the next report open', async () => {
   fakeService({ [CALL]: { json: {} }, 'POST /v1/users/u%2F2/block': { json: {} } });
   await open(ALI, 'chat', { suggested: 'fake' });
   await press('Gönder');

@@ -47,7 +47,10 @@ function StillBubble({ onEntered, onLayout, style, children }: ChatBubbleProps) 
   );
 }
 
-/** Calls `onEntered` after the first render. A row that is scrolled away and back must not repeat its entrance. */
+/**
+ * Calls `onEntered` after the first render. The chat then knows that the row mustn't repeat its entrance when it is
+ * scrolled away and back.
+ */
 function useEntered(onEntered: (() => void) | undefined) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: called once, when the bubble first appears
   useEffect(() => onEntered?.(), []);
@@ -79,22 +82,22 @@ function MovingBubble(props: ChatBubbleProps & { mode: Mode }) {
   const dir = inverted ? -1 : 1;
   const moving = useAnimatedStyle(() => {
     const v = progress.value;
-    const left = 1 - v;
+    const remaining = 1 - v;
     if (mode === 'gift') {
       return {
         opacity: Math.min(1, 4 * v),
-        transform: [{ scale: 0.6 + 0.4 * v }, { rotate: `${left * (mine ? 8 : -8)}deg` }],
+        transform: [{ scale: 0.6 + 0.4 * v }, { rotate: `${remaining * (mine ? 8 : -8)}deg` }],
       };
     }
     if (mode === 'send') {
       return {
         opacity: Math.min(1, 2.5 * v),
-        transform: [{ translateY: left * 44 * dir }, { translateX: left * 18 }, { scale: 0.8 + 0.2 * v }],
+        transform: [{ translateY: remaining * 44 * dir }, { translateX: remaining * 18 }, { scale: 0.8 + 0.2 * v }],
       };
     }
     return {
       opacity: Math.min(1, 2.2 * v),
-      transform: [{ translateX: -left * 52 }, { translateY: left * 10 * dir }, { scale: 0.86 + 0.14 * v }],
+      transform: [{ translateX: -remaining * 52 }, { translateY: remaining * 10 * dir }, { scale: 0.86 + 0.14 * v }],
     };
   });
   const flashing = useAnimatedStyle(() => ({ opacity: flash.value }));

@@ -53,7 +53,7 @@ const answers = { [READ('2')]: { json: { messages: [served('1', 'Selam')] } } };
 
 const screen = fakeScreen();
 const draw = (params: object) => screen.around(<ChatScreen navigation={navigation} route={{ params }} />);
-/** Finds the last POST request, because the chat also keeps polling for messages. */
+/** Returns the last POST request. There may be later GET requests, because the chat polls for messages. */
 const lastPosted = () => sent.findLast(({ call }) => call.startsWith('POST'));
 const settle = (ms = 20) => act(() => new Promise((resolve) => setTimeout(resolve, ms)));
 const open = async (params: object) => {

@@ -52,7 +52,7 @@ interface ChatScreenProps {
 }
 
 const POLL_MS = 2500;
-/** Milliseconds to wait before scrolling to a new message, until it has been added to the list. */
+/** Milliseconds to wait before scrolling to a new message. By then, it has been added to the list. */
 const SCROLL_MS = 80;
 const MENU_OUT_MS = 200;
 /** With less height than this above the keyboard, the header is hidden to make space for the messages. */
@@ -85,9 +85,9 @@ export function ChatScreen({ navigation, route }: ChatScreenProps) {
 const hasOnlyUnloaded = ({ messages, lastMessage }: ChatThread) => messages.length === 0 && lastMessage !== '';
 
 /**
- * Returns the chat that the route names. If it leaves the store while it is open, for example because its player was
- * blocked, it stays on the screen until it is closed. But if none of its messages has loaded, there is nothing to show,
- * so it disappears unless its player is blocked.
+ * Returns the chat that the route names, and whether the app is still looking for it. An open chat stays on the screen
+ * even if it leaves the store, for example because its player was blocked. It disappears only if none of its messages
+ * has loaded and its player isn't blocked, because there is nothing to show then.
  */
 function useThread(threadId: string, userId: string): [thread: ChatThread | undefined, isSearching: boolean] {
   const matchesRoute = useCallback(
@@ -126,7 +126,8 @@ function useThread(threadId: string, userId: string): [thread: ChatThread | unde
     }
     if (!before && userId && ensureThread(userId)) return;
     let isWanted = true;
-    // Reload the list before calling the chat missing: a notice may refer to one that this phone hasn't loaded yet.
+    // Reload the list of chats before calling this one missing. A notice may refer to a chat that this phone hasn't
+    // loaded yet.
     void (threadId ? refreshChats(useAppStore) : Promise.resolve()).then(() => {
       if (isWanted) setMissing(search);
     });
@@ -247,8 +248,8 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
       ) : (
         <EmptyChat
           peer={peer}
-          // After a failed request, a chat with messages still counts as loading. Only a response can show that none
-          // are left.
+          // If there is a `lastMessage`, the chat has messages. Even if a request for them fails, they count as loading
+          // until a response arrives.
           isReady={isReady && (isLoaded || !thread.lastMessage)}
           isUntouched={isReady && !thread.lastMessage}
           canWrite={!isGuest && !isBlocked}

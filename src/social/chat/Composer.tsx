@@ -108,7 +108,7 @@ export function Composer(props: ComposerProps) {
   );
 }
 
-/** Shows the price of a button in its corner. */
+/** Shows in the corner of a button how many chips its action costs. */
 const Fee = ({ chips, label }: { chips: number; label?: string }) =>
   chips > 0 ? (
     <View style={styles.fee}>

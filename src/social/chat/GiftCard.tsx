@@ -47,7 +47,7 @@ const SHAKE: readonly (readonly [to: number, ms: number])[] = [
 ];
 /** Milliseconds to wait for the icon's position, which some phones never report. */
 const MEASURE_TIMEOUT_MS = 80;
-/** Milliseconds that the card shakes before the player is told why. */
+/** Milliseconds that the card of a gift shakes if the player can't afford it. A message then explains why. */
 const REFUSED_MS = 360;
 const PICTURE_SIZE = 54;
 const HALO_SIZE = 72;

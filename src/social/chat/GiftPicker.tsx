@@ -264,11 +264,11 @@ function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) 
       ))}
     </View>
   );
-  const below = { paddingBottom: HIDDEN_HEIGHT + 28 + insets.bottom };
+  const bottomPadding = { paddingBottom: HIDDEN_HEIGHT + 28 + insets.bottom };
   if (Math.ceil(gifts.length / CARDS_PER_ROW) * (CARD_HEIGHT + GAP) <= maxHeight) {
     return (
       <DragArea sheet={sheet} onClose={onClose}>
-        <View style={below}>{grid}</View>
+        <View style={bottomPadding}>{grid}</View>
       </DragArea>
     );
   }
@@ -278,7 +278,7 @@ function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) 
       showsVerticalScrollIndicator={false}
       style={{ maxHeight: maxHeight + HIDDEN_HEIGHT + 28 + insets.bottom }}
     >
-      <View style={[styles.sides, below]}>{grid}</View>
+      <View style={[styles.sides, bottomPadding]}>{grid}</View>
     </ScrollView>
   );
 }

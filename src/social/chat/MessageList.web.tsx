@@ -12,13 +12,14 @@ const ROW_HEIGHT = 58;
 /** Number of rows that fit on a tall phone. */
 const FIRST_ROWS = 14;
 /**
- * Number of pages at the end that re-render with `version` and always have their true height. Older pages don't need
- * `version`, because only the newest messages are ever held back. If a page below a reader changed its height, the text
- * would move.
+ * Number of pages at the bottom that re-render with `version`. Older pages don't need to, because only the newest
+ * messages are ever held back. The pages at the bottom also always have their true height: if an estimated height
+ * changed while somebody reads further up, the text would move.
  */
 const NEWEST_PAGES = 4;
 /**
- * How much of the chat to render above the visible part, as a multiple of the list's height. A swipe scrolls into it.
+ * How much of the chat to render above the visible part, as a multiple of the list's height. With less, a fast swipe
+ * would reach the end of the rendered messages.
  */
 const HEIGHTS_AHEAD = 8;
 const SCROLLED_AWAY = 24;
@@ -34,13 +35,16 @@ export function MessageList(props: MessageListProps) {
   const split = useRef(NO_PAGES);
   split.current = pagesOf(messages, split.current);
   const { pages, gone } = split.current;
-  const [count, setCount] = useState(() => 1 + Math.ceil((FIRST_ROWS - (pages.at(-1)?.length ?? 0)) / PAGE_SIZE));
+  const [renderedCount, setRenderedCount] = useState(
+    () => 1 + Math.ceil((FIRST_ROWS - (pages.at(-1)?.length ?? 0)) / PAGE_SIZE),
+  );
   const total = gone + pages.length;
   const [knownTotal, setTotal] = useState(total);
   if (knownTotal !== total) {
     setTotal(total);
-    // If the player reads further up, render as many more pages as have arrived, to keep the oldest rendered messages.
-    if (knownTotal < total && isScrolledAway(list.current)) setCount(count + total - knownTotal);
+    // The newest `renderedCount` pages are rendered. If more arrive while the player reads further up, add them to that
+    // number. Otherwise, the oldest rendered pages would disappear.
+    if (knownTotal < total && isScrolledAway(list.current)) setRenderedCount(renderedCount + total - knownTotal);
   }
   const calls = useRef({ onLayout, onScroll });
   calls.current = { onLayout, onScroll };
@@ -60,7 +64,7 @@ export function MessageList(props: MessageListProps) {
   };
 
   // The list is laid out from its bottom edge, where `scrollTop` is 0. Further up, it is negative.
-  const hasMore = count < pages.length;
+  const hasMore = renderedCount < pages.length;
   useEffect(() => {
     const box = list.current;
     if (!box || !hasMore) return;
@@ -68,7 +72,7 @@ export function MessageList(props: MessageListProps) {
     const addPageIfNeeded = () => {
       request = 0;
       const above = box.scrollHeight - box.clientHeight + box.scrollTop;
-      if (above < HEIGHTS_AHEAD * box.clientHeight) setCount(count + 1);
+      if (above < HEIGHTS_AHEAD * box.clientHeight) setRenderedCount(renderedCount + 1);
     };
     const scheduleCheck = () => {
       request ||= requestAnimationFrame(addPageIfNeeded);
@@ -79,7 +83,7 @@ export function MessageList(props: MessageListProps) {
       cancelAnimationFrame(request);
       box.removeEventListener('scroll', scheduleCheck);
     };
-  }, [hasMore, count]);
+  }, [hasMore, renderedCount]);
 
   useEffect(() => {
     const box = list.current!;
@@ -91,8 +95,8 @@ export function MessageList(props: MessageListProps) {
       if (box.scrollTop > -1) isReturning.current = false;
       calls.current.onScroll(-box.scrollTop);
     };
-    // Pages that become visible on a long way down get their true heights, so the scroll ends short of the newest
-    // message. In that case, scroll on.
+    // On a long way down, pages become visible and get their true heights. This can move the newest message, so that
+    // the browser stops short of it. In that case, scroll on.
     const continueReturn = () => {
       if (isReturning.current) box.scrollTo({ top: 0, behavior: 'smooth' });
     };
@@ -109,7 +113,7 @@ export function MessageList(props: MessageListProps) {
 
   useStablePosition(list, content, messages, isReturning);
 
-  const first = Math.max(0, pages.length - count);
+  const first = Math.max(0, pages.length - renderedCount);
   const { top, right, bottom, left } = padding;
   return (
     <div
@@ -144,17 +148,17 @@ const isScrolledAway = (box: HTMLDivElement | null) => box !== null && box.scrol
 interface Pages {
   messages: readonly ChatMessage[];
   pages: readonly (readonly ChatMessage[])[];
-  /** Number of messages that have left the chat since it was opened. Only the newest ones of a long chat are kept. */
+  /** Number of old messages that the chat has dropped since it was opened. It keeps only the newest ones. */
   left: number;
-  /** Number of pages that have left with them. */
+  /** Number of pages that contained only dropped messages. */
   gone: number;
 }
 
 export const NO_PAGES: Pages = { messages: [], pages: [], left: 0, gone: 0 };
 
 /**
- * Splits the messages into pages. A page without changes stays the same array, even if the oldest messages leave the
- * chat.
+ * Splits the messages into pages. A page without changes stays the same array, even if the chat drops its oldest
+ * messages.
  */
 export function pagesOf(messages: readonly ChatMessage[], before: Pages): Pages {
   if (before.messages === messages) return before;
@@ -233,5 +237,8 @@ const CONTENT: CSSProperties = {
 const COLUMN: CSSProperties = { display: 'flex', flexDirection: 'column' };
 /** `auto` makes the browser remember the height that the page had when it was visible. */
 const NEW_PAGE: CSSProperties = { ...COLUMN, containIntrinsicHeight: `auto ${PAGE_SIZE * ROW_HEIGHT}px` };
-/** Off-screen, the page costs no layout. The margin keeps the shadows of gifts from being cut off at its edges. */
+/**
+ * The browser doesn't lay out this page while it is off-screen. The margin keeps the shadows of gifts from being cut
+ * off at the edges of the page.
+ */
 const OLD_PAGE: CSSProperties = { ...NEW_PAGE, contentVisibility: 'auto', overflowClipMargin: 12 };

@@ -16,7 +16,7 @@ import { ChatPhoto, LONG_PRESS_MS } from './ChatPhoto';
 import { keyOf } from './newMessages';
 import type { BubbleGeometry, Entrance } from './useChatFx';
 
-/** Distances in and around the bubbles, by which a gift finds its bubble. */
+/** Distances in and around the bubbles. From these, a gift calculates where its bubble is. */
 export const BUBBLE_GEOMETRY: BubbleGeometry = { listPad: spacing.lg, padX: 14, padY: 10, below: spacing.lg };
 export const BUBBLE_GAP = 8;
 
@@ -89,7 +89,7 @@ function Content({ message, peerName, onPhoto, onLongPress }: ContentProps) {
   if (type === 'gift')
     return <Gift text={text} about={senderId === 'me' ? 'Hediye gönderdin' : `${peerName} sana gönderdi`} />;
   if (type === 'image') {
-    // Only the phone that sends the photo can show its local address.
+    // A photo's local address works only on the phone that sends the photo.
     const isLocal = isLocalMessage(message) && (text === localUri || isLocalImageUri(text));
     if (isLocal || isChatImageUrl(text)) {
       return <ChatPhoto from={writer} {...{ localUri, onLongPress }} uri={text} uploading={isLocal} onOpen={onPhoto} />;

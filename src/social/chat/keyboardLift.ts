@@ -18,9 +18,9 @@ export function keyboardLift(keyboard: number, closed: number, current: number):
 }
 
 /**
- * Tracks the keyboard for a screen that fills the window. The screen's height without the keyboard can't be stored,
- * because it changes when the player rotates the phone or splits the window. This stores the difference between the
- * heights of the screen and the window instead.
+ * Tracks the keyboard for a screen that fills the window. While the keyboard is closed, this notes how much the heights
+ * of the screen and the window differ. With that difference, it can tell how tall the screen would be without the
+ * keyboard, even after the player has rotated the phone or split the window.
  */
 export function useKeyboardLift(onShown: () => void) {
   const { height: windowHeight } = useWindowDimensions();

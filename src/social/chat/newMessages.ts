@@ -15,8 +15,9 @@ export interface NewMessages {
 }
 
 /**
- * Returns the messages that are new since the list with the keys `known`. With null, for the first list, nothing is
- * new. The service's copy of a message written here isn't new, and neither is an old message that arrives late.
+ * Returns the messages that are new since the list with the keys `known`. If `known` is null, this is the first list,
+ * in which nothing is new. The service's copies of messages written on this phone and old messages that arrive late
+ * aren't new either.
  */
 export function newMessagesSince(known: ReadonlySet<string> | null, messages: readonly ChatMessage[]): NewMessages {
   const keys = new Set(messages.map(keyOf));

@@ -19,7 +19,10 @@ const STANDARD_FEES = { chip_fee_message: 1000, chip_fee_image: 3000 } as const;
 /** A gift that costs more than this needs a confirmation, because its chips are never refunded. */
 const MAX_ONE_TAP_COST = 25_000;
 
-/** Returns the balance that a message needs. The service charges the fee and reports the new balance. */
+/**
+ * Returns the fee for a message or photo, to check whether the player can afford it. The service charges the fee and
+ * reports the new balance.
+ */
 export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: keyof typeof STANDARD_FEES): number {
   const fee = Number(ownValue(appSettings, name) ?? Number.NaN);
   return Number.isFinite(fee) && fee >= 0 ? fee : STANDARD_FEES[name];
@@ -36,7 +39,7 @@ export interface SendingNavigation extends AccountLinkNavigation {
 interface SendingOptions {
   peerId: string;
   navigation: SendingNavigation;
-  /** Called after a message was added. */
+  /** Called after a message was added to the chat. */
   onSent: () => void;
   launchGift: (gift: GiftDef, text: string, point?: WindowPoint) => void;
   closeGifts: () => void;

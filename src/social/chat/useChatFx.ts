@@ -45,7 +45,7 @@ interface ChatFxOptions {
   geometry: BubbleGeometry;
 }
 
-/** If the list is scrolled further up than this, the newest bubble isn't where a gift would land. */
+/** If the list is scrolled up by more points than this, the newest bubble isn't where a gift would land. */
 const SCROLLED_AWAY = 24;
 
 const emptyNotes = () => ({
@@ -129,7 +129,10 @@ export function useChatFx(options: ChatFxOptions) {
       onListScroll(offset: number) {
         notes.scrolled = offset;
       },
-      /** Shows the newest of several gifts that arrived together. The others appear without an animation. */
+      /**
+       * If several gifts arrived together, shows only the newest over the chat. The bubbles of the others appear at
+       * once.
+       */
       showReceived(all: readonly ChatMessage[], from: string) {
         const keys = notes.received.splice(0);
         const newest = keys.pop();

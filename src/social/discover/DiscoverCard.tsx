@@ -69,7 +69,7 @@ export const DiscoverCard = memo(function DiscoverCard({
         )}
         {locked ? null : (
           <AppGradient
-            // Starts slowly: with an even fade, the upper edge would be visible.
+            // The fade starts slowly. If it were even, its upper edge would be visible.
             colors={[`${BACKGROUND}00`, `${BACKGROUND}33`, BACKGROUND]}
             locations={[0, 0.4, 1]}
             style={[styles.fade, { height: photo.height / 2, top: photo.height / 2 + 1 }]}

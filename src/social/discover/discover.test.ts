@@ -32,7 +32,7 @@ test.each<[DiscoverTabId, search: string, found: string]>([
   ).toBe(found);
 });
 
-test("lists each player once, and nobody who can't be met", () => {
+test('lists each player once, without guests and the player on this phone', () => {
   const users = listedPlayers(
     [
       { id: 'a', name: 'old' },

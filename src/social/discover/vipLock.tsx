@@ -16,7 +16,7 @@ export function isVipLocked(user: Lockable | null | undefined, viewerIsVip: bool
   return !user.isMe && !(viewerId && viewerId === user.id);
 }
 
-/** Returns a hidden player's name with everything after its first letter masked. */
+/** Returns the first letter of a hidden player's name, followed by asterisks. */
 export function maskName(name: string | null | undefined): string {
   const [first = ''] = (name ?? '').trim();
   return `${upperTr(first)}***`;

@@ -18,7 +18,10 @@ export const TRASH =
 
 const OPEN_OFFSET = 88;
 const MIN_DRAG_DISTANCE = 18;
-/** A swipe must be this many times more horizontal than vertical. Anything else scrolls the list. */
+/**
+ * A finger drags the row only if it moves this many times further sideways than up or down. Otherwise, it scrolls the
+ * list.
+ */
 const MIN_SIDEWAYS_RATIO = 1.5;
 const FLICK = { move: 20, speed: 500 };
 const SETTLE = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true };

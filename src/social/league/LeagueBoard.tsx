@@ -239,7 +239,7 @@ const PodiumSlot = memo(function PodiumSlot({ entry, place, lp, weekly, onPress 
   );
 });
 
-/** A row of the board, for a place below the podium or for the player's own. */
+/** A row of the board, for a player below the podium or for the player's own place. */
 export const LeagueRow = memo(function LeagueRow({ entry, lp, weekly, onPress }: EntryProps) {
   const texts = useEntryTexts(entry, lp);
   const gained = weekly && lp !== undefined ? `${formatSigned(entry.points)} LP bu hafta\n` : '';

@@ -46,12 +46,12 @@ afterEach(() => {
   renderer = undefined;
   jest.restoreAllMocks();
 });
-/** Counts the players. Each test gets its own, so it doesn't find the cached boards of another test. */
-let players = 0;
+/** Number of players so far. Each test signs in a new one, or it would find the cached boards of the tests before. */
+let playerCount = 0;
 const nextPlayer = (about: Partial<User> = {}) => {
-  players += 1;
-  signInAs({ id: `u${players}`, ...about });
-  return `u${players}`;
+  playerCount += 1;
+  signInAs({ id: `u${playerCount}`, ...about });
+  return `u${playerCount}`;
 };
 
 test('a board younger than a minute is shown without a request, an older one until the new one has loaded', async () => {
@@ -59,7 +59,7 @@ test('a board younger than a minute is shown without a request, an older one unt
   const sent = fakeService({ [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }] });
   await focus();
   const loaded = performance.now();
-  // The phone's clock is set in between, which must not change the age of the board.
+  // Meanwhile, the phone's clock is set back by an hour, which must not change the age of the board.
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() - 3_600_000);
   for (const [age, requests, first] of [
     [59_000, 1, 'a'],

@@ -42,7 +42,10 @@ interface BoardState {
   status: 'loading' | 'ready' | 'error';
 }
 
-/** Returns the cached board, if there is one. It stays the same object while it is fresh, so nothing re-renders. */
+/**
+ * Returns the cached board, or an empty one that counts as loading. The cached object is the same each time, so
+ * applying it again doesn't re-render anything.
+ */
 const fromCache = (key: string): BoardState => cache.get(key) ?? { key, status: 'loading' };
 
 export interface LeagueState {

@@ -182,7 +182,8 @@ function BlockQuestion({ player, actions }: Omit<PlayerSheetProps, 'isBlocked'>)
 
 const styles = StyleSheet.create({
   sheet: { borderTopLeftRadius: 28, borderTopRightRadius: 28, backgroundColor: '#F8FAFF' },
-  // Wider than the other content, because the background of a pressed row is.
+  // Extends beyond the other content on both sides, as the background of a pressed row does. Otherwise, the list would
+  // cut off that background.
   scroll: { flexGrow: 0, flexShrink: 1, marginHorizontal: -8 },
   inScroll: { paddingHorizontal: 8 },
   grow: { flex: 1 },

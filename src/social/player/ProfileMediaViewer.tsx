@@ -24,7 +24,7 @@ interface ProfileMediaViewerProps {
 
 /** Shows a player's photos and videos one after another in full screen. */
 export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPhoto }: ProfileMediaViewerProps) {
-  // Kept here, because it also applies to the next video.
+  // Kept here and not in `CurrentItem`, because it also applies to the next video.
   const [muted, setMuted] = useState(false);
   const item = index === null ? undefined : items[index];
   return (

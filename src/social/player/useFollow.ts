@@ -15,10 +15,7 @@ import { useRequireAuth } from '../../ui/requireAuth';
 import { useWhileFocused } from '../../ui/useScreenFocus';
 import type { PlayerNavigation } from './playerNavigation';
 
-/**
- * Tells for pairs of players whether the first follows the second, as far as this run of the app knows. The keys are
- * "follower:followed".
- */
+/** Which players follow whom, as far as the app has learned since it started. The keys are "follower:followed". */
 const useKnownFollows = create<Record<string, boolean>>()(() => ({}));
 
 /** Detects follower counts that were requested before the player last followed or unfollowed somebody. */
@@ -40,8 +37,8 @@ const countOf = (value: unknown): number | undefined =>
   value === undefined || value === null || !Number.isFinite(Number(value)) ? undefined : Number(value);
 
 /**
- * Returns why a follow or unfollow failed. It suggests another try, unless the other player is gone or has blocked this
- * one.
+ * Returns the text for a follow or unfollow that failed. It suggests another try, unless the other player is gone or
+ * has blocked this one.
  */
 function failureText(error: unknown): string {
   const status = refusalOf(error)?.status;
@@ -49,7 +46,7 @@ function failureText(error: unknown): string {
   return isOutOfReach ? 'Bu kullanıcıya şu an ulaşılamıyor.' : 'Bağlantı kurulamadı. Tekrar dene.';
 }
 
-/** Applies the counts from the response. If the other player's count is missing, it is calculated. */
+/** Applies the counts from the response. If the number of the other player's followers is missing, it is calculated. */
 function applyCounts(userId: string, isFollowing: boolean, { following, followers }: FollowAnswer) {
   followCountGuard.changedHere();
   const step = isFollowing ? 1 : -1;
@@ -62,8 +59,8 @@ function applyCounts(userId: string, isFollowing: boolean, { following, follower
 }
 
 /**
- * Returns whether the player on this phone follows `player`, which is undefined until it is known, and what a tap on
- * the button does.
+ * Returns `isFollowing`, which is undefined until the app knows whether the player follows the other one, and `toggle`,
+ * which starts or ends the follow.
  */
 export function useFollow(player: User | undefined, navigation: PlayerNavigation) {
   const me = useAppStore(({ user }) => user.id);
@@ -108,7 +105,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
         const mayHaveSucceeded = refusalOf(error) === null && isStillSignedIn();
         const status = mayHaveSucceeded ? await api.followStatus(userId).catch(() => null) : null;
         if (status?.followed !== next) throw error;
-        // Reload the player's own count, which was only in the response that got lost.
+        // Reload how many players this one follows. That number was only in the response that got lost.
         void refreshOwnUser(useAppStore);
         return status as FollowAnswer;
       });

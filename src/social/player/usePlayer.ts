@@ -55,20 +55,20 @@ export function usePlayer(userId: string): PlayerOnPage {
         if (!isWanted() || !isStillSignedIn()) return;
         if (isRecord(user)) {
           setMissing(false);
-          // For a blocked player, the service returns no more than a list does, which isn't a full profile. The number
-          // of followers alone doesn't show the difference, because the service may omit a count of zero.
+          // For a player whom this one has blocked, the service returns hardly more than the name and photo. A full
+          // profile has a number of followers, or at least an age if the service omits a count of zero.
           if ('followers' in user || Number(user.age) > 0) applyPlayer(mapUser(user), isCountNewest);
           else setPreview((known) => known ?? mapUser(user));
         } else setMissing(lastListed.current === undefined);
       } catch (error) {
         if (!isWanted()) return;
-        // If the player is gone or doesn't want to be seen, remove what this phone remembers about them.
+        // If the player is gone or has blocked this one, remove what this phone remembers about them.
         const isGone = refusalOf(error)?.status === 404;
         if (isGone) {
           polling.stop();
           useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
         }
-        // A player who was just tapped in a list exists, so a failed connection alone doesn't make them missing.
+        // A player known from a list, a chat or a table exists, so a failed connection alone doesn't make them missing.
         setMissing(isGone || (lastListed.current === undefined && !(isRetryable(error) && preview)));
       }
     }, PROFILE_POLL_MS);

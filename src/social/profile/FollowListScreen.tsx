@@ -17,7 +17,7 @@ import { cacheProfilePreview } from '../kit/profilePreview';
 
 type Kind = 'followers' | 'following';
 
-/** Milliseconds between polls. They remove players from an open list who are gone or have blocked this one. */
+/** Milliseconds between polls. Each removes players from the open list who are gone or have blocked its owner. */
 const POLL_MS = 60_000;
 
 const TEXTS: Record<Kind, { title: string; none: string; hint: string }> = {

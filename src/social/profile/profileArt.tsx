@@ -66,7 +66,7 @@ export function ProfileMedal({ icon, size = 52, muted = false }: ProfileMedalPro
   const [light, mid, dark] = muted ? GREY : GOLD;
   const metal = `url(#${id})`;
   const wreath = LEAVES.map((transform) => <Path key={transform} d={LEAF} transform={transform} fill={metal} />);
-  // The icon is drawn inside this SVG, where its 24 units are scaled to 38 of 100.
+  // The icon is drawn in a square of 24 units. Scaled by 1.583, it takes up 38 of this SVG's 100 units.
   return (
     <Svg width={size} height={size} viewBox="0 0 100 100">
       <Defs>

@@ -42,7 +42,7 @@ export const EyeGlyph = ({ size = 18, color = '#FFFFFF' }: { size?: number; colo
 
 interface Visits {
   report: ViewersReport;
-  /** When the report arrived. It gives the time of each visit in seconds before this moment. */
+  /** When the report arrived. The report gives the time of each visit as the number of seconds before this moment. */
   at: number;
   seen: number;
 }

@@ -68,8 +68,8 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const { avatar, title, body, kind } = toast;
   const { icon, colors } = ownValue<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
   const { top, left, right } = useAppSafeArea();
-  // Some bodies already say what the title says: "Cem", "Cem seni takip etmeye başladı", or "Profiline bakıldı", "Biri
-  // profiline baktı".
+  // Read out only the body if it repeats the title, as in "Cem" and "Cem seni takip etmeye başladı", or in "Profiline
+  // bakıldı" and "Biri profiline baktı".
   const isBodyEnough = body.startsWith(`${title} `) || (kind === 'profile_view' && body !== '');
   const spokenText = isBodyEnough ? body : `${title}. ${body}`;
   useReadOut(spokenText);

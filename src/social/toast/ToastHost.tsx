@@ -12,7 +12,7 @@ export function ToastHost() {
   const toast = useToast((state) => state.toast);
   useEffect(() => {
     if (!toast) return;
-    // Remove the toast if the player opens the chat in another way.
+    // If the toast is about a chat, remove it when the player opens that chat without tapping the toast.
     return navigationRef.addListener('state', () => {
       if (isChatInFront(toast.to.refId, toast.peerId)) endToast(toast);
     });

@@ -24,7 +24,10 @@ export const useToast = create<{ toast: Toast | null }>(() => ({ toast: null }))
 
 let lastId = 0;
 
-/** Shows a toast in place of the current one. Does nothing while the player has a gate to pass. */
+/**
+ * Shows a toast in place of the current one. Does nothing while a gate, such as new terms to accept, replaces the app's
+ * screens.
+ */
 export function raiseToast(toast: Omit<Toast, 'id'>): void {
   if (!navigationRef.isReady()) return;
   lastId += 1;
