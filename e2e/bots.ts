@@ -5,7 +5,7 @@ const TIMEOUT_MS = 15_000;
 
 /** Starts a match against three bots at the table that `openTable` opens. Each `playId` always deals the same tiles. */
 export async function startWithBots(
-  { nameMatches }: Pick<World, 'nameMatches'>,
+  { setPlayId }: Pick<World, 'setPlayId'>,
   player: Player,
   playId: number,
   openTable: (player: Player) => Promise<void>,
@@ -18,10 +18,10 @@ export async function startWithBots(
       originalSetTimeout(callback, shorten(ms), ...rest)) as typeof setTimeout;
   });
   await openTable(player);
-  nameMatches(playId);
+  setPlayId(playId);
   await player.tap('Hazırım');
   await player.tap('Botlarla başla');
   await player.see(/^Gösterge taşı/, TIMEOUT_MS);
   // Give each later match a `playId` of its own again.
-  nameMatches(0);
+  setPlayId(0);
 }

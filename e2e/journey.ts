@@ -46,7 +46,7 @@ export class World {
   readonly players: Player[] = [];
   private readonly contexts: BrowserContext[] = [];
   private app?: Awaited<ReturnType<typeof startService>>['app'];
-  private phones = 0;
+  private phoneCount = 0;
   private readonly expected: RegExp[] = [];
 
   constructor(
@@ -77,7 +77,7 @@ export class World {
    * Sets the `playId` of all matches that start from now on. A phone that deals the tiles itself uses the `playId` as
    * the seed, so the same one always deals the same tiles. With 0, every match gets a `playId` of its own again.
    */
-  nameMatches = (playId: number) => {
+  setPlayId = (playId: number) => {
     this.app!.service.settings.playId = playId;
   };
 
@@ -130,8 +130,8 @@ export class World {
   /** Signs in outside the app, then opens the app with the data that it would have stored on an earlier start. */
   private async comeBack(signInPath: string, credentials: object, path?: string) {
     // The first phone renders everything. The others count as slow, like many real ones, and leave out decorations.
-    const isSlow = this.phones > 0;
-    this.phones += 1;
+    const isSlow = this.phoneCount > 0;
+    this.phoneCount += 1;
     const { guestKey, ...session } = await this.ask('POST', signInPath, credentials);
     const token = session.tokens.access_token;
     const consent = { birthDate: '1994-05-14', adult: true, terms: true, deviceId: `inst_${token}` };

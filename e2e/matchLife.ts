@@ -23,8 +23,8 @@ export const journeys: Journeys = {
   'a match survives a reload and a sign-out, and declining to resume it frees the player': async (world) => {
     const player = await world.newPlayer();
     const driver = await playBots(world, player);
-    const { asked } = await driver.lookFor('a turn', (sight) => sight.asked !== null, TIMEOUT_MS);
-    await driver.playTurn(asked === 'draw');
+    const { nextMove } = await driver.lookFor('a turn', (sight) => sight.nextMove !== null, TIMEOUT_MS);
+    await driver.playTurn(nextMove === 'draw');
     const { rack } = await driver.look();
     // The phone saves the match a moment after the last move.
     await player.page.waitForTimeout(600);

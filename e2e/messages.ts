@@ -22,7 +22,7 @@ const toastOf = ({ page }: Player, title: string, body: string) =>
   page.getByRole('button', { name: `${title}. ${body}`, exact: true });
 
 async function expectNoToast(player: Player) {
-  await player.hearNews();
+  await player.waitForNoticePoll();
   const toast = player.page.getByRole('button', { name: /^Mert Kaya( yazdı)?\. / });
   if ((await toast.count()) > 0) throw new Error(`Unexpected toast: ${await toast.first().innerText()}`);
 }
@@ -77,7 +77,7 @@ export const journeys: Journeys = {
     await ayse.see('Mert Kaya ile olan sohbet silinsin mi?');
     await ayse.tap('Sil');
     await ayse.see('Henüz sohbet yok');
-    await ayse.hearNews();
+    await ayse.waitForNoticePoll();
     await ayse.see('Henüz sohbet yok');
 
     await write('Yine ben');
@@ -99,13 +99,13 @@ export const journeys: Journeys = {
     await can.tap('Elif Yıldız, profili aç');
     await ayse.tap('Tümünü oku');
     await ayse.seeNo('Tümünü oku');
-    await ayse.hearNews();
+    await ayse.waitForNoticePoll();
     await ayse.seeNo('Tümünü oku');
     await ayse.tap('Temizle');
     await ayse.see('Listedeki bildirimler silinsin mi?');
     await ayse.tap('Temizle');
     await ayse.see('Henüz bildirim yok');
-    await ayse.hearNews();
+    await ayse.waitForNoticePoll();
     await ayse.see('Henüz bildirim yok');
   },
 };

@@ -40,7 +40,7 @@ async function openOkeyTable(player: Player) {
  * show the indicator, and finishes in the fourth turn.
  */
 export async function sitDownWithBots(
-  world: Pick<World, 'newPlayer' | 'nameMatches'>,
+  world: Pick<World, 'newPlayer' | 'setPlayId'>,
   playId: number,
 ): Promise<OkeyDriver> {
   const player = await world.newPlayer();
@@ -55,7 +55,7 @@ async function playFirstHand(driver: OkeyDriver, sizes: { width: number; height:
     await player.page.setViewportSize(sizes[turn % sizes.length]);
     await player.page.waitForTimeout(500);
   });
-  const missed = MOVES.filter((move) => !driver.done.has(move));
+  const missed = MOVES.filter((move) => !driver.madeMoves.has(move));
   if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
   await player.see('Güzel oyun! Bu eli sen bitirdin.');
   // Wait a moment. Nobody reads the results faster, and an earlier tap would count as part of a double tap.
@@ -85,7 +85,7 @@ export const journeys: Journeys = {
     const { page } = driver.player;
     await page.setViewportSize({ width: 640, height: 360 });
     await page.waitForTimeout(500);
-    const before = await driver.lookFor('the first turn to discard', ({ asked }) => asked === 'throw');
+    const before = await driver.lookFor('the first turn to discard', ({ nextMove }) => nextMove === 'throw');
     const rack = await page.getByTestId('rack').boundingBox();
     if (!rack) throw new Error('There is no rack');
     await driver.player.drag(before.rack[0].at, { x: rack.x + rack.width - 12, y: rack.y + 12 });
@@ -100,7 +100,7 @@ export const journeys: Journeys = {
   'a match against bots continues with the same tiles after a reload': async (world) => {
     const driver = await sitDownWithBots(world, 388_155);
     const lookAtRack = async () => {
-      const { rack } = await driver.lookFor('a new turn', ({ asked }) => asked === 'draw', TIMEOUT_MS);
+      const { rack } = await driver.lookFor('a new turn', ({ nextMove }) => nextMove === 'draw', TIMEOUT_MS);
       return faces(rack.sort((a, b) => placeOf(a) - placeOf(b)));
     };
     await driver.playTurn(false);

@@ -12,7 +12,7 @@ const OFFLINE_MS = 10_000;
 const CONNECTION_LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
 
 /** Starts a match against bots in which the player begins and can open at once. */
-export async function playBots(world: Pick<World, 'nameMatches'>, player: Player): Promise<TileDriver> {
+export async function playBots(world: Pick<World, 'setPlayId'>, player: Player): Promise<TileDriver> {
   await startWithBots(world, player, 38, open101Table);
   return new TileDriver(player);
 }
@@ -44,7 +44,7 @@ export const journeys: Journeys = {
     await player.tap('Sonuçlar için dokun');
     await player.see('Masa sıralaması');
     await player.see('Bu maçtan kazandıkların');
-    const missed = MOVES.filter((move) => !driver.done.has(move));
+    const missed = MOVES.filter((move) => !driver.madeMoves.has(move));
     if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
     // Wait a moment. Nobody reads the results faster, and an earlier tap would count as part of a double tap.
     await player.page.waitForTimeout(500);
@@ -56,7 +56,7 @@ export const journeys: Journeys = {
   'buttons work while the other thumb rests on a tile': async (world) => {
     const driver = await sitDownWithBots(world);
     const { player } = driver;
-    const { rack } = await driver.lookFor('her turn to discard', ({ asked }) => asked === 'throw');
+    const { rack } = await driver.lookFor('her turn to discard', ({ nextMove }) => nextMove === 'throw');
     const order = (tiles: SeenTile[]) => faces(tiles.sort((a, b) => placeOf(a) - placeOf(b)));
     const before = order(rack);
     const [resting] = rack;
@@ -76,7 +76,7 @@ export const journeys: Journeys = {
     const { page } = driver.player;
     await page.setViewportSize({ width: 640, height: 360 });
     await page.waitForTimeout(500);
-    const before = await driver.lookFor('her turn to discard', ({ asked }) => asked === 'throw');
+    const before = await driver.lookFor('her turn to discard', ({ nextMove }) => nextMove === 'throw');
     const rack = await page.getByTestId('rack').boundingBox();
     if (!rack) throw new Error('There is no rack');
     const upper = before.rack.filter(({ at }) => at.y < rack.y + rack.height / 2);
@@ -125,10 +125,10 @@ export const journeys: Journeys = {
     const after = await driver.look();
     if (faces(after.rack) !== faces(before.rack)) throw new Error(`${faces(before.rack)} became ${faces(after.rack)}`);
     // The match goes on for both.
-    const { asked } = await other.look();
-    if (asked) await other.playTurn(asked === 'draw');
-    const mine = await driver.lookFor('her turn', (sight) => sight.asked !== null, TIMEOUT_MS);
-    await driver.playTurn(mine.asked === 'draw');
+    const { nextMove } = await other.look();
+    if (nextMove) await other.playTurn(nextMove === 'draw');
+    const mine = await driver.lookFor('her turn', (sight) => sight.nextMove !== null, TIMEOUT_MS);
+    await driver.playTurn(mine.nextMove === 'draw');
     proxy.close();
   },
 };

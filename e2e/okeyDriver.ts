@@ -13,14 +13,14 @@ export interface OkeySight extends RackSight {
 /** Plays classic Okey by touch, knowing only what the screen shows. */
 export class OkeyDriver extends RackDriver<OkeySight> {
   async look(): Promise<OkeySight> {
-    const { rack, okey, places, says } = await lookAtTiles(this.player.page, 'Göstergeyi göster');
+    const { rack, okey, places, hasText } = await lookAtTiles(this.player.page, 'Göstergeyi göster');
     return {
       rack,
       okey,
-      asked: says('SIRA SENDE') ? 'draw' : says('AT ya da BİTİR') ? 'throw' : null,
+      nextMove: hasText('SIRA SENDE') ? 'draw' : hasText('AT ya da BİTİR') ? 'throw' : null,
       canShow: places.length > 0,
-      canTake: says('AL'),
-      over: says('Masa sıralaması') || says('Tekli masa'),
+      canTake: hasText('AL'),
+      isOver: hasText('Masa sıralaması') || hasText('Tekli masa'),
     };
   }
 
@@ -28,7 +28,7 @@ export class OkeyDriver extends RackDriver<OkeySight> {
     if (draws) await this.draw(turn);
     if ((await this.look()).canShow) await this.show();
     await this.player.find(/^SIRALI/).tap();
-    this.done.add('sort');
+    this.madeMoves.add('sort');
     await this.player.page.waitForTimeout(MOVE_MS);
     if (!(await this.finish())) await this.throwWorst((['drag', 'slot', 'double tap'] as const)[turn % 3]);
   }
@@ -38,13 +38,13 @@ export class OkeyDriver extends RackDriver<OkeySight> {
     const rackElement = this.player.page.getByTestId('rack');
     if (turn === 1 && canTake) {
       await this.player.drag(this.player.find('AL').locator('../..'), rackElement);
-      this.done.add('take the neighbour’s tile');
+      this.madeMoves.add('take the neighbour’s tile');
     } else if (turn % 2 === 0) {
       await this.tapStock();
-      this.done.add('draw by tap');
+      this.madeMoves.add('draw by tap');
     } else {
       await this.player.drag(this.stock, rackElement);
-      this.done.add('draw by drag');
+      this.madeMoves.add('draw by drag');
     }
     await this.lookFor('the drawn tile', (sight) => sight.rack.length === rack.length + 1);
   }
@@ -52,7 +52,7 @@ export class OkeyDriver extends RackDriver<OkeySight> {
   private async show(): Promise<void> {
     await this.player.find('Göstergeyi göster').tap();
     await this.player.see('GÖSTERGE! RAKİPLER −1');
-    this.done.add('show the indicator');
+    this.madeMoves.add('show the indicator');
   }
 
   /** Discards the tile that finishes the hand and returns true, or returns false if there is none. */
@@ -62,7 +62,7 @@ export class OkeyDriver extends RackDriver<OkeySight> {
     if (!finishingTile) return false;
     await this.player.drag(finishingTile.at, this.player.find(/^Eli bitir/));
     await this.player.see('BİTTİ');
-    this.done.add('finish');
+    this.madeMoves.add('finish');
     return true;
   }
 
@@ -73,11 +73,11 @@ export class OkeyDriver extends RackDriver<OkeySight> {
   async touchOnce(): Promise<void> {
     const { page } = this.player;
     const sight = await this.look();
-    const { asked, rack, okey } = sight;
+    const { nextMove, rack, okey } = sight;
     const okButton = this.player.find('Tamam');
     if (await okButton.isVisible()) return okButton.tap({ timeout: MOVE_MS });
-    if (asked === 'draw') return this.tapStock(MOVE_MS);
-    if (asked !== 'throw' || rack.length < OKEY_HAND_MAX) return;
+    if (nextMove === 'draw') return this.tapStock(MOVE_MS);
+    if (nextMove !== 'throw' || rack.length < OKEY_HAND_MAX) return;
     const finishingTile = rack.find((tile) => checkFinish(rack, tile.id, okey).ok);
     const { x, y } = (finishingTile ?? this.worst(sight)).at;
     await page.touchscreen.tap(x, y);

@@ -151,7 +151,7 @@ export const journeys: Journeys = {
     world.players.push(second);
     await second.page.goto(world.address);
     await second.seeFirstTab();
-    await second.hearNews();
+    await second.waitForNoticePoll();
     await second.seeNo('Yüklenemedi');
     letThrough();
     await elif.see('Fotoğraf: 1');

@@ -75,7 +75,7 @@ export class Player {
    * shortly after it closes, and the browser drops a page load or reload that coincides with such a step. The timer
    * runs in the page, so a busy page gets more time.
    */
-  async rest() {
+  async waitForHistory() {
     await this.page.evaluate(
       () =>
         new Promise<void>((resolve) => {
@@ -90,7 +90,7 @@ export class Player {
   }
 
   async reload() {
-    await this.rest();
+    await this.waitForHistory();
     await this.page.reload();
   }
 
@@ -106,7 +106,7 @@ export class Player {
    * Waits until the app has polled for notices. It waits for two responses, because the first one may already have been
    * on its way.
    */
-  async hearNews() {
+  async waitForNoticePoll() {
     for (let time = 0; time < 2; time += 1) await this.page.waitForResponse(/\/v1\/notifications$/);
   }
 

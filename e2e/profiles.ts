@@ -64,7 +64,7 @@ export const journeys: Journeys = {
     await elif.tap('Keşfet');
     await elif.tap(elif.find(/^Mert Kaya, \d/));
     // Wait for the first poll. The notices that it finds count as old and raise no toast.
-    await mert.hearNews();
+    await mert.waitForNoticePoll();
     await elif.tap('Takip Et');
     await mert.tap(mert.find(/Elif Yıldız seni takip etmeye başladı/));
     await mert.see('Diğer seçenekler');

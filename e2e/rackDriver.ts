@@ -7,9 +7,9 @@ export interface RackSight {
   rack: SeenTile[];
   okey: TileFace | null;
   /** What the player has to do now, or null while the others play. */
-  asked: 'draw' | 'throw' | null;
+  nextMove: 'draw' | 'throw' | null;
   /** Whether the hand has ended. */
-  over: boolean;
+  isOver: boolean;
 }
 
 export const MOVE_MS = 500;
@@ -17,10 +17,10 @@ export const MOVE_MS = 500;
 /** Plays a game with tiles by touch, knowing only what the screen shows. */
 export abstract class RackDriver<Sight extends RackSight> {
   /** The kinds of moves made so far. */
-  readonly done = new Set<string>();
+  readonly madeMoves = new Set<string>();
   /** Maximum milliseconds until it is the player's turn again. */
   protected readonly roundMs: number = 60_000;
-  private turns = 0;
+  private turnCount = 0;
 
   constructor(readonly player: Player) {}
 
@@ -48,15 +48,19 @@ export abstract class RackDriver<Sight extends RackSight> {
   /** Plays to the end of the hand, with different gestures in each turn. Calls `atTurn` at the start of each turn. */
   async playHand(atTurn?: (turn: number) => Promise<unknown>): Promise<void> {
     for (;;) {
-      const { asked, over } = await this.lookFor('a turn', (sight) => sight.over || sight.asked !== null, this.roundMs);
-      if (over) return;
-      await atTurn?.(this.turns);
-      await this.playTurn(asked === 'draw');
+      const { nextMove, isOver } = await this.lookFor(
+        'a turn',
+        (sight) => sight.isOver || sight.nextMove !== null,
+        this.roundMs,
+      );
+      if (isOver) return;
+      await atTurn?.(this.turnCount);
+      await this.playTurn(nextMove === 'draw');
     }
   }
 
   playTurn(draws: boolean): Promise<void> {
-    return this.play(this.turns++, draws);
+    return this.play(this.turnCount++, draws);
   }
 
   protected get stock() {
@@ -80,10 +84,10 @@ export abstract class RackDriver<Sight extends RackSight> {
     else await tapTile();
     if (gesture === 'double tap') await tapTile();
     if (gesture === 'slot') await slot.tap();
-    await this.lookFor('the discard', ({ over, rack }) => over || rack.length === sight.rack.length - 1);
-    this.done.add(`throw by ${gesture}`);
+    await this.lookFor('the discard', ({ isOver, rack }) => isOver || rack.length === sight.rack.length - 1);
+    this.madeMoves.add(`throw by ${gesture}`);
   }
 }
 
-const describe = ({ rack, asked, over }: RackSight) =>
-  `${rack.length} tiles on the rack, ${over ? 'the hand is over' : `the player is asked to ${asked ?? 'wait'}`}`;
+const describe = ({ rack, nextMove, isOver }: RackSight) =>
+  `${rack.length} tiles on the rack, ${isOver ? 'the hand is over' : `the player is asked to ${nextMove ?? 'wait'}`}`;

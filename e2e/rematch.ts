@@ -60,7 +60,7 @@ export const journeys: Journeys = {
 
     // A player whose phone is off when the match ends learns the result on returning to the table.
     await endInRound(1);
-    await can.rest();
+    await can.waitForHistory();
     await can.page.goto('about:blank');
     await ayse.see('Tekrar oyna', MATCH_MS);
     await can.page.goto(address);

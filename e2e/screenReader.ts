@@ -129,11 +129,11 @@ export const journeys: Journeys = {
     await driver.rackOf(21);
   },
 
-  'a hand of Okey can be played to its end with a screen reader': async ({ newPlayer, nameMatches }) => {
+  'a hand of Okey can be played to its end with a screen reader': async ({ newPlayer, setPlayId }) => {
     const player = await newPlayer();
     const driver = new SpokenRackDriver(player);
     await driver.listen();
-    await sitDownWithBots({ newPlayer: async () => player, nameMatches }, 388_155);
+    await sitDownWithBots({ newPlayer: async () => player, setPlayId }, 388_155);
     const end = await driver.playHand(
       async () => {
         if (await driver.has('Göstergeyi göster')) await driver.press('Göstergeyi göster');

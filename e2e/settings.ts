@@ -61,7 +61,7 @@ export const journeys: Journeys = {
     await toggle(player, 'Takip bildirimleri', false).waitFor();
     await world.startService();
     await player.reload();
-    await player.hearNews();
+    await player.waitForNoticePoll();
     await player.tap('Profil');
     await player.tap('Ayarlar');
     await toggle(player, 'Takip bildirimleri', false).waitFor();

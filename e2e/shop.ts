@@ -113,7 +113,7 @@ export const journeys: Journeys = {
     await world.stopService();
     await buy(player, 'Başlangıç');
     await player.see('Satın alınıyor…');
-    await player.rest();
+    await player.waitForHistory();
     await player.page.goto('about:blank');
     await world.startService();
     await player.page.goto(world.address);
@@ -159,7 +159,7 @@ export const journeys: Journeys = {
     await player.page.unroute(PURCHASE);
 
     await player.page.evaluate(() => localStorage.removeItem('okey_app_prefs_v1'));
-    await player.rest();
+    await player.waitForHistory();
     await player.page.goto(world.address);
     const [response] = await Promise.all([
       player.page.waitForResponse(PURCHASE, { timeout: 90_000 }),

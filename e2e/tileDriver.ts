@@ -6,7 +6,7 @@ import { type Box, lookAtTiles, type Point, type SeenTile } from './tileSight';
 /** What the screen shows of a 101 table: the faces and positions of the tiles. */
 export interface TableSight extends RackSight {
   melds: { at: Box; tiles: SeenTile[] }[];
-  opened: boolean;
+  hasOpened: boolean;
   canOpen: boolean;
 }
 
@@ -15,15 +15,15 @@ export class TileDriver extends RackDriver<TableSight> {
   protected override readonly roundMs = 40_000;
 
   async look(): Promise<TableSight> {
-    const { rack, lying, okey, places, says } = await lookAtTiles(this.player.page, 'Bu pere taş işle');
+    const { rack, tableTiles, okey, places, hasText } = await lookAtTiles(this.player.page, 'Bu pere taş işle');
     return {
       rack,
       okey,
-      melds: places.map((at) => ({ at, tiles: lying.filter((tile) => contains(at, tile.at)) })),
-      asked: says('SIRA SENDE') ? 'draw' : says('TAŞ AT') ? 'throw' : null,
-      over: says('Sonuçlar için dokun') || says('Masa sıralaması'),
-      opened: says('AÇIK'),
-      canOpen: says('AÇ!'),
+      melds: places.map((at) => ({ at, tiles: tableTiles.filter((tile) => contains(at, tile.at)) })),
+      nextMove: hasText('SIRA SENDE') ? 'draw' : hasText('TAŞ AT') ? 'throw' : null,
+      isOver: hasText('Sonuçlar için dokun') || hasText('Masa sıralaması'),
+      hasOpened: hasText('AÇIK'),
+      canOpen: hasText('AÇ!'),
     };
   }
 
@@ -39,32 +39,32 @@ export class TileDriver extends RackDriver<TableSight> {
     if (gesture === 'tap') await this.tapStock();
     else await this.player.drag(this.stock, this.player.page.getByTestId('rack'));
     await this.lookFor('the drawn tile', (sight) => sight.rack.length === rack.length + 1);
-    this.done.add(`draw by ${gesture}`);
+    this.madeMoves.add(`draw by ${gesture}`);
   }
 
   /** Sorts the rack, and opens the hand if the tiles are worth enough. */
   async open(): Promise<void> {
-    if ((await this.look()).opened) return;
+    if ((await this.look()).hasOpened) return;
     await this.player.find(/^SIRALI/).tap();
-    this.done.add('sort');
+    this.madeMoves.add('sort');
     await this.player.page.waitForTimeout(MOVE_MS);
     if (!(await this.look()).canOpen) return;
     await this.player.find('SERİ AÇ').tap();
-    await this.lookFor('the opened hand', ({ opened, melds }) => opened && melds.length > 0);
+    await this.lookFor('the opened hand', ({ hasOpened, melds }) => hasOpened && melds.length > 0);
     // Wait until the tiles have landed, one after another.
     await this.player.page.waitForTimeout(2 * MOVE_MS);
-    this.done.add('open with runs');
+    this.madeMoves.add('open with runs');
   }
 
   async layOff(): Promise<void> {
     for (;;) {
       const sight = await this.look();
-      const move = sight.opened && sight.rack.length > 1 && findLayOff(sight);
+      const move = sight.hasOpened && sight.rack.length > 1 && findLayOff(sight);
       if (!move) return;
       await this.player.drag(move.tile.at, move.meld);
       await this.lookFor('the tile in its meld', ({ rack }) => rack.length === sight.rack.length - 1);
       await this.player.page.waitForTimeout(MOVE_MS);
-      this.done.add('lay off');
+      this.madeMoves.add('lay off');
     }
   }
 
@@ -74,9 +74,9 @@ export class TileDriver extends RackDriver<TableSight> {
     if (await warning.isVisible()) await this.player.find('Tamam').tap();
   }
 
-  protected worst({ rack, okey, opened }: TableSight): SeenTile {
-    const { remaining } = botPlanTurn(rack, okey, opened, [], null);
-    const { id } = botChooseDiscard(remaining, okey, { opened });
+  protected worst({ rack, okey, hasOpened }: TableSight): SeenTile {
+    const { remaining } = botPlanTurn(rack, okey, hasOpened, [], null);
+    const { id } = botChooseDiscard(remaining, okey, { opened: hasOpened });
     return rack.find((tile) => tile.id === id)!;
   }
 }

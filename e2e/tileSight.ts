@@ -19,10 +19,10 @@ export interface SeenTile extends Tile {
 /** What a tile table shows: the tiles, the elements whose label starts with a given text, and all texts. */
 export interface TileSight {
   rack: SeenTile[];
-  lying: SeenTile[];
+  tableTiles: SeenTile[];
   okey: TileFace | null;
   places: Box[];
-  says: (words: string) => boolean;
+  hasText: (words: string) => boolean;
 }
 
 export async function lookAtTiles(page: Page, label: string): Promise<TileSight> {
@@ -57,9 +57,9 @@ export async function lookAtTiles(page: Page, label: string): Promise<TileSight>
   const indicator = seen.pictures.find(({ isIndicator }) => isIndicator);
   return {
     rack: tiles.filter((_, index) => seen.pictures[index].rackId),
-    lying: tiles.filter((_, index) => !seen.pictures[index].rackId),
+    tableTiles: tiles.filter((_, index) => !seen.pictures[index].rackId),
     okey: indicator ? { color: indicator.color as TileColor, value: (indicator.value % 13) + 1 } : null,
     places: seen.places,
-    says: (words) => seen.text.includes(words),
+    hasText: (words) => seen.text.includes(words),
   };
 }

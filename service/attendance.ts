@@ -93,7 +93,7 @@ export class Attendance {
 
   phoneOf = (playerId: string) => this.people.get(playerId)?.phone;
 
-  here = (): [playerId: string, phone: PhoneConnection][] =>
+  connectedPhones = (): [playerId: string, phone: PhoneConnection][] =>
     [...this.people].flatMap(([id, { phone }]) => (phone ? [[id, phone]] : []));
 
   /** Whether a person plays this seat. Residents, and players who are leaving, are played by the service. */
@@ -115,7 +115,7 @@ export class Attendance {
   /** Waits for an absent player, up to `BOTS_ONLY_FACTOR` times as long if nobody else is there. */
   private waitFor(playerId: string, periodsLeft = BOTS_ONLY_FACTOR) {
     this.wait(playerId, this.settings.awayMs, () => {
-      if (periodsLeft > 1 && this.here().length === 0) this.waitFor(playerId, periodsLeft - 1);
+      if (periodsLeft > 1 && this.connectedPhones().length === 0) this.waitFor(playerId, periodsLeft - 1);
       else this.timeIsUp(playerId, false);
     });
   }

@@ -48,7 +48,7 @@ export class Chats {
   /** Called for every message that a player sends. Residents use it to respond. */
   onMessage: (thread: Thread, from: Account, message: Message) => void = () => undefined;
   /** By player: the time of the last message that their phones have received. */
-  private readonly toldAt = new WeakMap<Thread, Map<string, number>>();
+  private readonly deliveredAt = new WeakMap<Thread, Map<string, number>>();
 
   constructor(
     private readonly service: Service,
@@ -135,13 +135,13 @@ export class Chats {
   }
 
   private noteTold(thread: Thread, { id }: Account) {
-    const timesById = this.toldAt.get(thread) ?? new Map<string, number>();
-    this.toldAt.set(thread, timesById.set(id, lastMessageAt(thread)));
+    const timesById = this.deliveredAt.get(thread) ?? new Map<string, number>();
+    this.deliveredAt.set(thread, timesById.set(id, lastMessageAt(thread)));
   }
 
   /** Deletes the chat for this player. Messages that none of their phones has received yet stay, as a new chat. */
   hide(player: Account, thread: Thread) {
-    const toldAt = this.toldAt.get(thread)?.get(player.id) ?? lastMessageAt(thread);
+    const toldAt = this.deliveredAt.get(thread)?.get(player.id) ?? lastMessageAt(thread);
     const firstNew = thread.messages.find(({ from, at }) => from !== player.id && at > toldAt);
     thread.hiddenAt[player.id] = firstNew ? firstNew.at - 1 : lastMessageAt(thread);
     this.service.changed();

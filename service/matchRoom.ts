@@ -44,7 +44,7 @@ export class MatchRoom {
   private readonly attendance: Attendance;
   private readonly askedNext = new Set<string>();
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private telling: ReturnType<typeof setTimeout> | undefined;
+  private updateTimer: ReturnType<typeof setTimeout> | undefined;
   private stopped = false;
   /** The turn whose time has run out. The service makes the rest of its moves, unless the player makes one first. */
   private lateTurn = '';
@@ -52,7 +52,7 @@ export class MatchRoom {
    * Whether the match is suspended until the first player connects: either nobody was there when it should have begun,
    * or the service was stopped during it.
    */
-  private rests: boolean;
+  private isSuspended: boolean;
 
   constructor(
     private readonly service: Service,
@@ -61,7 +61,7 @@ export class MatchRoom {
     private readonly ended: () => void,
   ) {
     this.game = HOSTED_GAMES[table.gameType];
-    this.rests = this.match !== null && !this.match.settled;
+    this.isSuspended = this.match !== null && !this.match.settled;
     this.attendance = new Attendance(service.settings, tables.realPeople(table), this.timeIsUp);
     if (this.match) this.schedule();
     else this.awaitOthers();
@@ -88,13 +88,13 @@ export class MatchRoom {
   enter = this.guarded((playerId: string, phone: PhoneConnection, aside: boolean) => {
     if (!this.attendance.enter(playerId, phone, aside)) return;
     if (!this.match) {
-      if (this.rests) this.awaitOthers();
+      if (this.isSuspended) this.awaitOthers();
       return this.gather();
     }
     // Do this before `wake`. The match ends immediately if the others left while it was suspended, and this player
     // mustn't count as absent then.
     noteEntered(this.table.play!, playerId);
-    if (this.rests) this.wake();
+    if (this.isSuspended) this.wake();
     this.show(playerId, []);
     this.tellOthers();
   });
@@ -192,7 +192,7 @@ export class MatchRoom {
    * The match in progress, or null. A suspended match doesn't count, because only residents could make a move in it.
    */
   get running(): HostedMatch | null {
-    return this.rests || this.match?.settled ? null : this.match;
+    return this.isSuspended || this.match?.settled ? null : this.match;
   }
 
   private seatOf = (playerId: string) => this.match?.playerIds.indexOf(playerId) ?? -1;
@@ -215,7 +215,7 @@ export class MatchRoom {
    * reconnect.
    */
   private wake() {
-    this.rests = false;
+    this.isSuspended = false;
     const match = this.match!;
     if (this.game.engine.kind === 'phase') {
       const left = this.deadline() - this.now();
@@ -226,7 +226,7 @@ export class MatchRoom {
   }
 
   private awaitOthers() {
-    this.rests = false;
+    this.isSuspended = false;
     this.wait(this.service.settings.gatherMs, () => this.begin());
   }
 
@@ -238,8 +238,8 @@ export class MatchRoom {
   }
 
   private begin() {
-    this.rests = this.attendance.here().length === 0;
-    if (this.rests) return;
+    this.isSuspended = this.attendance.connectedPhones().length === 0;
+    if (this.isSuspended) return;
     const { engine } = this.game;
     const { table, service } = this;
     const seats = [...table.seats].sort((a, b) => a.seat - b.seat);
@@ -270,7 +270,7 @@ export class MatchRoom {
       deadline: 0,
       settled: false,
     };
-    for (const [playerId] of this.attendance.here()) noteEntered(table.play!, playerId);
+    for (const [playerId] of this.attendance.connectedPhones()) noteEntered(table.play!, playerId);
     this.service.changed();
     this.openTurn();
     this.publish(engine.kind === 'turn' ? roundStartEvents(engine, state) : []);
@@ -311,7 +311,7 @@ export class MatchRoom {
     const match = this.match!;
     const { engine } = this.game;
     const { settings } = this.service;
-    if (this.stopped || this.rests) return;
+    if (this.stopped || this.isSuspended) return;
     if (match.settled) return this.wait(settings.pauseMs || this.game.endPauseMs, () => void this.announceEnd());
     const outcome = engine.matchOutcome(match.state);
     if (outcome) return this.settle(outcome);
@@ -333,7 +333,8 @@ export class MatchRoom {
     // A turn length from the settings also limits this delay. That makes it possible to watch a whole match in seconds.
     const lateDelay = Math.min(delay, settings.turnMs || delay);
     if (this.lateTurn === turnKey(state)) return this.wait(lateDelay, () => this.moveFor(state.turn, false));
-    const isAbsent = match.afk[state.turn] && this.attendance.isAwaited(playerId) && this.attendance.here().length > 0;
+    const isAbsent =
+      match.afk[state.turn] && this.attendance.isAwaited(playerId) && this.attendance.connectedPhones().length > 0;
     // If the time has already run out, still wait for `lateDelay`, so that a player who has just returned can make the
     // move.
     const waitMs = left > 0 ? left + Math.min(LATE_MOVE_MS, 0.1 * this.turnMs()) : lateDelay;
@@ -372,7 +373,7 @@ export class MatchRoom {
   private dealWhenAsked() {
     const match = this.match;
     if (!match || match.settled || this.game.engine.kind !== 'turn' || match.state.phase === 'playing') return;
-    const present = this.attendance.here();
+    const present = this.attendance.connectedPhones();
     if (present.length > 0 && present.every(([id]) => this.askedNext.has(id))) this.deal();
   }
 
@@ -390,11 +391,11 @@ export class MatchRoom {
 
   private publish(events: GameEvent[], light?: true) {
     if (light) this.tell({ type: 'og_events', seq: this.match!.state.seq, events });
-    else for (const [playerId] of this.attendance.here()) this.show(playerId, events);
+    else for (const [playerId] of this.attendance.connectedPhones()) this.show(playerId, events);
   }
 
   private tell(message: object) {
-    for (const [, phone] of this.attendance.here()) phone.send(message);
+    for (const [, phone] of this.attendance.connectedPhones()) phone.send(message);
   }
 
   /**
@@ -403,10 +404,10 @@ export class MatchRoom {
    */
   private tellOthers() {
     const update = this.guarded(() => {
-      this.telling = undefined;
+      this.updateTimer = undefined;
       if (this.match && !this.stopped) this.publish([]);
     });
-    this.telling ??= setTimeout(update, MIN_UPDATE_INTERVAL_MS);
+    this.updateTimer ??= setTimeout(update, MIN_UPDATE_INTERVAL_MS);
   }
 
   private show(playerId: string, events: GameEvent[]) {
@@ -462,7 +463,7 @@ export class MatchRoom {
     // Save first: nobody should be told of a prize that a crash could still undo.
     await this.service.store.save().catch(logSaveError);
     if (this.stopped) return;
-    for (const [playerId, phone] of this.attendance.here()) {
+    for (const [playerId, phone] of this.attendance.connectedPhones()) {
       const player = this.service.state.accounts.get(playerId);
       if (player) sendMatchEnd(this.service, player, this.table.id, phone);
     }
@@ -484,7 +485,7 @@ export class MatchRoom {
     const player = service.state.accounts.get(playerId)!;
     if (isLeaving) return tables.leave(player, table.id, undefined);
     if (this.match?.settled) return;
-    if (this.rests) return this.callOff();
+    if (this.isSuspended) return this.callOff();
     if (this.game.keepsAbsent) return;
     if (this.isWonFromAfar()) return this.callOff();
     const message = isExcused(table.play!, player) ? CALLED_OFF_MESSAGE : { type: 'og_removed', why: 'away' };

@@ -39,16 +39,16 @@ export const strokesBy = ({ gameType, match }: Table, id: string): unknown =>
 
 /** Adds messages to the chats of all tables. A message about a gift appears only once the gift is paid for. */
 export class TableChat {
-  /** Paid gifts that wait for their messages. `told` has the messages that wait for the payment. */
+  /** Paid gifts that wait for their messages. `waitingMessages` has the messages that wait for the payment. */
   private paid: { from: string; label: string; at: number }[] = [];
-  private told: { table: Table; from: Account; text: string; at: number }[] = [];
+  private waitingMessages: { table: Table; from: Account; text: string; at: number }[] = [];
 
   constructor(private readonly service: Service) {}
 
   say(table: Table, from: Account, text: string) {
     if (!tellsOfGift(text)) return this.write(table, from, text);
     // Show such a message only if its gift was paid for.
-    this.told.push({ table, from, text, at: Date.now() });
+    this.waitingMessages.push({ table, from, text, at: Date.now() });
     this.matchGifts();
   }
 
@@ -66,7 +66,7 @@ export class TableChat {
   private matchGifts() {
     const isRecent = (one: { at: number }) => Date.now() - one.at < GIFT_WAIT_MS;
     this.paid = this.paid.filter(isRecent);
-    this.told = this.told.filter(isRecent).filter(({ table, from, text }) => {
+    this.waitingMessages = this.waitingMessages.filter(isRecent).filter(({ table, from, text }) => {
       const giftIndex = this.paid.findIndex(
         (one) => one.from === from.id && text.startsWith(`${GIFT_MARK} ${one.label} → `),
       );

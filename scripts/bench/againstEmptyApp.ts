@@ -15,7 +15,7 @@ interface Subject {
   /** Label of the button to tap as soon as it appears. */
   tap: string;
   /** Runs in the page on each frame. Returns whether the tap has had a visible effect. */
-  answered: () => boolean;
+  hasAnswered: () => boolean;
   /** Opens a screen with a tile, and returns the label of the tile to drag. */
   tile?: (player: Player) => Promise<string>;
 }
@@ -25,7 +25,7 @@ const APP: Omit<Subject, 'webFolder'> = {
   prepare: signIn,
   tap: 'Masalar',
   // The tab's red label appears at once. The screen behind it deliberately waits until the tab's animation has ended.
-  answered: () => {
+  hasAnswered: () => {
     const label = document.querySelector('[aria-label=Masalar] [aria-hidden]');
     if (!label || Number(getComputedStyle(label).opacity) === 0) return false;
     // The tabs already accept taps while the opening screen covers them, but nobody can see the effect.
@@ -39,7 +39,7 @@ const APP: Omit<Subject, 'webFolder'> = {
 const EMPTY: Omit<Subject, 'webFolder'> = {
   name: 'Empty app',
   tap: 'Taps: 0',
-  answered: () => /Taps: [1-9]/.test(document.body.textContent ?? ''),
+  hasAnswered: () => /Taps: [1-9]/.test(document.body.textContent ?? ''),
   tile: async () => 'Tile',
 };
 
@@ -88,7 +88,7 @@ async function open(browser: Browser, subject: Subject) {
     /** Returns the milliseconds from opening the page until its first tap has a visible effect. */
     async firstAnswer() {
       const page = await slowPage();
-      await page.addInitScript(`(${recordAnswerTime})(${subject.answered})`);
+      await page.addInitScript(`(${recordAnswerTime})(${subject.hasAnswered})`);
       await page.goto(service.address, { waitUntil: 'commit' });
       const { x, y } = await waitForButton(page, subject.tap);
       // Tap like an impatient player: the first taps are lost if something covers the button or it isn't ready.

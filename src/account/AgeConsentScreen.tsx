@@ -95,7 +95,7 @@ function useAgeConsent(ageRequired: boolean) {
 
     const isStillSignedIn = sessionGuard();
     const { user, logout } = useAppStore.getState();
-    const { take } = profileReceiver();
+    const { applyResponse } = profileReceiver();
     setSaving(true);
     setError('');
     const result = await submitCompliance(user.id, { ...(birthDate && { birthDate }), adult, terms });
@@ -104,7 +104,7 @@ function useAgeConsent(ageRequired: boolean) {
     // The player may have switched accounts while the request was in flight.
     if (!isStillSignedIn()) return;
     if (result.ok) {
-      take(result);
+      applyResponse(result);
     } else if (result.underage) {
       void logout();
     } else {

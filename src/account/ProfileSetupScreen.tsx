@@ -79,14 +79,15 @@ function useProfileSetup() {
     if (!gender) return setError('Cinsiyet seçmelisin.');
     if (!city.trim()) return setError('İl seçmelisin.');
 
-    const { take } = profileReceiver();
+    const { applyResponse } = profileReceiver();
     setSaving(true);
     setError('');
     try {
       const answer = await api.updateMe({ gender: gender as Gender, city: city.trim() });
       if (!answer.user) setError('Kaydedilemedi. Tekrar dene.');
       // The player may have switched accounts while the request was in flight.
-      else if (take(answer)) useAppStore.setState(({ user }) => ({ user: { ...user, profileIncomplete: false } }));
+      else if (applyResponse(answer))
+        useAppStore.setState(({ user }) => ({ user: { ...user, profileIncomplete: false } }));
       if (answer.user) for (const field of ['gender', 'city']) keepDraft(id, field, '');
     } catch (failure) {
       setError(failure instanceof ApiFailure ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.');

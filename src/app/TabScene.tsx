@@ -8,9 +8,9 @@ import { ScreenBlank } from '../ui/lazyScreen';
 /** Lets the navigator move a scene without re-rendering it. */
 export interface SceneHandle {
   /** Opacity, 0 or 1. */
-  o: SharedValue<number>;
+  opacity: SharedValue<number>;
   /** Horizontal offset. */
-  x: SharedValue<number>;
+  offsetX: SharedValue<number>;
   visible: boolean;
   laidOut: boolean;
   /** Whether the scene has nothing to show yet, not even a spinner. */
@@ -46,8 +46,8 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   const isBuilt = useIsBuilt(visible, order);
 
   const [handle] = useState<SceneHandle>(() => ({
-    o,
-    x,
+    opacity: o,
+    offsetX: x,
     visible: focused,
     laidOut: false,
     blank: false,

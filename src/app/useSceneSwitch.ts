@@ -68,7 +68,7 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
       if (next !== previous) {
         shownIndex.current = next;
         const from = animated ? Math.sign(next - previous) * SHIFT : 0;
-        scheduleOnUI(switchScenes, target.o, target.x, from);
+        scheduleOnUI(switchScenes, target.opacity, target.offsetX, from);
       }
       clearTimeout(hideTimer.current);
       hideTimer.current = setTimeout(hideOthers, animated ? HIDE_DELAY_MS : REDUCED_HIDE_DELAY_MS);
@@ -93,7 +93,7 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
         // Another screen covers the tabs, so the switch needs no animation. When the player returns, the new tab is
         // already there.
         shownIndex.current = next;
-        target.o.value = 1;
+        target.opacity.value = 1;
       }
       clearTimeout(commitTimer.current);
       const stopWaiting = () => {

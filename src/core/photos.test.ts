@@ -147,7 +147,7 @@ test('adds an uploaded photo to the profile, and explains a refused one', async 
 test('removing the last photo leaves the gallery empty, even if the service sends null for it', () => {
   signInAs({ id: '7', photos: ['/a.jpg'] });
   // biome-ignore lint/suspicious/noExplicitAny: a service may send null here
-  profileReceiver().take({ photos: null } as any);
+  profileReceiver().applyResponse({ photos: null } as any);
   expect(useAppStore.getState().user.photos).toEqual([]);
 });
 

@@ -115,13 +115,13 @@ export async function uploadPhoto(
   send: (photo: PickedPhoto) => Promise<PhotoAnswer>,
   photo: PickedPhoto,
 ): Promise<PhotoAnswer | null> {
-  const { take, isStillSignedIn } = profileReceiver();
+  const { applyResponse, isStillSignedIn } = profileReceiver();
   const upload = trackUpload(useAppStore);
   try {
     // If there was no response, check whether the photo has arrived all the same. Otherwise the player would send it
     // again, and have it twice.
     const answer = await send(photo).catch((error) => findChange(error, upload.hasArrived));
-    return take(answer) ? answer : null;
+    return applyResponse(answer) ? answer : null;
   } catch (error) {
     if (!isStillSignedIn()) return null;
     const refusal = refusalOf(error);

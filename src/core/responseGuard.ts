@@ -5,20 +5,20 @@
  */
 export class ResponseGuard {
   /** Number of the last request. */
-  private asked = 0;
+  private lastRequest = 0;
   /** Responses to requests with a lower number are outdated. */
-  private taken = 0;
+  private lastApplied = 0;
 
   /**
    * Call this when sending a request, and the returned function when the response is here. If that returns true, apply
    * the response. Responses to earlier requests are outdated from then on.
    */
   ask(): () => boolean {
-    this.asked += 1;
-    const requestNumber = this.asked;
+    this.lastRequest += 1;
+    const requestNumber = this.lastRequest;
     return () => {
-      if (requestNumber < this.taken) return false;
-      this.taken = requestNumber;
+      if (requestNumber < this.lastApplied) return false;
+      this.lastApplied = requestNumber;
       return true;
     };
   }
@@ -27,7 +27,7 @@ export class ResponseGuard {
    * Call this when the player has changed something on this phone. Responses to all earlier requests are then outdated.
    */
   changedHere(): void {
-    this.asked += 1;
-    this.taken = this.asked;
+    this.lastRequest += 1;
+    this.lastApplied = this.lastRequest;
   }
 }

@@ -70,7 +70,7 @@ async function sendPurchase({ productIds: [productId = ''], token, state }: Play
   if (!billing || state !== 'purchased') return 'rejected';
 
   const isStillSignedIn = sessionGuard();
-  const { balance } = storeGuards;
+  const { balanceVersion } = storeGuards;
   const answer = await requestCredit(productId, token);
   if (answer === 'retry') unansweredTokens.add(token);
   if (answer === 'retry' || answer === 'pending' || answer === 'rejected') return answer;
@@ -84,7 +84,8 @@ async function sendPurchase({ productIds: [productId = ''], token, state }: Play
     const chips = isKnown ? Number.NaN : numberOf(answer.chips);
     // Reload the balance if the response doesn't contain it. Also reload it if it has changed since the request,
     // because the balance in the response may be older.
-    if (isKnown || !Number.isFinite(chips) || storeGuards.balance !== balance) await refreshOwnUser(useAppStore);
+    if (isKnown || !Number.isFinite(chips) || storeGuards.balanceVersion !== balanceVersion)
+      await refreshOwnUser(useAppStore);
     else getAppState().applyPurchaseBalance(chips, answer.isVip === true);
   }
   await billing.consume(token).catch(() => undefined);

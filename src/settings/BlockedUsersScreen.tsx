@@ -37,7 +37,7 @@ export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation 
         keyExtractor={(id) => id}
         windowSize={5}
         contentContainerStyle={[column, styles.list]}
-        renderItem={({ item }) => <BlockedCard id={item} loadedUsers={loadedUsers} onFree={unblock} />}
+        renderItem={({ item }) => <BlockedCard id={item} loadedUsers={loadedUsers} onUnblock={unblock} />}
         ListEmptyComponent={
           <View style={styles.empty}>
             <Text style={styles.emptyTitle}>Engellenen yok</Text>
@@ -82,10 +82,10 @@ interface BlockedCardProps {
   id: string;
   /** Players that have been loaded from the service since the page was opened. */
   loadedUsers: Map<string, User>;
-  onFree: (id: string) => void;
+  onUnblock: (id: string) => void;
 }
 
-const BlockedCard = memo(function BlockedCard({ id, loadedUsers, onFree }: BlockedCardProps) {
+const BlockedCard = memo(function BlockedCard({ id, loadedUsers, onUnblock }: BlockedCardProps) {
   const { name, city, avatarUrl, rank } = useBlockedUser(id, loadedUsers);
   return (
     <View style={styles.card}>
@@ -99,7 +99,7 @@ const BlockedCard = memo(function BlockedCard({ id, loadedUsers, onFree }: Block
           {[city, ownValue<string>(rankLabel, rank) ?? rank].filter(Boolean).join(' · ')}
         </Text>
       </View>
-      <ScalePress accessibilityLabel={`${name}: Kaldır`} hitSlop={6} onPress={() => onFree(id)} style={styles.free}>
+      <ScalePress accessibilityLabel={`${name}: Kaldır`} hitSlop={6} onPress={() => onUnblock(id)} style={styles.free}>
         <Text style={styles.freeText}>Kaldır</Text>
       </ScalePress>
     </View>

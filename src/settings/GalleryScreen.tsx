@@ -180,10 +180,10 @@ function askToDelete(url: string, done: (url: string) => void) {
 }
 
 async function deletePhoto(url: string, done: (url: string) => void) {
-  const { take, isStillSignedIn } = profileReceiver();
+  const { applyResponse, isStillSignedIn } = profileReceiver();
   try {
     const isGone = (user: User) => galleryOf(user).every((photo) => photo.url !== url);
-    if (take(await api.deleteGalleryPhoto(url).catch((error) => findChange(error, isGone)))) done(url);
+    if (applyResponse(await api.deleteGalleryPhoto(url).catch((error) => findChange(error, isGone)))) done(url);
   } catch (error) {
     if (!isStillSignedIn()) return;
     // The service responds with a sentence for the player or with an error code, which contains no spaces.
@@ -200,10 +200,10 @@ function askToMakeAvatar(url: string, done: (url: string) => void) {
 }
 
 async function makeAvatar(url: string, done: (url: string) => void) {
-  const { take, isStillSignedIn } = profileReceiver();
+  const { applyResponse, isStillSignedIn } = profileReceiver();
   try {
     const isChosen = ({ avatarUrl, pendingAvatar }: User) => url === avatarUrl || url === pendingAvatar;
-    if (!take(await api.updateMe({ avatarUrl: url }).catch((error) => findChange(error, isChosen)))) return;
+    if (!applyResponse(await api.updateMe({ avatarUrl: url }).catch((error) => findChange(error, isChosen)))) return;
     done(url);
     AppAlert.alert(
       'Admin onayına sunuldu',

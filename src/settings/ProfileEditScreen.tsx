@@ -119,11 +119,11 @@ function useProfileForm(navigation: EditNavigation) {
     const mistake = mistakeIn(changes, user.name, user.isGuest === true);
     if (mistake) return AppAlert.alert('Hata', mistake);
 
-    const { take, isStillSignedIn } = profileReceiver();
+    const { applyResponse, isStillSignedIn } = profileReceiver();
     try {
       const isSaved = (one: User) => sameData({ ...one, ...changes }, one);
       const answer = await api.updateMe(changes).catch((error) => findChange(error, isSaved));
-      if (!take(answer)) return;
+      if (!applyResponse(answer)) return;
       AppAlert.alert('Kaydedildi', 'Profilin güncellendi.');
       // The player may have left the page by now.
       if (navigation.isFocused()) leavePage(navigation);
@@ -161,10 +161,10 @@ function usePhoto() {
   };
 
   const [resetting, reset] = usePending(async () => {
-    const { take, isStillSignedIn } = profileReceiver();
+    const { applyResponse, isStillSignedIn } = profileReceiver();
     try {
       const isReset = (one: User) => !one.pendingAvatar && isPlaceholderAvatar(one.avatarUrl);
-      take(await api.resetAvatar().catch((error) => findChange(error, isReset)));
+      applyResponse(await api.resetAvatar().catch((error) => findChange(error, isReset)));
       setNewAddress('');
     } catch {
       if (isStillSignedIn()) AppAlert.alert('Hata', 'Varsayılana dönülemedi. Tekrar dene.');

@@ -72,7 +72,7 @@ function followPlayer(): () => void {
     if (!isWanted() || !getAccessToken()) return;
     if (chats || notices || isRefused) void catchUp(useAppStore, isRefused);
     const threads = receiveChats(chats?.threads);
-    const news = tracker.look(
+    const news = tracker.findNew(
       receiveNotices(notices?.notifications),
       threads && { listed: recordsOf(chats?.threads) ?? [], threads },
     );

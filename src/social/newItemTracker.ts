@@ -43,7 +43,7 @@ export class NewItemTracker {
   }
 
   /** Returns what is new in both lists. A list is null if it failed to load. */
-  look(notices: Notice[] | null, chats: ChatAnswer | null): LiveNews {
+  findNew(notices: Notice[] | null, chats: ChatAnswer | null): LiveNews {
     const unseenNotices = (notices ?? []).filter(({ id }) => !this.noticeIds.has(id));
     for (const { id } of unseenNotices) this.noticeIds.add(id);
     const { changed, isGiftHere } = this.changedChats(chats);

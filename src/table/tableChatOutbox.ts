@@ -24,7 +24,7 @@ export class TableChatOutbox {
   /** Whether a message got no response, so only the table's chat can show whether it arrived. */
   private isLost = false;
   /** Ids of the messages in the service's latest response. */
-  private told: ReadonlySet<string> | null = null;
+  private latestIds: ReadonlySet<string> | null = null;
   private readonly isSameSignIn = signInGuard();
 
   constructor(private readonly tableId: string) {}
@@ -62,8 +62,8 @@ export class TableChatOutbox {
     // no later one will.
     const answeredMessages = this.unsent.filter(({ isAnswered }) => isAnswered);
     return (messages) => {
-      const previousIds = this.told;
-      this.told = new Set(messages.map(({ id }) => id));
+      const previousIds = this.latestIds;
+      this.latestIds = new Set(messages.map(({ id }) => id));
       // There is nothing to compare the first response with, so none of its messages count as new.
       const newMessages = previousIds ? uniqueMessages(messages).filter(({ id }) => !previousIds.has(id)) : [];
       const sent = this.unsent.filter(({ attempts }) => attempts > 0);

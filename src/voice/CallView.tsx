@@ -91,7 +91,7 @@ export function CallBody() {
               peerShown && cameraOn && !landscape && styles.besideCamera,
             ]}
           >
-            <Person state={state} now={now} caller={caller} live={live} pictured={peerShown || isCrowded} />
+            <Person state={state} now={now} isCaller={caller} live={live} hidesPortrait={peerShown || isCrowded} />
           </View>
           <Controls state={state} />
         </View>
@@ -144,13 +144,13 @@ function statusText({ phase, kind, endText }: CallState): string {
 interface PersonProps {
   state: CallState;
   now: number;
-  caller: boolean;
+  isCaller: boolean;
   live: boolean;
   /** Whether videos leave no space for the portrait. */
-  pictured: boolean;
+  hidesPortrait: boolean;
 }
 
-function Person({ state, now, caller, live, pictured }: PersonProps) {
+function Person({ state, now, isCaller, live, hidesPortrait }: PersonProps) {
   const { phase, call, peer, kind, remoteVideo } = state;
   const { width, height } = useWindowDimensions();
   const size = Math.round(Math.min(132, 0.3 * Math.min(width, height)));
@@ -159,7 +159,7 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
   // The timer isn't announced, because that would drown out the other player's voice.
   useReadOut(!talkTime && statusText(state));
   const hint =
-    caller && live && call
+    isCaller && live && call
       ? chipsHint({ pricePerMin: price, minutesLeft: call.minutesLeft, secondsToNext: (call.paidUntil ?? now) - now })
       : null;
   // A report needs the other player's id. If the call was answered from a notification, the name is known before the
@@ -169,7 +169,7 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
 
   return (
     <>
-      {pictured ? null : (
+      {hidesPortrait ? null : (
         <View style={[styles.portrait, { width: size, height: size }]}>
           <Pulse size={size} on={phase === 'outgoing' || phase === 'incoming'} />
           <View style={[styles.ring, { borderRadius: size / 2 }]}>

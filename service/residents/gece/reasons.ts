@@ -32,7 +32,7 @@ interface Case {
   who: number;
   /** Everything that this player has said, and what they have said today. */
   lines: readonly Line[];
-  mine: readonly Line[];
+  linesToday: readonly Line[];
   /** What everybody has said today. */
   today: readonly Line[];
   /** The player who died last night. */
@@ -57,15 +57,15 @@ const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean 
   },
   caught: ({ lines }) => quote(lines.find(isOfKind('awake'))),
 
-  silent: ({ mine, isLate }) => isLate && mine.length === 0,
-  undecided: ({ mine, isLate }) => isLate && mine.length > 1 && !mine.some(isAccusation),
+  silent: ({ linesToday, isLate }) => isLate && linesToday.length === 0,
+  undecided: ({ linesToday, isLate }) => isLate && linesToday.length > 1 && !linesToday.some(isAccusation),
   scattered: ({ me, who, isLate }) => isLate && suspectedBy(me, who).length > 2,
-  baseless: ({ mine }) => quote(mine.findLast((line) => isUnfounded(line) && isShortLine(line.text))),
-  followed: ({ mine }) => quote(mine.findLast(isOfKind('agreed'))),
-  fabled: ({ mine }) => quote(mine.findLast(isOfKind('slept'))),
-  dodged: ({ mine, lines }) =>
+  baseless: ({ linesToday }) => quote(linesToday.findLast((line) => isUnfounded(line) && isShortLine(line.text))),
+  followed: ({ linesToday }) => quote(linesToday.findLast(isOfKind('agreed'))),
+  fabled: ({ linesToday }) => quote(linesToday.findLast(isOfKind('slept'))),
+  dodged: ({ linesToday, lines }) =>
     !lines.some((line) => line.means.claims || isOfKind('slept', 'awake')(line)) &&
-    quote(mine.findLast(isOfKind('denied'))),
+    quote(linesToday.findLast(isOfKind('denied'))),
 
   silenced: ({ me, who, victim }) =>
     victim !== undefined && suspectedBy(me, victim, me.view.round - 1).includes(who) && { dead: victim },
@@ -89,10 +89,11 @@ const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean 
   },
   overlooked: ({ who, today, isLate }) =>
     isLate && today.filter(isAccusation).length > 2 && !today.some((line) => accuses(line, who)),
-  unasked: ({ mine, today }) => mine.some(isOfKind('slept')) && !today.some(({ means }) => means.answer === 'slept'),
-  brief: ({ me, who, mine, today, isLate }) =>
+  unasked: ({ linesToday, today }) =>
+    linesToday.some(isOfKind('slept')) && !today.some(({ means }) => means.answer === 'slept'),
+  brief: ({ me, who, linesToday, today, isLate }) =>
     isLate &&
-    mine.length === 1 &&
+    linesToday.length === 1 &&
     othersAlive(me).every((seat) => seat === who || today.filter((line) => line.seat === seat).length > 1),
 };
 
@@ -102,7 +103,7 @@ function noticedReasons(me: Mind, who: number): Reason[] {
     me,
     who,
     lines: linesOf(me, who),
-    mine: linesOf(me, who, round),
+    linesToday: linesOf(me, who, round),
     today: me.said.filter((line) => line.round === round),
     victim: lastNight?.victim ?? undefined,
     isLate: phase === 'day' && me.talk.lasted >= LATE_AFTER_S,

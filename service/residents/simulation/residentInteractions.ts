@@ -78,10 +78,10 @@ export class ResidentInteractions {
     { line?: string; guests: Set<string>; match?: HostedMatch; isSilent?: boolean }
   >();
   /** Per player: the table they were last invited to, and when. */
-  private readonly calls = new Map<string, { tableId: string; at: number }>();
+  private readonly invitations = new Map<string, { tableId: string; at: number }>();
   /** Per table: when somebody last opened the list of followers to invite, or invited one. */
-  private readonly looks = new WeakMap<Table, number>();
-  private readonly lately = new Set<string>();
+  private readonly inviteListUsedAt = new WeakMap<Table, number>();
+  private readonly recentlyInvited = new Set<string>();
   /** Per table: when the owner was last reminded that everybody is ready. */
   private readonly urged = new WeakMap<Table, number>();
 
@@ -276,7 +276,7 @@ export class ResidentInteractions {
 
   /** Now and then lets a resident who follows the player, or is followed by them, invite them to a new table. */
   invite(guest: Account) {
-    if (this.lately.has(guest.id) || this.tables.of(guest.id) || !this.chance(0.01)) return;
+    if (this.recentlyInvited.has(guest.id) || this.tables.of(guest.id) || !this.chance(0.01)) return;
     const knows = (one: Account) => one.following.includes(guest.id) || guest.following.includes(one.id);
     const friend = this.pick(this.town.free().filter((one) => knows(one) && !blockBetween(one, guest)));
     if (!friend) return;
@@ -286,19 +286,19 @@ export class ResidentInteractions {
     if (!table) return;
     this.tables.invite(table, friend, guest);
     this.expect(guest, table);
-    this.lately.add(guest.id);
-    this.town.later(REINVITE_AFTER_S, () => this.lately.delete(guest.id));
+    this.recentlyInvited.add(guest.id);
+    this.town.later(REINVITE_AFTER_S, () => this.recentlyInvited.delete(guest.id));
   }
 
   expect({ id }: Account, table: Table) {
-    this.calls.set(id, { tableId: table.id, at: Date.now() });
+    this.invitations.set(id, { tableId: table.id, at: Date.now() });
   }
 
   /**
    * Keeps seats free for a while. Only followers can be invited, so other players need time to become followers first.
    */
   makeRoom(table: Table) {
-    this.looks.set(table, Date.now());
+    this.inviteListUsedAt.set(table, Date.now());
   }
 
   /**
@@ -320,11 +320,11 @@ export class ResidentInteractions {
    */
   keptSeats(table: Table): number {
     const now = Date.now();
-    const invitedCount = [...this.calls].filter(
+    const invitedCount = [...this.invitations].filter(
       ([id, { tableId, at }]) => tableId === table.id && now - at < INVITED_SEAT_MS && !seatOf(table, id),
     ).length;
     const people = this.tables.realPeople(table);
-    const lookedAt = this.looks.get(table) ?? 0;
+    const lookedAt = this.inviteListUsedAt.get(table) ?? 0;
     if (people.length === 0 || (!lookedAt && this.accountOf(table.ownerId)?.resident)) return invitedCount;
 
     // The first person is the owner, unless a resident owns the table.

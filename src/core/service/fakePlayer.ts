@@ -9,7 +9,7 @@ const initialState = useAppStore.getState();
 /** Resets the app's state in a test and signs in this player. */
 export function signInAs(player: Partial<User> & { id: string }): void {
   setTokens({ access_token: 'anahtar' });
-  clearTimeout(storeGuards.retry);
+  clearTimeout(storeGuards.retryTimer);
   storeGuards.pendingReports = [];
   storeGuards.mayBeSeated = false;
   storeGuards.signIns += 1;

@@ -98,15 +98,15 @@ export class OnlineConnection<View = SeatView> {
   /** The match is settled or the seat is gone: a connection that drops now is not opened again. */
   private done = false;
   private timer: ReturnType<typeof setTimeout> | null = null;
-  /** A timer that every message restarts. When it fires, the app tests the connection or, if `isTested`, drops it. */
-  private silence: ReturnType<typeof setTimeout> | undefined;
+  /** A timer that every message restarts. When it fires, the app tests the connection or, if `awaitsMessage`, drops it. */
+  private silenceTimer: ReturnType<typeof setTimeout> | undefined;
   /**
-   * The app is waiting for a message that the server should send. If `silence` fires before one arrives, the app drops
+   * The app is waiting for a message that the server should send. If `silenceTimer` fires before one arrives, the app drops
    * the socket.
    */
-  private isTested = false;
+  private awaitsMessage = false;
   /** This socket has received a view of the match, and no error since. */
-  private shown = false;
+  private hasView = false;
   /** This socket has asked to join the match, and the server hasn't responded with an error. */
   private joined = false;
   /** How many more times to join if the server reports that there is no match. 0 until a match has been shown. */
@@ -116,11 +116,11 @@ export class OnlineConnection<View = SeatView> {
   private readonly openedAt = Date.now();
   private view: UncheckedRecord = {};
   /**
-   * The current round. When the player asks for the next one, `seenEnoughOf` is set to this round, so that a new
+   * The current round. When the player asks for the next one, `nextRequestedAfter` is set to this round, so that a new
    * connection can repeat the request.
    */
   private round: unknown;
-  private seenEnoughOf: unknown = null;
+  private nextRequestedAfter: unknown = null;
   /** The token of the last greeting. If the server has refused it, `refusal` is the reason. */
   private token = '';
   private refusal: string | null = null;
@@ -151,7 +151,7 @@ export class OnlineConnection<View = SeatView> {
     if (this.welcomed && this.ws?.readyState === WebSocket.OPEN) {
       this.back();
       this.sync();
-      if (this.shown) this.expectFrame(RETURN_TIMEOUT_MS);
+      if (this.hasView) this.expectFrame(RETURN_TIMEOUT_MS);
       return;
     }
     // A socket that is still connecting may be waiting for a network that the phone has left.
@@ -173,7 +173,7 @@ export class OnlineConnection<View = SeatView> {
   private hangUp(): void {
     if (this.timer) clearTimeout(this.timer);
     this.timer = null;
-    clearTimeout(this.silence);
+    clearTimeout(this.silenceTimer);
     const ws = this.ws;
     this.ws = null;
     if (ws) closeSocket(ws);
@@ -181,9 +181,9 @@ export class OnlineConnection<View = SeatView> {
 
   /** Drops the socket and reconnects if no message arrives within `ms`. A dead connection reports nothing by itself. */
   private expectFrame(ms = ACK_TIMEOUT_MS): void {
-    clearTimeout(this.silence);
-    this.isTested = true;
-    this.silence = setTimeout(() => {
+    clearTimeout(this.silenceTimer);
+    this.awaitsMessage = true;
+    this.silenceTimer = setTimeout(() => {
       this.hangUp();
       this.lost();
     }, ms);
@@ -191,7 +191,7 @@ export class OnlineConnection<View = SeatView> {
 
   /** Like `expectFrame`, but if the connection is already being tested, the earlier deadline stays. */
   private expectAnswer(): void {
-    if (!this.isTested) this.expectFrame();
+    if (!this.awaitsMessage) this.expectFrame();
   }
 
   private lost(): void {
@@ -204,17 +204,18 @@ export class OnlineConnection<View = SeatView> {
    * connection is soon dropped. Otherwise, it is tested after a longer silence.
    */
   private watch(): void {
-    clearTimeout(this.silence);
-    this.isTested = false;
+    clearTimeout(this.silenceTimer);
+    this.awaitsMessage = false;
     if (this.done) return;
     if (this.acks.size > 0) this.expectFrame();
     // While a table fills, the server may have nothing to send. Joining again makes it respond.
-    else if (this.joined) this.silence = setTimeout(() => (this.shown ? this.sync() : this.join()), MAX_SILENCE_MS);
+    else if (this.joined)
+      this.silenceTimer = setTimeout(() => (this.hasView ? this.sync() : this.join()), MAX_SILENCE_MS);
     else if (this.refusal !== null) this.awaitRenewal(this.refusal);
   }
 
   private awaitRenewal(reason: string, silentMs = MAX_SILENCE_MS): void {
-    this.silence = setTimeout(() => {
+    this.silenceTimer = setTimeout(() => {
       const token = this.credentials()?.token;
       if (token && token !== this.token) {
         this.hangUp();
@@ -262,12 +263,12 @@ export class OnlineConnection<View = SeatView> {
 
   /** Asks for the next round. Returns false without a connection; the next connection then repeats the request. */
   next(): boolean {
-    this.seenEnoughOf = this.round;
+    this.nextRequestedAfter = this.round;
     return this.send({ type: 'og_next' });
   }
 
   sync(): void {
-    if (this.send({ type: 'og_sync' }) && this.shown) this.expectAnswer();
+    if (this.send({ type: 'og_sync' }) && this.hasView) this.expectAnswer();
   }
 
   back(): void {
@@ -312,7 +313,7 @@ export class OnlineConnection<View = SeatView> {
       return;
     }
     this.ws = ws;
-    this.shown = false;
+    this.hasView = false;
     this.joined = false;
     this.welcomed = false;
     this.refusal = null;
@@ -357,7 +358,7 @@ export class OnlineConnection<View = SeatView> {
   private greet(): void {
     const credentials = this.credentials();
     if (!credentials) {
-      clearTimeout(this.silence);
+      clearTimeout(this.silenceTimer);
       this.listener.onStatus('error', 'Oturum bulunamadı');
       return;
     }
@@ -387,7 +388,7 @@ export class OnlineConnection<View = SeatView> {
     this.rejoins -= 1;
     return setTimeout(() => {
       this.timer = null;
-      if (!this.done && !this.shown) this.join();
+      if (!this.done && !this.hasView) this.join();
     }, REJOIN_RETRY_MS);
   }
 
@@ -419,8 +420,8 @@ export class OnlineConnection<View = SeatView> {
         convertPlayerIds(message.view);
         this.round = message.view.round;
         // The player has already asked for the next round, but the connection dropped before the server received that.
-        if (!this.shown && this.round === this.seenEnoughOf) this.next();
-        this.shown = true;
+        if (!this.hasView && this.round === this.nextRequestedAfter) this.next();
+        this.hasView = true;
         this.joined = true;
         this.rejoins = MAX_REJOINS;
         listener.onView(message.view as View, eventsOf(message));
@@ -460,9 +461,9 @@ export class OnlineConnection<View = SeatView> {
         return;
       case 'og_error': {
         const reason = typeof message.reason === 'string' ? message.reason : undefined;
-        const wasShown = this.shown;
+        const wasShown = this.hasView;
         // The server may not have the match. Until the next view, send no moves and don't wait for responses.
-        this.shown = false;
+        this.hasView = false;
         this.joined = false;
         if (!this.welcomed) {
           // Only the greeting was refused. The connection waits for a renewed token.

@@ -174,7 +174,7 @@ test("doesn't return to a match that the player declined while offline", async (
   await expect(resumeFrom(record)).resolves.toBe('none');
   expect(useAppStore.getState().lobbyTable).toBeNull();
   storeGuards.pendingReports = [];
-  clearTimeout(storeGuards.retry);
+  clearTimeout(storeGuards.retryTimer);
   setTokens(null);
 });
 

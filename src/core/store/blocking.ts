@@ -56,7 +56,7 @@ export function blocksReceiver({ getState, setState }: Store): (ids?: string[]) 
   return (answer) => {
     const ids = listOf(answer);
     if (!ids || !isStillSignedIn() || !isNewest()) return;
-    const blockedUserIds = pendingBlocks.over(ids.map(String));
+    const blockedUserIds = pendingBlocks.applyTo(ids.map(String));
     if (!sameData(blockedUserIds, getState().blockedUserIds)) setState({ blockedUserIds });
   };
 }

@@ -98,7 +98,7 @@ export function createGeneralActions(store: Store): GeneralActions {
     },
 
     applyPurchaseBalance(chips, isVip) {
-      storeGuards.balance += 1;
+      storeGuards.balanceVersion += 1;
       updateUser(() => ({ chips, ...(isVip && { isVip: true }) }));
     },
 

@@ -22,7 +22,7 @@ export function noticesReceiver({ getState, setState }: Store): (notices?: Unche
     const listed = recordsOf(answer);
     if (!listed || !isStillSignedIn() || !isNewest()) return null;
     const { notifications, hasNotices } = getState();
-    const next = reuseUnchanged(pendingChanges.over(listed.map(mapNotice)), notifications);
+    const next = reuseUnchanged(pendingChanges.applyTo(listed.map(mapNotice)), notifications);
     if (next !== notifications || !hasNotices) setState({ notifications: next, hasNotices: true });
     return next;
   };

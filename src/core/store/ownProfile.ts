@@ -12,7 +12,7 @@ interface ProfileAnswer {
 }
 
 /**
- * Call this when sending a request that changes the player's own profile. `take` applies the response. It returns false
+ * Call this when sending a request that changes the player's own profile. `applyResponse` applies the response. It returns false
  * if the player has signed out since, for example during a photo upload, which can take two minutes. If the request
  * fails, check `isStillSignedIn` before showing an error.
  */
@@ -21,7 +21,7 @@ export function profileReceiver() {
   const receiveRecord = ownUserReceiver(useAppStore);
   return {
     isStillSignedIn,
-    take({ user, photos }: ProfileAnswer): boolean {
+    applyResponse({ user, photos }: ProfileAnswer): boolean {
       if (!isStillSignedIn()) return false;
       if (user) {
         // The record is ignored if the response to a later poll has arrived first. That one may lack the change, so

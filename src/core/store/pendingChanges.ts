@@ -14,7 +14,7 @@ interface Change<Item> {
 export class PendingChanges<Item> {
   private readonly changes = new Set<Change<Item>>();
 
-  constructor(private readonly answers: ResponseGuard) {}
+  constructor(private readonly guard: ResponseGuard) {}
 
   /**
    * Applies a change to every response until `request` settles, that is, until the service has responded or can't be
@@ -23,14 +23,14 @@ export class PendingChanges<Item> {
   async add(make: Change<Item>['make'], request: Promise<unknown>): Promise<void> {
     const change = { make, isStillSignedIn: sessionGuard() };
     this.changes.add(change);
-    this.answers.changedHere();
+    this.guard.changedHere();
     await request.catch(() => undefined);
     this.changes.delete(change);
     // Ignore the responses to all requests sent so far: they may still have the list without the change.
-    if (change.isStillSignedIn()) this.answers.changedHere();
+    if (change.isStillSignedIn()) this.guard.changedHere();
   }
 
-  over = (items: Item[]): Item[] =>
+  applyTo = (items: Item[]): Item[] =>
     [...this.changes].reduce(
       (changed, { make, isStillSignedIn }) => (isStillSignedIn() ? make(changed) : changed),
       items,

@@ -14,7 +14,7 @@ export class PersistedList<Item extends { userId: string }> {
   constructor(
     private readonly key: string,
     /** Maximum number of items; the oldest are dropped. Nobody does this much offline. */
-    private readonly most = 100,
+    private readonly maxItems = 100,
   ) {}
 
   /** Never fails. Changes run one after the other, as two at once could overwrite each other. */
@@ -22,7 +22,7 @@ export class PersistedList<Item extends { userId: string }> {
     this.lastChange = this.lastChange
       .then(async () => {
         const items = make(await this.readAll())
-          .slice(-this.most)
+          .slice(-this.maxItems)
           .map((item): StoredItem<Item> => ({ run: windowId, ...item }));
         await (items.length > 0 ? plainStore.set(this.key, JSON.stringify(items)) : plainStore.remove(this.key));
       })

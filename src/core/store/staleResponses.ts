@@ -31,7 +31,7 @@ export function ownUserReceiver({ getState }: Store): (record: unknown) => boole
     const currentChips = getState().user.chips;
     const hasChanged = currentChips !== chips;
     getState().applyRemoteUser({ ...mapUser(record), ...(hasChanged && { chips: currentChips }) });
-    if (!hasChanged) storeGuards.balance += 1;
+    if (!hasChanged) storeGuards.balanceVersion += 1;
     // The app shows this record when it starts offline.
     keepUser(record).catch(ignore);
     return true;
@@ -62,13 +62,13 @@ export async function refreshOwnUser(store: Store): Promise<boolean> {
  */
 export function balanceReceiver(store: Store): (chips: unknown) => Promise<unknown> | undefined {
   const isStillSignedIn = sessionGuard();
-  const { balance } = storeGuards;
+  const { balanceVersion } = storeGuards;
   return (answer) => {
     if (!isStillSignedIn()) return;
     const chips = numberOf(answer);
     const isNew = chips !== store.getState().user.chips;
-    if (Number.isNaN(chips) || (isNew && storeGuards.balance !== balance)) return refreshOwnUser(store);
-    storeGuards.balance += 1;
+    if (Number.isNaN(chips) || (isNew && storeGuards.balanceVersion !== balanceVersion)) return refreshOwnUser(store);
+    storeGuards.balanceVersion += 1;
     if (isNew) store.setState(({ user }) => ({ user: { ...user, chips } }));
   };
 }

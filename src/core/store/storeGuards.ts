@@ -38,14 +38,14 @@ export const storeGuards = {
    * The latest turn at a tile table, and when its clock started. Stored here because reopening the screen must not
    * restart the clock.
    */
-  turnBegun: null as { key: string; startedAt: number } | null,
+  lastTurn: null as { key: string; startedAt: number } | null,
   /** Timer for the next save of the 101 match on this phone. */
-  autosave: null as ReturnType<typeof setTimeout> | null,
+  autosaveTimer: null as ReturnType<typeof setTimeout> | null,
   /**
    * Grows with each balance from the service that the app applies. If it has grown since a request was sent, the
    * balance in the response to that request may be outdated.
    */
-  balance: 0,
+  balanceVersion: 0,
   /** Grows whenever somebody signs in or out. */
   signIns: 0,
   /**
@@ -76,7 +76,7 @@ export const storeGuards = {
    */
   mayBeSeated: false,
   /** Timer for the next attempt to send `pendingReports`. */
-  retry: undefined as ReturnType<typeof setTimeout> | undefined,
+  retryTimer: undefined as ReturnType<typeof setTimeout> | undefined,
 };
 
 /** Returns a function that checks whether nobody has signed in or out since this call. */

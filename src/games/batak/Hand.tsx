@@ -64,7 +64,7 @@ export function useHandDrag({ view, geo, hand, playable, mustPlay }: HandProps, 
     slots,
     testID: 'batak-hand',
     canDrag: mustPlay && !hand.sending,
-    carries: hand.dragId !== null,
+    isCardInHand: hand.dragId !== null,
     renderGhost(index) {
       const card = myHand[index];
       if (!card) return null;

@@ -14,7 +14,7 @@ export interface TrickScene {
   id: number;
   stage: 'fly' | 'hold' | 'sweep';
   /** The trick before the play. */
-  base: readonly TrickEntry[];
+  trickBefore: readonly TrickEntry[];
   /**
    * `hops` makes the card fly in an arc. It is true for a card from the player's own hand, unless they have dragged it
    * to its place.
@@ -127,7 +127,7 @@ export function buildScene(
   return {
     id: events.seq,
     stage: still ? 'hold' : 'fly',
-    base: before.trick,
+    trickBefore: before.trick,
     fly: { seat, card, from: startPose(), hops: seat === before.mySeat && card.id !== droppedId },
     full: trick?.cards ?? null,
     winner: trick?.winner ?? null,
@@ -156,7 +156,7 @@ export function afterStage(shown: TableDisplay, scene: TrickScene): TableDisplay
 /** Returns the cards on the table at the current stage of the scene. */
 export function shownTrick({ scene, view }: TableDisplay): readonly TrickEntry[] {
   if (!scene) return view.trick;
-  if (scene.stage === 'fly') return scene.base;
+  if (scene.stage === 'fly') return scene.trickBefore;
   return scene.stage === 'hold' ? (scene.full ?? []) : [];
 }
 

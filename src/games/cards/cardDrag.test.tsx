@@ -37,7 +37,7 @@ function Table({ cards, top = 0, carries = true, gone = 0, canDrag = true }: Tab
     zone: { ...BOX, y: -100 },
     target: { ...BOX, rotate: 0 },
     canDrag,
-    carries,
+    isCardInHand: carries,
     renderGhost: () => ({ card: 'as' }),
     onTap: (index) => events.push(`tapped ${index}`),
     onDragStart: (index) => events.push(`taken ${index}`),

@@ -46,7 +46,7 @@ export interface CardDragProps extends HandState {
    * Whether the dragged card is still in the hand. If time runs out during the drag, the card may be played
    * automatically.
    */
-  carries: boolean;
+  isCardInHand: boolean;
   zoneRadius?: number;
   /** Place where a played card lands. */
   target: CardPlace;
@@ -104,7 +104,7 @@ const cardAt = ({ edges, slots, ids }: HandState, x: number, y: number): string 
 
 /** Lets the player tap the cards of a hand, or drag them to a zone and drop them. The drag runs on the UI thread. */
 export function useCardDrag(props: CardDragProps) {
-  const { area, edges, slots, ids, zone, canDrag, carries, testID } = props;
+  const { area, edges, slots, ids, zone, canDrag, isCardInHand, testID } = props;
   const [ghost, setGhost] = useState<Ghost | null>(null);
   const latest = useRef(props);
   const carried = useRef<Ghost | null>(null);
@@ -208,8 +208,8 @@ export function useCardDrag(props: CardDragProps) {
     removeGhost();
   }, [active, hover, removeGhost]);
   useEffect(() => {
-    if (!carries) endWithoutTouch();
-  }, [carries, endWithoutTouch]);
+    if (!isCardInHand) endWithoutTouch();
+  }, [isCardInHand, endWithoutTouch]);
 
   // If the player has two turns in a row, only the number of cards left distinguishes them.
   const turn = canDrag ? ids.length : null;

@@ -28,7 +28,7 @@ const without = (strokes: readonly CizStroke[], removed: CizStroke) => strokes.f
 export class CizCanvasStore {
   strokes: readonly CizStroke[] = [];
   pending: readonly CizStroke[] = [];
-  private underway: readonly CizStroke[] = [];
+  private inFlight: readonly CizStroke[] = [];
   /** Strokes undone on this phone. The service may not know yet. */
   private readonly hidden = new WeakSet<CizStroke>();
   /** When the last stroke arrived, by the phone's clock */
@@ -56,12 +56,12 @@ export class CizCanvasStore {
     if (view === this.source) return;
     const isSameDrawing = view.drawNo === this.source.drawNo;
     const currentStrokes = isSameDrawing ? this.view.strokes : [];
-    if (!isSameDrawing || view.phase !== 'draw') this.underway = [];
-    // The view may confirm pending pieces whose echo was lost with the connection. `arrive` finds them.
+    if (!isSameDrawing || view.phase !== 'draw') this.inFlight = [];
+    // The view may confirm pending pieces whose echo was lost with the connection. `matchPending` finds them.
     const strokes = view.strokes
       .map(drawable)
       .map((stroke, i) =>
-        currentStrokes[i] && sameStroke(currentStrokes[i], stroke) ? currentStrokes[i] : this.arrive(stroke),
+        currentStrokes[i] && sameStroke(currentStrokes[i], stroke) ? currentStrokes[i] : this.matchPending(stroke),
       );
     const isSame =
       strokes.length === currentStrokes.length && strokes.every((stroke, i) => stroke === currentStrokes[i]);
@@ -74,7 +74,7 @@ export class CizCanvasStore {
     const drawn = (events as readonly CizEvent[]).filter(({ kind }) => DRAWING_EVENTS.includes(kind));
     if (drawn.length === 0) return;
     for (const received of drawn) {
-      const event = received.kind === 'stroke' ? { ...received, s: this.arrive(drawable(received.s)) } : received;
+      const event = received.kind === 'stroke' ? { ...received, s: this.matchPending(drawable(received.s)) } : received;
       this.view = applyDrawEvent(this.view, event);
       if (event.kind === 'stroke') this.lastStrokeAt = Date.now();
     }
@@ -85,20 +85,20 @@ export class CizCanvasStore {
    * Returns the object to keep for a stroke from the service. If the stroke confirms one of the player's own pending
    * pieces, this is the piece itself. That keeps it hidden if the player has already undone it.
    */
-  private arrive(stroke: CizStroke): CizStroke {
-    const own = this.underway.find((piece) => sameStroke(piece, stroke));
-    if (own) this.underway = without(this.underway, own);
+  private matchPending(stroke: CizStroke): CizStroke {
+    const own = this.inFlight.find((piece) => sameStroke(piece, stroke));
+    if (own) this.inFlight = without(this.inFlight, own);
     return own ?? stroke;
   }
 
   addPending(stroke: CizStroke): void {
-    this.underway = [...this.underway, stroke];
+    this.inFlight = [...this.inFlight, stroke];
     this.tell();
   }
 
   dropPending(stroke: CizStroke): void {
-    if (!this.underway.includes(stroke)) return;
-    this.underway = without(this.underway, stroke);
+    if (!this.inFlight.includes(stroke)) return;
+    this.inFlight = without(this.inFlight, stroke);
     this.tell();
   }
 
@@ -120,7 +120,7 @@ export class CizCanvasStore {
     const visibleOf = (strokes: readonly CizStroke[]) =>
       strokes.every(isVisible) ? strokes : strokes.filter(isVisible);
     this.strokes = visibleOf(this.view.strokes);
-    this.pending = visibleOf(this.underway);
+    this.pending = visibleOf(this.inFlight);
     for (const listener of this.listeners) listener();
   }
 }

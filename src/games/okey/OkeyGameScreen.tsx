@@ -45,7 +45,7 @@ const CELEBRATE_MS = 2600;
 export function OkeyGameScreen() {
   const view = useOkeyStore((state) => state.view);
   const game = useAppStore((state) => (state.game?.gameType === 'okey' ? state.game : null));
-  const table = useTileTable(game, { ownWords: 'rack', backLeaves: true, playsHere, isDrawing });
+  const table = useTileTable(game, { bannerPosition: 'rack', backLeaves: true, runsOnPhone: playsHere, isDrawing });
   const { stage, exit } = table;
   const layout = useTileLayout(computeOkeyLayout);
   const moves = useOkeyMoves(stage, layout.sizes);

@@ -158,7 +158,7 @@ function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
           meldId: id,
           pending,
           ownerIndex,
-          start: column === 0,
+          isFirstTile: column === 0,
         };
       });
       usedRows[boardIndex] += 1;

@@ -36,7 +36,7 @@ const isDrawing = () => game101(getState())?.drawing === true;
 export function Okey101Screen() {
   const game = useAppStore(game101);
   const online = useAppStore((state) => state.online);
-  const table = useTileTable(game, { ownWords: 'middle', playsHere, isDrawing });
+  const table = useTileTable(game, { bannerPosition: 'middle', runsOnPhone: playsHere, isDrawing });
   const { stage, exit } = table;
   const layout = useTileLayout(computeTableLayout);
   const handEnd = useHandEndCard(game, stage);

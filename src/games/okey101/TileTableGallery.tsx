@@ -184,7 +184,7 @@ export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
           mode={layout.seatMode[seat]}
           avatar={layout.sizes.avatar}
           active={false}
-          drawn={false}
+          hasDrawn={false}
         />
       )),
     [layout],

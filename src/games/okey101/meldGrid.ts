@@ -10,12 +10,18 @@ export interface BoardCell {
   /** The owner's seat, counted from the player; −1 on a free cell. */
   ownerIndex: number;
   /** Whether this cell has the first of the meld's tiles in this row. */
-  start: boolean;
+  isFirstTile: boolean;
 }
 
 export type BoardMeld = Meld & { pending: boolean };
 
-export const emptyCell = (): BoardCell => ({ tile: null, meldId: null, pending: false, ownerIndex: -1, start: false });
+export const emptyCell = (): BoardCell => ({
+  tile: null,
+  meldId: null,
+  pending: false,
+  ownerIndex: -1,
+  isFirstTile: false,
+});
 
 const blankRow = (): BoardCell[] => Array.from({ length: SERIES_COLS }, emptyCell);
 
@@ -85,8 +91,8 @@ export function packSeriesGrid(melds: readonly BoardMeld[]): BoardCell[][] {
 
 /** Returns a key that changes whenever anything that is shown on the board changes. */
 export function gridKey(grid: readonly BoardCell[][]): string {
-  const cellKey = ({ tile, meldId, pending, start, ownerIndex }: BoardCell) => {
-    if (tile) return `${tile.id}${pending ? 'p' : ''}${start ? 's' : ''}${ownerIndex}`;
+  const cellKey = ({ tile, meldId, pending, isFirstTile, ownerIndex }: BoardCell) => {
+    if (tile) return `${tile.id}${pending ? 'p' : ''}${isFirstTile ? 's' : ''}${ownerIndex}`;
     return meldId === null ? '.' : `m${meldId}${pending ? 'p' : ''}`;
   };
   return grid.map((row) => row.map(cellKey).join(',')).join('|');

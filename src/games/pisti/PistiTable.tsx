@@ -97,7 +97,7 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
           <Hand
             {...{ view, g, hand, raised, myTurn, plays }}
             dealKey={reduced ? 0 : shown.dealKey}
-            dealt={shown.dealKey}
+            dealId={shown.dealKey}
           />
           {playing && hand.length > 0 ? drag.table : null}
         </TableLayer>
@@ -147,7 +147,7 @@ function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raise
     ...places,
     testID: 'pisti-hand',
     canDrag: legalFromView(view).length > 0 && plays.pressedId === null,
-    carries: plays.dragId !== null,
+    isCardInHand: plays.dragId !== null,
     glow: DROP_GLOW,
     renderGhost(index) {
       const card = hand[index];
@@ -303,10 +303,10 @@ interface HandProps {
   plays: CardPlays;
   /** If this is 0, the cards appear without being dealt. */
   dealKey: number;
-  dealt: number;
+  dealId: number;
 }
 
-function Hand({ view, g, hand, raised, myTurn, plays, dealKey, dealt }: HandProps) {
+function Hand({ view, g, hand, raised, myTurn, plays, dealKey, dealId }: HandProps) {
   const deckX = g.mid.x(36);
   const deckY = g.mid.yMid(302);
   return hand.map((card, i) => {
@@ -314,7 +314,7 @@ function Hand({ view, g, hand, raised, myTurn, plays, dealKey, dealt }: HandProp
     const capture = captureFromView(view, card.id);
     return (
       <DealIn
-        key={`${dealt}:${card.id}`}
+        key={`${dealId}:${card.id}`}
         animate={dealKey > 0}
         delay={i * DEAL_GAP_MS}
         dx={deckX - place.x}

@@ -128,7 +128,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
         {/* Balances the plate, which extends further to one side. A short name stays centred below its picture, and
             only a long one uses this space. */}
         <View style={[styles.spare, { flexBasis: Math.max(0, -nameOver) }]} />
-        <NamePill {...{ tone, scale, me, dead, name, tight, label }} most={nameW} />
+        <NamePill {...{ tone, scale, me, dead, name, tight, label }} maxWidth={nameW} />
         <View style={[styles.spare, { flexBasis: Math.max(0, nameOver) }]} />
       </View>
       <View style={[styles.caption, { width: width + extra, height: CAPTION_H * scale }, captionPosition]}>
@@ -331,18 +331,18 @@ interface NamePillProps {
   name: string;
   tight: boolean;
   label: typeof LABEL;
-  most: number;
+  maxWidth: number;
 }
 
-function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillProps) {
+function NamePill({ tone, scale, me, dead, name, tight, label, maxWidth }: NamePillProps) {
   const size = 11 * scale;
   const minFontScale = Math.min(1, Math.max(0.8, MIN_FONT_SIZE / size));
   const usualPadding = (tight ? 3 : 7) * scale;
-  const shownName = nameThatFits(name, most - 2 * usualPadding, size, minFontScale);
+  const shownName = nameThatFits(name, maxWidth - 2 * usualPadding, size, minFontScale);
   // If the name doesn't fit even at the smallest font size, reduce the padding before the name is cut off.
-  const padding = minFontScale * nameWidth(shownName) * size > most - 2 * usualPadding ? scale : usualPadding;
+  const padding = minFontScale * nameWidth(shownName) * size > maxWidth - 2 * usualPadding ? scale : usualPadding;
   const pill = {
-    maxWidth: most,
+    maxWidth: maxWidth,
     height: label.nameH * scale,
     marginTop: label.nameTop * scale,
     borderRadius: 9 * scale,

@@ -48,7 +48,7 @@ interface SeatPlayerProps {
   avatar: number;
   active: boolean;
   /** The player on turn has drawn and is about to discard. */
-  drawn: boolean;
+  hasDrawn: boolean;
   /** End of the turn on the phone's monotonic clock. */
   deadline?: number | null;
   /** Receives the view around the avatar, where gifts land. */
@@ -67,7 +67,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
     mode,
     avatar,
     active,
-    drawn,
+    hasDrawn,
     deadline,
     anchorRef,
     onPress,
@@ -81,7 +81,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
   const frameSize = avatar + 6;
   const nods = !useDecorReduced() && isBot && active;
   const position = { left: frame.x, top: frame.y, width: frame.w, height: frame.h };
-  const status = drawn ? 'atıyor…' : 'çekiyor…';
+  const status = hasDrawn ? 'atıyor…' : 'çekiyor…';
   // Below the avatar, the name plate may be slightly wider than the seat.
   const plateW = inRow ? frame.w - frameSize - ROW_GAP : frame.w + 10;
 

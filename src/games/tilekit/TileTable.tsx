@@ -159,7 +159,7 @@ function OtherSeats({ table, layout, players, activeSeat, drawn, deadline, hides
             mode={layout.seatMode[seat]}
             avatar={layout.sizes.avatar}
             active={activeSeat === seat}
-            drawn={drawn}
+            hasDrawn={drawn}
             hidesStatus={hidesStatus}
             deadline={deadline}
             anchorRef={(view) => {

@@ -21,8 +21,8 @@ export function turnDeadline(
 ): number {
   if (game.online && game.turnDeadline) return game.turnDeadline;
   const key = turnKeyOf(game);
-  if (storeGuards.turnBegun?.key !== key) storeGuards.turnBegun = { key, startedAt: now };
-  return storeGuards.turnBegun.startedAt + TURN_SECONDS * 1000;
+  if (storeGuards.lastTurn?.key !== key) storeGuards.lastTurn = { key, startedAt: now };
+  return storeGuards.lastTurn.startedAt + TURN_SECONDS * 1000;
 }
 
 export const secondsLeft = (deadline: number, now: number = performance.now()): number =>

@@ -19,11 +19,11 @@ import { useTableStage } from './tableStage';
 
 interface TableOptions {
   /** Where banners for the player appear. */
-  ownWords: 'middle' | 'rack';
+  bannerPosition: 'middle' | 'rack';
   /** Whether the back button leaves the table from the results of a match. */
   backLeaves?: boolean;
   /** Whether the match runs on this phone. Such a match would go on even after the service has closed the table. */
-  playsHere(): boolean;
+  runsOnPhone(): boolean;
   /** Whether the player has drawn a tile from the stock that the service hasn't sent yet. Must be a stable function. */
   isDrawing(): boolean;
 }
@@ -35,12 +35,15 @@ let mutedTableId: string | null = null;
  * Provides everything around the game at a tile table: stage, exits, chat, gifts, and the drag on the rack. The screen
  * calls this hook, not the table, because the table unmounts after each hand.
  */
-export function useTileTable(game: CurrentGame | null, { ownWords, backLeaves, playsHere, isDrawing }: TableOptions) {
+export function useTileTable(
+  game: CurrentGame | null,
+  { bannerPosition, backLeaves, runsOnPhone, isDrawing }: TableOptions,
+) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
-  const { stage, ...stageState } = useTableStage(ownWords, isDrawing);
+  const { stage, ...stageState } = useTableStage(bannerPosition, isDrawing);
   const exit = useGameExit(stage.askToLeave, backLeaves);
   const gifts = useTableGifts(game, stage, navigation as never, () => {
-    if (!playsHere() || !isMatchRunning(useAppStore.getState().game)) return;
+    if (!runsOnPhone() || !isMatchRunning(useAppStore.getState().game)) return;
     // The service has closed the table, because the player left it in another window. The rest of the match would pay
     // nothing.
     exit.close();

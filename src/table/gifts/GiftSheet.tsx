@@ -171,7 +171,9 @@ function OpenSheet(props: OpenSheetProps) {
     </ScrollView>
   );
   const cards = <Cards tab={tab} giftId={giftId} isBeyond={isBeyond} layout={layout} onGift={onGift} />;
-  const footer = <Footer gift={gift} target={target} short={gift !== null && isBeyond(gift.cost)} onSend={send} />;
+  const footer = (
+    <Footer gift={gift} target={target} isTooExpensive={gift !== null && isBeyond(gift.cost)} onSend={send} />
+  );
 
   return (
     <SheetFrame layout={layout} drag={drag} onClose={onClose}>

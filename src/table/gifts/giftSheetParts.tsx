@@ -147,11 +147,11 @@ interface FooterProps {
   gift: GiftDef | null;
   target: GiftTarget | undefined;
   /** Whether the balance is too low for the gift. */
-  short: boolean;
+  isTooExpensive: boolean;
   onSend: () => void;
 }
 
-export function Footer({ gift, target, short, onSend }: FooterProps) {
+export function Footer({ gift, target, isTooExpensive, onSend }: FooterProps) {
   const ready = gift !== null && target !== undefined;
   return (
     <View style={styles.footer}>
@@ -162,7 +162,7 @@ export function Footer({ gift, target, short, onSend }: FooterProps) {
             <FitText minimumFontScale={0.7} style={styles.footerTitle}>
               {`${gift.name || gift.label} → ${target.name}`}
             </FitText>
-            <FooterPrice gift={gift} bot={target.bot} short={short} />
+            <FooterPrice gift={gift} bot={target.bot} short={isTooExpensive} />
           </View>
         </>
       ) : (
@@ -175,11 +175,16 @@ export function Footer({ gift, target, short, onSend }: FooterProps) {
         disabled={!ready}
         onPress={onSend}
         hitSlop={6}
-        accessibilityLabel={short ? 'Çip al' : 'Hediyeyi gönder'}
+        accessibilityLabel={isTooExpensive ? 'Çip al' : 'Hediyeyi gönder'}
         style={!ready && styles.sendOff}
       >
-        <AppGradient colors={short ? ['#3B4A6B', '#2A3756'] : ['#FFE9A6', '#F5B93E', '#C8841C']} style={styles.send}>
-          <Text style={[styles.sendText, short && styles.buyText]}>{short ? 'Çip Al' : 'Gönder'}</Text>
+        <AppGradient
+          colors={isTooExpensive ? ['#3B4A6B', '#2A3756'] : ['#FFE9A6', '#F5B93E', '#C8841C']}
+          style={styles.send}
+        >
+          <Text style={[styles.sendText, isTooExpensive && styles.buyText]}>
+            {isTooExpensive ? 'Çip Al' : 'Gönder'}
+          </Text>
         </AppGradient>
       </ScalePress>
     </View>

@@ -2,17 +2,25 @@ import { act, create } from 'react-test-renderer';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts, summarizeGifts, useSeatGifts } from './seatGifts';
 
 interface RenderedSeats {
-  held: (readonly string[])[];
-  drawn: number[];
+  giftIds: (readonly string[])[];
+  renderCounts: number[];
 }
-function Seat({ who, place, seats: { held, drawn } }: { who: GiftReceiver; place: number; seats: RenderedSeats }) {
-  held[place] = useSeatGifts(who);
-  drawn[place] = (drawn[place] ?? 0) + 1;
+function Seat({
+  who,
+  place,
+  seats: { giftIds, renderCounts },
+}: {
+  who: GiftReceiver;
+  place: number;
+  seats: RenderedSeats;
+}) {
+  giftIds[place] = useSeatGifts(who);
+  renderCounts[place] = (renderCounts[place] ?? 0) + 1;
   return null;
 }
 /** Renders a seat for each receiver. Returns the gifts that each seat shows, and how often it has rendered. */
 function renderSeats(...receivers: GiftReceiver[]) {
-  const seats: RenderedSeats = { held: [], drawn: [] };
+  const seats: RenderedSeats = { giftIds: [], renderCounts: [] };
   act(() => {
     create(receivers.map((who, index) => <Seat key={index} who={who} place={index} seats={seats} />) as never);
   });
@@ -23,35 +31,35 @@ const give = (who: GiftReceiver, gift: string, table = 't1') => act(() => record
 beforeEach(() => act(() => scopeSeatGifts(null)));
 
 test('a seat shows its own gifts, by id or by name, and re-renders only for them', () => {
-  const { held, drawn } = renderSeats({ id: 'u1', name: 'Ali' }, { name: 'Ali' }, { id: 'u2', name: 'Ali' });
+  const { giftIds, renderCounts } = renderSeats({ id: 'u1', name: 'Ali' }, { name: 'Ali' }, { id: 'u2', name: 'Ali' });
   give({ id: 'u1', name: 'Ali' }, 'tea');
   give({ id: 'u1', name: 'Ali' }, 'crown');
   give({ name: 'Ali' }, 'rose');
   give({ id: 'u1' }, 'palace');
   give({ id: '', name: '' }, 'tea');
-  expect(held).toEqual([['tea', 'crown'], ['tea', 'crown', 'rose'], []]);
-  expect(drawn).toEqual([3, 4, 1]);
+  expect(giftIds).toEqual([['tea', 'crown'], ['tea', 'crown', 'rose'], []]);
+  expect(renderCounts).toEqual([3, 4, 1]);
 });
 
 test('starts without gifts at another table', () => {
-  const { held } = renderSeats({ id: 'u1' });
+  const { giftIds } = renderSeats({ id: 'u1' });
   give({ id: 'u1' }, 'tea');
   act(() => scopeSeatGifts('t1'));
-  expect(held).toEqual([['tea']]);
+  expect(giftIds).toEqual([['tea']]);
   give({ id: 'u1' }, 'rose', 't2');
-  expect(held).toEqual([['rose']]);
+  expect(giftIds).toEqual([['rose']]);
   act(() => scopeSeatGifts('t3'));
-  expect(held).toEqual([[]]);
+  expect(giftIds).toEqual([[]]);
 });
 
 test('counts a gift once it has landed', () => {
   jest.useFakeTimers();
-  const { held } = renderSeats({ id: 'u1' });
+  const { giftIds } = renderSeats({ id: 'u1' });
   recordSeatGift('t1', { id: 'u1' }, 'tea');
   act(() => jest.advanceTimersByTime(1299));
-  expect(held).toEqual([[]]);
+  expect(giftIds).toEqual([[]]);
   act(() => jest.advanceTimersByTime(1));
-  expect(held).toEqual([['tea']]);
+  expect(giftIds).toEqual([['tea']]);
   jest.useRealTimers();
 });
 

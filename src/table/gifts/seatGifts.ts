@@ -11,10 +11,10 @@ interface SeatGifts {
   /** The table that the gifts were given at. */
   scope: string | null;
   /** Gift ids in the order of arrival, stored both by the receiver's id and by name. */
-  got: Record<string, readonly string[]>;
+  giftsByReceiver: Record<string, readonly string[]>;
 }
 
-const useSeatGiftStore = create<SeatGifts>()(() => ({ scope: null, got: {} }));
+const useSeatGiftStore = create<SeatGifts>()(() => ({ scope: null, giftsByReceiver: {} }));
 
 type Scope = string | number | null | undefined;
 const scopeText = (scope: Scope) => (scope === null || scope === undefined || scope === '' ? null : String(scope));
@@ -28,8 +28,11 @@ export function recordSeatGift(scope: Scope, { id, name }: GiftReceiver, giftId:
 
   const record = () => {
     scopeSeatGifts(scope);
-    useSeatGiftStore.setState(({ got }) => ({
-      got: { ...got, ...Object.fromEntries(keys.map((key) => [key, [...(got[key] ?? []), giftId]])) },
+    useSeatGiftStore.setState(({ giftsByReceiver }) => ({
+      giftsByReceiver: {
+        ...giftsByReceiver,
+        ...Object.fromEntries(keys.map((key) => [key, [...(giftsByReceiver[key] ?? []), giftId]])),
+      },
     }));
   };
   if (delay > 0) setTimeout(record, delay);
@@ -39,7 +42,8 @@ export function recordSeatGift(scope: Scope, { id, name }: GiftReceiver, giftId:
 /** Sets the table whose gifts are recorded. If it is another one than before, deletes the gifts recorded so far. */
 export function scopeSeatGifts(scope: Scope): void {
   const newScope = scopeText(scope);
-  if (useSeatGiftStore.getState().scope !== newScope) useSeatGiftStore.setState({ scope: newScope, got: {} });
+  if (useSeatGiftStore.getState().scope !== newScope)
+    useSeatGiftStore.setState({ scope: newScope, giftsByReceiver: {} });
 }
 
 /** Always the same list, so a seat without gifts doesn't re-render when another seat gets one. */
@@ -50,7 +54,7 @@ const NONE: readonly string[] = [];
  * receiver's id if it is known, because two players may have the same name.
  */
 export const useSeatGifts = ({ id, name }: GiftReceiver): readonly string[] =>
-  useSeatGiftStore(({ got }) => got[id ? `i:${id}` : `n:${name}`] ?? NONE);
+  useSeatGiftStore(({ giftsByReceiver }) => giftsByReceiver[id ? `i:${id}` : `n:${name}`] ?? NONE);
 
 /** Counts the gifts. The most expensive comes first; equally expensive ones are in order of arrival. */
 export function summarizeGifts(giftIds: readonly string[]): { id: string; count: number }[] {

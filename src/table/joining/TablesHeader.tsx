@@ -29,19 +29,24 @@ export type QuickFilter = (typeof QUICK_FILTERS)[number]['id'];
 
 interface TablesTopBarProps {
   /** Number of open tables before filtering; null until they have loaded. */
-  open: number | null;
+  openTableCount: number | null;
   filterCount: number;
   onFilter: () => void;
   navigation: HeaderNavigation;
 }
 
-export const TablesTopBar = memo(function TablesTopBar({ open, filterCount, onFilter, navigation }: TablesTopBarProps) {
+export const TablesTopBar = memo(function TablesTopBar({
+  openTableCount,
+  filterCount,
+  onFilter,
+  navigation,
+}: TablesTopBarProps) {
   const onlineCount = useAppStore((state) => state.onlineCount);
   const low = useIsLowPhone();
   // On a slow connection the numbers load after the screen. Showing 0 until then would be wrong.
   const facts = [
     onlineCount > 0 && `${groupDigits(onlineCount)} çevrimiçi`,
-    open !== null && `${open} masa açık`,
+    openTableCount !== null && `${openTableCount} masa açık`,
   ].filter(Boolean);
   const filterButton = (
     <HeaderRoundButton

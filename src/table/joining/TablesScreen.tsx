@@ -123,7 +123,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
         >
           <View onLayout={measureHeader}>
             <TablesTopBar
-              open={hasTables ? base.length : null}
+              openTableCount={hasTables ? base.length : null}
               filterCount={activeFilterCount(filters)}
               onFilter={openFilters}
               navigation={navigation}

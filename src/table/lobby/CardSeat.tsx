@@ -150,7 +150,7 @@ function TakenCardSeat({ slot, view, look, isPartner, textScale, player, onTap }
         <View style={[styles.name, big && styles.nameBig, { backgroundColor: look.pill }, me && styles.mine]}>
           <ScenePlayerName
             name={name}
-            room={nameWidth}
+            maxWidth={nameWidth}
             style={[styles.nameText, big && styles.nameTextBig, { color: me ? GOLD_TEXT : look.name }]}
           />
         </View>

@@ -144,7 +144,7 @@ const Labels = ({ name, look, owner = false, textScale = 1, children }: LabelsPr
         {owner ? <HostCrown size={11} /> : null}
         <ScenePlayerName
           name={name}
-          room={PLATE_W - 2 * PLATE_PADDING - (owner ? CROWN_W : 0)}
+          maxWidth={PLATE_W - 2 * PLATE_PADDING - (owner ? CROWN_W : 0)}
           style={[styles.nameText, { color: look.text }]}
         />
       </View>

@@ -133,7 +133,7 @@ test.each([
   act(() => {
     page = create(
       <SceneScale value={scale}>
-        <ScenePlayerName name="Mahmut Can" room={60} style={{ fontSize: 9 }} />
+        <ScenePlayerName name="Mahmut Can" maxWidth={60} style={{ fontSize: 9 }} />
       </SceneScale>,
     );
   });

@@ -155,7 +155,7 @@ function useLegibleSize(style: TextProps['style']) {
 interface ScenePlayerNameProps {
   name: string;
   /** Width available on the name's plate. */
-  room: number;
+  maxWidth: number;
   style: TextProps['style'];
 }
 
@@ -163,11 +163,11 @@ interface ScenePlayerNameProps {
  * A player's name, or only the first name if the full one doesn't fit at the current font size. The text shrinks only
  * if the first name is too long as well.
  */
-export function ScenePlayerName({ name, room, style }: ScenePlayerNameProps) {
+export function ScenePlayerName({ name, maxWidth, style }: ScenePlayerNameProps) {
   const { fontSize } = useLegibleSize(style);
-  const shown = nameThatFits(name, room, fontSize);
+  const shown = nameThatFits(name, maxWidth, fontSize);
   return (
-    <SceneText numberOfLines={1} style={[style, { fontSize: Math.min(fontSize, room / nameWidth(shown)) }]}>
+    <SceneText numberOfLines={1} style={[style, { fontSize: Math.min(fontSize, maxWidth / nameWidth(shown)) }]}>
       {shown}
     </SceneText>
   );

@@ -6,7 +6,7 @@ const NOW = 1_900_000_000_000;
 const HOUR_MS = 3_600_000;
 
 const Chat = ({ lines, loaded = true }: { lines: readonly ChatLine[]; loaded?: boolean }) => (
-  <ChatTicker words={useRecentMessages(lines, loaded)} />
+  <ChatTicker messages={useRecentMessages(lines, loaded)} />
 );
 
 test('hides messages after some seconds, even if the clock has been set back by then', async () => {

@@ -49,7 +49,7 @@ export function useRecentMessages(
 }
 
 interface ChatTickerProps {
-  words: readonly ChatLine[];
+  messages: readonly ChatLine[];
   /**
    * Position over the table. Undefined in landscape, where the ticker is in the bar because the table has no space for
    * it.
@@ -57,11 +57,11 @@ interface ChatTickerProps {
   over?: { top: number; left: number };
 }
 
-export function ChatTicker({ words, over }: ChatTickerProps) {
-  if (words.length === 0) return null;
+export function ChatTicker({ messages, over }: ChatTickerProps) {
+  if (messages.length === 0) return null;
   return (
     <View style={[styles.ticker, over ? [styles.over, over] : styles.inBar]}>
-      {words.map(({ id, text, isNotice }) => {
+      {messages.map(({ id, text, isNotice }) => {
         const nameLength = isNotice ? 0 : Math.max(0, text.indexOf(': '));
         return (
           <Text
@@ -69,7 +69,7 @@ export function ChatTicker({ words, over }: ChatTickerProps) {
             allowFontScaling={over !== undefined}
             // A notice ends with the new player's name, which a single line could cut off. So a notice gets two lines
             // even beside another message, except in the bar, which has no space for them.
-            numberOfLines={words.length > 1 && !(isNotice && over) ? 1 : 2}
+            numberOfLines={messages.length > 1 && !(isNotice && over) ? 1 : 2}
             style={styles.text}
           >
             <Text style={styles.speaker}>{briefName(text.slice(0, nameLength), SEAT_NAME_MAX)}</Text>

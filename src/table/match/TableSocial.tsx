@@ -99,7 +99,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const backgroundStyle = dark ? styles.darkButton : styles.lightButton;
   const buttons = hasView ? (
     <>
-      {showsChat && landscape ? <ChatTicker words={recentMessages} /> : null}
+      {showsChat && landscape ? <ChatTicker messages={recentMessages} /> : null}
       {showsChat ? (
         <MultiTouchButton
           accessibilityRole="button"
@@ -139,7 +139,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
             {children}
           </View>
           {showsChat && !landscape ? (
-            <ChatTicker words={recentMessages} over={{ top: writing ? 56 : 2, left: 12 + insets.left }} />
+            <ChatTicker messages={recentMessages} over={{ top: writing ? 56 : 2, left: 12 + insets.left }} />
           ) : null}
           {showsChat ? (
             <ChatInput

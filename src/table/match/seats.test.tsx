@@ -24,7 +24,7 @@ test.each([
   const user = { id: 'u1', name: 'Can', avatarUrl: '', online };
   const frame = { x: 0, y: 0, w: 60, h: 80 };
   await act(async () => {
-    seat = create(<SeatPlayer player={{ isBot, user }} frame={frame} avatar={40} active={false} drawn={false} />);
+    seat = create(<SeatPlayer player={{ isBot, user }} frame={frame} avatar={40} active={false} hasDrawn={false} />);
   });
   expect(seat.root.findAllByType(DisconnectedLabel)).toHaveLength(marks);
   expect(seat.root.findAllByProps({ accessibilityLabel: 'Can, bağlantısı koptu, hediye gönder' }).length > 0).toBe(

@@ -27,7 +27,7 @@ export function chatsReceiver({ getState, setState }: Store): (threads?: Uncheck
     if (!listed || !isStillSignedIn() || !isNewest()) return null;
     const { threads, hasChats, blockedUserIds } = getState();
     const merged = reuseUnchanged(
-      mergeThreads(pendingDeletions.over(listed), threads, new Set(blockedUserIds), threadsAtRequest),
+      mergeThreads(pendingDeletions.applyTo(listed), threads, new Set(blockedUserIds), threadsAtRequest),
       threads,
     );
     if (!hasChats || merged !== threads) setState({ threads: merged, hasChats: true });

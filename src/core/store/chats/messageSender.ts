@@ -69,7 +69,7 @@ function photoFailure(error: unknown): [title: string, text: string] {
 export interface MessageSender {
   send: (threadId: string, id: string) => Promise<{ chips?: number; text?: string }>;
   /** Tells the player why the message wasn't sent. */
-  refused: (error: unknown) => void;
+  explainRefusal: (error: unknown) => void;
 }
 
 /** Sends a text, or a gift as a text that names it. */
@@ -78,7 +78,7 @@ export const textSender = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, g
     const sentAs = type === 'system' ? 'text' : type;
     return api.sendChat(threadId, text, sentAs, { clientId: id, ...(gift && { giftId: gift.id }) });
   },
-  refused(error) {
+  explainRefusal(error) {
     const failure = sendFailureOf(error);
     if (gift) AppAlert.alert('Hediye gönderilemedi', GIFT_TEXTS[failure]);
     else explainMessage(failure);
@@ -91,7 +91,7 @@ export const photoSender = (photo: PickedPhoto): MessageSender => ({
     if (!answer.message?.text) throw new Error('upload_failed');
     return { chips: answer.chips, text: answer.message.text };
   },
-  refused(error) {
+  explainRefusal(error) {
     const [title, text] = photoFailure(error);
     AppAlert.alert(title, text);
   },

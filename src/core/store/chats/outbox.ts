@@ -74,7 +74,7 @@ export class Outbox {
 
   add(message: QueuedMessage): void {
     this.queue.push(message);
-    if (this.stop) void this.askSoon(this.stop);
+    if (this.stop) void this.checkChat(this.stop);
     else void this.run();
   }
 
@@ -82,7 +82,7 @@ export class Outbox {
    * Adds messages that an earlier run of the app left unsent. The first one may have been sent, which only the chat can
    * show.
    */
-  takeUp(messages: QueuedMessage[]): void {
+  addEarlier(messages: QueuedMessage[]): void {
     this.queue.unshift(...messages);
     this.stop = { error: new Error('interrupted'), lost: messages[0] };
   }
@@ -100,7 +100,7 @@ export class Outbox {
    * `resume` once the chat is loaded. If the outbox has stopped again in the meantime, `resume` ignores the response,
    * which is too old to show whether the last message arrived.
    */
-  get waitsFor(): object | null {
+  get currentStop(): object | null {
     // The next player of this phone may have loaded a chat with the same person. That chat doesn't show whether these
     // messages arrived.
     return this.isStillSignedIn() ? this.stop : null;
@@ -158,7 +158,7 @@ export class Outbox {
         return;
       }
       this.stop = { error, ...(isSent && { lost: message }) };
-      void this.askSoon(this.stop);
+      void this.checkChat(this.stop);
     }
   }
 
@@ -167,7 +167,7 @@ export class Outbox {
    * been sent. One that got no response keeps waiting, because it may have arrived: after a refund, the player would
    * send it again and pay twice. Texts wait until the chat is loaded the next time.
    */
-  private async askSoon(stop: Stop): Promise<void> {
+  private async checkChat(stop: Stop): Promise<void> {
     if (stop.isAsked || !this.queue.some(isUrgent)) return;
     stop.isAsked = true;
     // The outbox sends a text again after each check. With the short first pause, the text would use up its attempts in

@@ -174,7 +174,7 @@ export function createThreadActions(store: Store): ThreadActions {
         // The player has deleted the chat and doesn't expect to hear about it.
         if (!isShown()) return;
         changeMessage(() => []);
-        sender.refused(error);
+        sender.explainRefusal(error);
         // The peer accepts no messages, so the chat disappears, unless the service lists it.
         if (!mayWriteAgain(error)) changeThreads(isThisChat, (thread) => ({ ...thread, keepLocal: false }));
         else if (!gift && !photo) void restoreDraft(userId, peer.id, message.text);
@@ -243,7 +243,7 @@ export function createThreadActions(store: Store): ThreadActions {
         // Without a version, the service sends the whole chat, which may already contain one of these messages.
         return { ...thread, messages, version: undefined, ...(thread.unread === 0 && previewOf(messages)) };
       });
-      outboxOf(peerId, threadId).takeUp(unsent.map((one) => toQueuedMessage(one, threadId, 0)));
+      outboxOf(peerId, threadId).addEarlier(unsent.map((one) => toQueuedMessage(one, threadId, 0)));
     }
   };
   let resumedSignIn: number | null = null;
@@ -253,7 +253,7 @@ export function createThreadActions(store: Store): ThreadActions {
       const isStillSignedIn = sessionGuard();
       const peerId = get().threads.find(({ id }) => id === threadId)?.user.id;
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
-      const waitsFor = outbox?.waitsFor;
+      const waitsFor = outbox?.currentStop;
       const handleFailure = (error: unknown) => {
         // The player can't open this chat any more. Go on sending: the service refuses the waiting messages too, and
         // the player is told.
@@ -348,7 +348,7 @@ export function createThreadActions(store: Store): ThreadActions {
         await resumeUnsent();
       }
       for (const [peerId, outbox] of outboxes) {
-        if (!outbox.waitsFor) continue;
+        if (!outbox.currentStop) continue;
         const thread = get().threads.find(({ user }) => user.id === peerId);
         if (!thread) continue;
         if (hasUnread(thread)) outbox.repeat();

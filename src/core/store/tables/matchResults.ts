@@ -38,7 +38,7 @@ export function recordResult(store: Store, answer: MatchAnswer, outcome: MatchRe
   const isPaid = typeof chips === 'number';
   const expected = store.getState().user.chips + (table?.payout ?? 0) + (table?.extra ?? 0);
   // A response to an earlier request must not remove the prize from the balance.
-  if (isPaid) storeGuards.balance += 1;
+  if (isPaid) storeGuards.balanceVersion += 1;
   store.setState(({ user }) => {
     const paid = isPaid ? { ...user, chips } : user;
     return { user: ok && progress && outcome ? userAfterMatch(paid, progress, outcome) : paid };

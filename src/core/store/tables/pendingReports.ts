@@ -142,7 +142,7 @@ export function deliverPendingReports(store: Store): void {
 
 /** Sends everything that is due, and retries until the service has responded. */
 function deliver(store: Store): Promise<void> {
-  clearTimeout(storeGuards.retry);
+  clearTimeout(storeGuards.retryTimer);
   delivery ??= deliverAll(store).finally(() => {
     delivery = null;
   });
@@ -162,7 +162,7 @@ async function deliverAll(store: Store): Promise<void> {
     pause = FIRST_PAUSE_MS;
     return;
   }
-  storeGuards.retry = setTimeout(() => void deliver(store), pause);
+  storeGuards.retryTimer = setTimeout(() => void deliver(store), pause);
   pause = Math.min(MAX_PAUSE_MS, 2 * pause);
 }
 

@@ -28,17 +28,17 @@ interface Tuning {
   /** The bot bids if its estimate reaches the bid plus this many tricks. */
   margin: number;
   /** Whether the bot remembers the cards of earlier tricks, and takes into account that opponents may ruff. */
-  count: boolean;
+  remembersCards: boolean;
   /** Whether the bot infers which suits a seat has run out of, and how high the seat's cards can still be. */
-  voids: boolean;
+  infersHands: boolean;
   /** Whether the bot avoids competing with its partner for the contract and for tricks. */
   partner: boolean;
 }
 
 export const BATAK_BOT_TUNING: Record<BotSkill, Tuning> = {
-  easy: { slip: 0.3, optimism: 1.6, noise: 1.3, margin: 0, count: false, voids: false, partner: false },
-  medium: { slip: 0.07, optimism: 0.5, noise: 0.6, margin: 0, count: true, voids: false, partner: true },
-  hard: { slip: 0, optimism: 0, noise: 0, margin: -0.6, count: true, voids: true, partner: true },
+  easy: { slip: 0.3, optimism: 1.6, noise: 1.3, margin: 0, remembersCards: false, infersHands: false, partner: false },
+  medium: { slip: 0.07, optimism: 0.5, noise: 0.6, margin: 0, remembersCards: true, infersHands: false, partner: true },
+  hard: { slip: 0, optimism: 0, noise: 0, margin: -0.6, remembersCards: true, infersHands: true, partner: true },
 };
 
 const TIMEOUT_TUNING: Tuning = { ...BATAK_BOT_TUNING.medium, slip: 0, optimism: 0, noise: 0 };
@@ -211,7 +211,7 @@ type Caps = Record<Suit, number>;
 function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning): Table {
   const { trick, bidder, pairs } = state;
   const { hand } = state.players[seat];
-  const earlierPlays = tuning.count ? state.tricks.flatMap(({ cards }) => cards) : [];
+  const earlierPlays = tuning.remembersCards ? state.tricks.flatMap(({ cards }) => cards) : [];
   const seenIds = new Set([...hand, ...[...trick, ...earlierPlays].map((entry) => entry.card)].map((card) => card.id));
   const allTricks = [...state.tricks.map(({ cards }) => cards), trick];
   return {
@@ -222,7 +222,7 @@ function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning)
     later: Array.from({ length: SEATS - 1 - trick.length }, (_, i) => (seat + 1 + i) % SEATS),
     partner: pairs && tuning.partner ? partnerOf(seat) : null,
     unseen: fullDeck().filter((card) => !seenIds.has(card.id)),
-    caps: trackCaps(tuning.voids ? allTricks : [], trump),
+    caps: trackCaps(tuning.infersHands ? allTricks : [], trump),
     ourContract: bidder === seat || (pairs && bidder !== null && teamOf(bidder) === teamOf(seat)),
   };
 }
@@ -282,10 +282,10 @@ function isLikelyWinner(table: Table, card: BatakCard): boolean {
   const opponents = later.filter((seat) => seat !== partner);
   if (opponents.some((seat) => canHoldAbove(table, seat, card))) return false;
   const unseenTrumps = ofSuit(unseen, trump).length;
-  if (card.suit === trump || !tuning.count || opponents.length === 0 || unseenTrumps === 0) return true;
-  if (tuning.voids && opponents.some((seat) => canRuff(table, seat, card.suit))) return false;
+  if (card.suit === trump || !tuning.remembersCards || opponents.length === 0 || unseenTrumps === 0) return true;
+  if (tuning.infersHands && opponents.some((seat) => canRuff(table, seat, card.suit))) return false;
   // If few cards of the suit are left, an opponent has probably run out of it and can ruff.
-  return ofSuit(unseen, card.suit).length >= opponents.length + (tuning.voids ? 0 : 1);
+  return ofSuit(unseen, card.suit).length >= opponents.length + (tuning.infersHands ? 0 : 1);
 }
 
 /** Returns the card that the bot will miss least, for a trick that it can't win or leaves to its partner. */
@@ -321,7 +321,9 @@ function trumpForDrawing(table: Table, legal: readonly BatakCard[]): BatakCard |
   const { tuning, hand, trump, unseen, ourContract } = table;
   const unseenTrumps = ofSuit(unseen, trump).length;
   const isWorthwhile = unseenTrumps > 0 && (ourContract || ofSuit(hand, trump).length > unseenTrumps);
-  return tuning.count && isWorthwhile ? ofSuit(legal, trump).find((card) => isHighest(table, card)) : undefined;
+  return tuning.remembersCards && isWorthwhile
+    ? ofSuit(legal, trump).find((card) => isHighest(table, card))
+    : undefined;
 }
 
 /** Rates the risk of leading `card`, the lowest of the `length` cards that the bot has in that suit. */
@@ -331,7 +333,7 @@ function riskOf(table: Table, card: BatakCard, length: number): number {
   let risk = value;
   if (ofSuit(hand, trump).length > 0 && length <= 2 && value <= rankValue('J')) risk -= 4;
   if (value >= rankValue('Q') && !isHighest(table, card)) risk += 6;
-  if (!tuning.voids) return risk;
+  if (!tuning.infersHands) return risk;
   if (later.some((seat) => seat !== partner && canRuff(table, seat, card.suit))) risk += 5;
   if (partner !== null && canRuff(table, partner, card.suit)) risk -= 6;
   return risk;

@@ -48,7 +48,7 @@ export interface LocalOkeyRoomOptions {
  */
 export class LocalOkeyRoom {
   private readonly timing: typeof LOCAL_OKEY_TIMING;
-  private readonly chance = seededRng(Math.floor(Math.random() * 2 ** 31));
+  private readonly randomRng = seededRng(Math.floor(Math.random() * 2 ** 31));
   private match: OkeyMatch | null = null;
   private timer: ReturnType<typeof setTimeout> | undefined;
   /**
@@ -104,7 +104,7 @@ export class LocalOkeyRoom {
     if (this.match?.phase === 'finished' && !this.match.matchOver && !this.stopped) this.publish(this.match, []);
   }
 
-  private rngOf = (round: number) => handRng(this.options.playId, round, this.chance);
+  private rngOf = (round: number) => handRng(this.options.playId, round, this.randomRng);
 
   private deal(match: OkeyMatch) {
     const dealEvent = { kind: 'round_start', round: match.round, starter: match.starter };

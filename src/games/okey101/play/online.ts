@@ -40,7 +40,7 @@ interface OnlineTable {
    * The highest meld number so far, for predicting the ids of new melds. The service continues the numbers from hand to
    * hand.
    */
-  lastMeld: number;
+  maxMeldNumber: number;
   drawSlot?: number;
   startedAt: number;
   /** Number of moves that the service hasn't responded to yet. */
@@ -58,7 +58,15 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
   const connect = () => {
     disconnect();
     const connection = new OnlineConnection<Okey101View>(url, auth, tableId, listener);
-    ownTable = { connection, roster: rosterById, view: null, match: null, lastMeld: 0, startedAt: 0, movesInFlight: 0 };
+    ownTable = {
+      connection,
+      roster: rosterById,
+      view: null,
+      match: null,
+      maxMeldNumber: 0,
+      startedAt: 0,
+      movesInFlight: 0,
+    };
     table = ownTable;
     store.setState({ online: { tableId, status: 'connecting', end: null, result: null } });
     void loadSavedRack();
@@ -125,8 +133,8 @@ function showView(store: Store, ownTable: OnlineTable, view: Okey101View): void 
   });
   if (view.myHand.length > (lastView?.myHand.length ?? 0)) ownTable.drawSlot = undefined;
   ownTable.view = view;
-  ownTable.lastMeld = Math.max(ownTable.lastMeld, ...view.melds.map(({ id }) => Number(id.slice(1)) || 0));
-  ownTable.match = { ...projectView(view), meldSeq: ownTable.lastMeld + 1 };
+  ownTable.maxMeldNumber = Math.max(ownTable.maxMeldNumber, ...view.melds.map(({ id }) => Number(id.slice(1)) || 0));
+  ownTable.match = { ...projectView(view), meldSeq: ownTable.maxMeldNumber + 1 };
   store.setState({ game: { ...record, playId: currentGame?.playId } });
 }
 

@@ -54,13 +54,13 @@ export function autosaveGame(store: Store): void {
     else if (game.stock !== game101(previous)?.stock && !isOver) void saveGame(state);
     // If the match is over, `saveGame` deletes the save. Run it in a timer even then, so that the match's result is
     // stored first.
-    else storeGuards.autosave = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_DELAY_MS);
+    else storeGuards.autosaveTimer = setTimeout(() => void saveGame(state), isOver ? 0 : SAVE_DELAY_MS);
   });
 }
 
 export function cancelGameSave(): void {
-  if (storeGuards.autosave) clearTimeout(storeGuards.autosave);
-  storeGuards.autosave = null;
+  if (storeGuards.autosaveTimer) clearTimeout(storeGuards.autosaveTimer);
+  storeGuards.autosaveTimer = null;
 }
 
 /** Whether this 101 match exists only on this phone, so that it would be lost if the app closed without saving it. */

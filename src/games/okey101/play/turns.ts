@@ -27,7 +27,7 @@ const AFTER_DEAL_MS = 900;
  */
 export function resetBotChain(): void {
   storeGuards.botChain = null;
-  storeGuards.turnBegun = null;
+  storeGuards.lastTurn = null;
 }
 
 export function wakeBots(store: Store, delay: number): void {
