@@ -96,7 +96,7 @@ test('the next play replaces a running scene', () => {
   table.act(play('SA'));
   const replacedScene = table.shown.scene!;
   table.act(play('C5'));
-  expect(table.shown.scene).toMatchObject({ stage: 'fly', base: [], fly: { seat: 3 } });
+  expect(table.shown.scene).toMatchObject({ stage: 'fly', trickBefore: [], fly: { seat: 3 } });
   expect(afterStage(table.shown, replacedScene)).toBe(table.shown);
 });
 

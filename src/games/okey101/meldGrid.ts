@@ -47,7 +47,7 @@ function placeRun(row: BoardCell[], meld: BoardMeld) {
   row.forEach((cell, column) => {
     Object.assign(cell, ownerFields(meld), {
       tile: tiles[column - firstColumn] ?? null,
-      start: column === firstColumn,
+      isFirstTile: column === firstColumn,
     });
   });
 }
@@ -57,7 +57,7 @@ const groupWidth = ({ tiles }: BoardMeld) => (tiles.length >= 4 ? tiles.length :
 
 function placeGroup(row: BoardCell[], meld: BoardMeld, column: number) {
   row.slice(column, column + groupWidth(meld)).forEach((cell, k) => {
-    Object.assign(cell, ownerFields(meld), { tile: meld.tiles[k] ?? null, start: k === 0 });
+    Object.assign(cell, ownerFields(meld), { tile: meld.tiles[k] ?? null, isFirstTile: k === 0 });
   });
 }
 
