@@ -77,7 +77,7 @@ async function playToTheEnd(player: Player, beforeCard = async () => {}) {
   for (;;) {
     const touch = await nextTouch(player);
     if (touch === 'end') return;
-    // During the bidding, the seats at the sides move out of the way, so nothing may cover the exit button.
+    // During the bidding, the seats at the sides move out of the way. Check that nothing covers the exit button then.
     if (touch?.isBid) await player.find('Masadan ayrıl').click({ trial: true, timeout: 5000 });
     if (touch?.isCard) await beforeCard();
     if (touch) await player.page.touchscreen.tap(touch.x, touch.y);

@@ -86,7 +86,7 @@ export const journeys: Journeys = {
     await elif.see(/^0:0\d$/, 15_000);
     await elif.page.setViewportSize({ width: 640, height: 360 });
     for (const button of ['Çevir', 'Hoparlör']) await elif.tap(button);
-    // A double tap counts as one tap, so the microphone and the camera stay off.
+    // A double tap counts as one tap: it turns off the microphone or the camera, and doesn't turn it on again.
     await elif.find('Mikrofon').dblclick();
     await elif.see('Ses kapalı');
     await elif.find('Kamera').dblclick();

@@ -10,8 +10,8 @@ import type { Player } from './player';
 export const settings: Partial<Settings> = { residents: 24 };
 
 /**
- * Waits until an undo has changed the canvas and is complete. An undo removes a line piece by piece, and another one
- * before the end would remove too much.
+ * Waits until an undo has changed the canvas and is complete. An undo removes a line piece by piece. If the next undo
+ * started before the end, it would remove too much.
  */
 async function waitForChange(player: Player, before: string) {
   const end = Date.now() + TIMEOUT_MS;
@@ -97,9 +97,7 @@ export const journeys: Journeys = {
     await waitUntilSame(elif, mert, () => match().strokes.at(-1)!.p.at(-2) === 500);
     // Undo the vertical line, then whatever has arrived of the line that Elif drew while she was offline.
     await elif.tap('Geri al');
-    // Wait until all pieces of the vertical line are gone. Only they begin between the heights 350 and 650. Their
-    // distance from the left edge isn't enough to recognize them, because a piece of the line drawn offline may begin
-    // right below them.
+    // Wait until all pieces of the vertical line are gone. No other pieces begin at a height between 350 and 650.
     await waitUntilSame(elif, mert, () => match().strokes.every(({ p }) => p[1] < 350 || p[1] > 650));
     for (let now = await drawnPaths(elif); now !== first; now = await drawnPaths(elif)) {
       await elif.tap('Geri al');

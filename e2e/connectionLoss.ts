@@ -48,7 +48,7 @@ export const journeys: Journeys = {
     await second.tap('Tamam');
     await second.tap('Geri dön');
     await second.seeFirstTab();
-    // Leaving the table's screen in the other window hasn't given up the seat.
+    // The player has left the table's screen in the other window. That must not give up the seat.
     await can.page.waitForTimeout(2000);
     await can.see('Masadan ayrıl');
     await can.seeNo('Bağlantı yeniden kuruluyor…');

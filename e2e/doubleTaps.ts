@@ -9,8 +9,8 @@ const GAPS = [150, 350];
 export const journeys: Journeys = {
   'an accidental double tap counts as one tap, whatever its second half hits': async ({ newMember }) => {
     await newMember('Mert Kaya');
-    // Use the second phone, which counts as slow. There, sheets close without an animation, so the second tap could hit
-    // what was behind them.
+    // Elif's phone isn't the first one, so it counts as slow and closes sheets without an animation. The second tap
+    // could therefore hit what was behind the sheet.
     const player = await newMember('Elif Yıldız');
     await player.tap('Profil');
     for (const gap of GAPS) {

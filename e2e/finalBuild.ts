@@ -54,7 +54,7 @@ async function alternateBuilds(player: Player) {
   const builds = [await (await page.request.get(new URL('/', page.url()).href)).text()];
   builds.push(builds[0].replace('/index-', '/./index-'));
   let loads = 0;
-  // Always respond with the build that the page is not from. The app requests this address to look for a newer build,
+  // Respond with the build that the page isn't running. The app requests this address when it looks for a newer build,
   // and again when it reloads the page.
   await page.route(
     ({ pathname }) => pathname === '/',

@@ -171,7 +171,7 @@ export const journeys: Journeys = {
     await sitDownAtPisti(ayse, can);
     for (const player of [ayse, can]) await player.tap('Hazırım');
     for (const player of [ayse, can]) await player.see('Masadan ayrıl', TIMEOUT_MS);
-    // The phone saves how to return to the match a moment after it has begun.
+    // A moment after the match has begun, the phone saves how to return to it. Wait for that.
     await ayse.page.waitForTimeout(1000);
     await ayse.page.evaluate(() => {
       const record = JSON.parse(localStorage['@pavra/resume_v1']);

@@ -17,8 +17,9 @@ const SLOWEST_FILES =
     ' ',
   );
 /**
- * If no more journeys than this fail, they are repeated, one at a time. On a busy machine, journeys can make each other
- * fail, and if the machine stalls, all running ones fail. If even more fail, there is another cause.
+ * Maximum number of failed journeys that are repeated, one at a time. On a busy machine, journeys can make each other
+ * fail, and if the machine stalls, all running ones fail. If even more have failed, there is another cause, and none is
+ * repeated.
  */
 const MAX_RETRIED = Math.max(4, WORKER_COUNT);
 

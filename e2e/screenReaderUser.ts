@@ -3,8 +3,8 @@ import type { Player } from './player';
 const TIMEOUT_MS = 15_000;
 
 /**
- * A player who can't see the screen: hears what the page announces, finds buttons by their names, and presses them as a
- * screen reader does, without a position.
+ * Simulates a player who can't see the screen. This player hears what the page announces and finds buttons by their
+ * names. Like a screen reader, `press` activates a button without touching the screen.
  */
 export class ScreenReaderUser {
   constructor(private readonly player: Player) {}

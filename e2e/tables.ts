@@ -110,7 +110,8 @@ export const journeys: Journeys = {
     await ece.see('Hazırım');
     await can.see('2 kişi olunca başlar · 1/2');
 
-    // The rules also lead back to the seat, and leave no second lobby underneath.
+    // The play button of the rules page also leads back to the player's seat. It must not open a second lobby above the
+    // first one.
     await ece.tap('Nasıl oynanır');
     await ece.tap('Kurallar');
     await ece.tap('Pişti hemen oyna');

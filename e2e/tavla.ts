@@ -204,8 +204,8 @@ export const journeys: Journeys = {
       await can.seeNo('Bağlantı yeniden kuruluyor…');
     };
     /**
-     * Sets up the board with Can about to throw. Then breaks his connection, because both players get the new view when
-     * he reconnects.
+     * Sets up the board so that it is Can's turn to throw the dice. Then breaks his connection, because both players
+     * get the new view when he reconnects.
      */
     const setScene = async (mine: SeatCheckers, hers: SeatCheckers, seed: DiceSeed) => {
       const match = [...world.state.tables.values()].find((table) => table.match)!.match!;
@@ -237,7 +237,7 @@ export const journeys: Journeys = {
     await tap(can, 'tavla-roll');
     await can.see('Çift geldi! 4 kez 1 oynarsın');
     await dragChecker(can, 12, 8);
-    // Some of the four steps have reached the service. The others never leave the phone.
+    // The phone sends the four steps of this move one by one. Break the connection before it has sent them all.
     await breakConnection();
     await Promise.all([playRound(can, 'well'), playRound(ayse, 'badly')]);
     // A player who is writing to the table can start the next round too.

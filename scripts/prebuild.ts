@@ -64,8 +64,8 @@ const COMPILED_LIBRARY_PERMISSIONS = [
 ].map((name) => PERMISSION_PREFIX + name);
 
 /**
- * Hardware that a device may lack. The app requests permissions for it, so the store would hide the app from devices
- * without it if the manifest didn't declare it as optional.
+ * Hardware that a device may lack. The app requests permissions for this hardware, so the store assumes that the app
+ * needs it. Unless the manifest declares the hardware as optional, the store hides the app from devices without it.
  */
 const OPTIONAL_HARDWARE = ['bluetooth', 'camera', 'camera.autofocus', 'microphone', 'wifi'];
 

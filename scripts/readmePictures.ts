@@ -14,7 +14,10 @@ const FOLDER = join(root, 'docs');
  */
 const SCALE = 2;
 const QUALITY = 82;
-/** Long enough for other players to join and for a whole social game. */
+/**
+ * Maximum milliseconds to wait for a text. Other players may have to join first, or a whole social game may have to
+ * end.
+ */
 const TIMEOUT_MS = 300_000;
 
 async function main() {

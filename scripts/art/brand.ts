@@ -45,7 +45,8 @@ export const brandPictures = (): Picture[] => [
   { file: 'brand/logo.webp', width: 512, height: 505, svg: svg(512, 505, logo()) },
   // Android's launch screen shows only a circle in the middle, two thirds as wide as the picture.
   { file: 'brand/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, logo(), -174, -177) },
-  // In public/, where its address never changes. The web page shows this picture before it has loaded the app.
+  // This file is in public/, where its address never changes. The web page shows the picture before it has loaded the
+  // app.
   { file: '../../public/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, logo(), -174, -177) },
   { file: 'brand/splash_logo.png', width: 864, height: 864, svg: svg(860, 860, logo(), -174, -177) },
   // Launchers cut their own shape out of the foreground, so everything important is in the middle.

@@ -333,7 +333,9 @@ const FACES: Record<string, Face> = {
   },
 };
 
-/** Number of faces for women, and for men. With so many, residents who appear side by side have different faces. */
+/**
+ * There are this many faces for women and as many for men, so that residents who appear side by side look different.
+ */
 const FACES_PER_SEX = 24;
 
 const HAIR_COLOURS = ['#2A1B17', '#4B2C1D', '#8A5630', '#1F1A20', '#6B3A22', '#B9803F', '#3A241B'];

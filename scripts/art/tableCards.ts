@@ -76,7 +76,7 @@ const pot = () => {
   );
 };
 
-/** Draws what lies on the table of each game, or stands in its room. The two Okey games share card-table.webp. */
+/** Draws the objects in each game's picture, such as cards or houses. The two Okey games share card-table.webp. */
 const ART: Record<Exclude<GameKey, 'okey101' | 'okey'>, () => string> = {
   renk,
   pisti: () => `${card(60, 59, { turn: -4, fill: '#0B7A57', rim: '#FFFFFF' })}

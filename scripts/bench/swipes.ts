@@ -55,7 +55,10 @@ interface TraceEvent {
   args: { name?: string; dy?: number };
 }
 
-/** Returns the milliseconds between the frames in which the list moved. The browser renders for other reasons too. */
+/**
+ * Returns the milliseconds between the frames in which the list moved. Leaves out frames that the browser rendered for
+ * other reasons.
+ */
 function movingGaps(events: TraceEvent[]): number[] {
   const times: number[] = [];
   let hasMoved = false;

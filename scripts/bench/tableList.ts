@@ -8,7 +8,7 @@ import { exportApp } from '../exportApp';
 import { reportSwipes } from './swipes';
 
 const CPU_SLOWDOWN = 4;
-/** Enough for 300 tables, because four residents share one. */
+/** Number of residents. Four of them share a table, so there are about 300 tables. */
 const RESIDENT_COUNT = 1200;
 
 /** Scrolls through some 300 open tables while tables open and close, and prints how regular the frames were. */

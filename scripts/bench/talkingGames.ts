@@ -82,7 +82,7 @@ const chattering =
     ...(talk.lasted % 2 === 0 && { say: `Bir dakika ya, ${talk.said.length}` }),
   });
 
-/** The two sides of each game, the one with a secret first, and the kinds of guests to compare. */
+/** For each game, its two sides and the kinds of guests to compare. The side with a secret comes first. */
 const TABLES = {
   casus: {
     sides: ['spy', 'agent'],

@@ -55,7 +55,7 @@ export function filter(sound: Sound, kind: Kind, frequency: number | ((t: number
   let g = 0;
   const k = 1 / resonance;
   for (let i = 0; i < sound.length; i++) {
-    // The corner frequency changes slowly, so every 16th sample is often enough.
+    // The corner frequency changes slowly, so it is enough to update this value at every 16th sample.
     if (i % 16 === 0) g = Math.tan((Math.PI * Math.min(corner(i / RATE), RATE * 0.45)) / RATE);
     const high = (sound[i] - (k + g) * band - low) / (1 + g * (g + k));
     const nextBand = g * high + band;

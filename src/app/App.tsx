@@ -18,7 +18,7 @@ import { onAppActive } from '../platform/appState';
 import { AppUpdater } from '../platform/appUpdater';
 import { startLiveAlerts } from '../social/liveAlerts';
 import { acceptTableInvite } from '../table/joining/tableInvite';
-// Records when each view of a match arrives, even before a table has been shown.
+// This import makes the app record when each view of a match arrives, even before the first table is shown.
 import '../table/match/serviceClock';
 import { AppAlertHost } from '../ui/AppAlertHost';
 import { DoubleTapBlocker } from '../ui/doubleTap';

@@ -10,7 +10,7 @@ interface AppRecoveryProps {
 interface AppRecoveryState {
   /** Set while the card is shown. */
   error: string | null;
-  /** Increases each time the player continues, to remount the app's components. */
+  /** Increases each time the player continues after an error, to remount the app's components. */
   run: number;
 }
 

@@ -7,7 +7,7 @@ import { apiRequest } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import { RootNavigator } from './RootNavigator';
 
-// A function declaration, as the mocks below run before everything else in this file.
+// This must be a function declaration, because the mocks below run before everything else in this file.
 function mockScreen(text: string) {
   return () => <MockScreen text={text} />;
 }

@@ -31,8 +31,8 @@ export function RootNavigator() {
 /** Milliseconds before the other screens are loaded, to let the first one settle. */
 const FETCH_DELAY_MS = 3000;
 /**
- * The same delay while a gate is shown. It is shorter, because a gate has little to do and the next one may be just a
- * tap away.
+ * Milliseconds before the other screens are loaded while a gate is shown. This is shorter than `FETCH_DELAY_MS`,
+ * because a gate has little to do and the next one may be just a tap away.
  */
 const GATE_FETCH_DELAY_MS = 600;
 

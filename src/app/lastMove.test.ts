@@ -73,8 +73,8 @@ function startAtLastMove({ engine }: HostedGame): () => Move {
   let scene: Scene | null = null;
   engine.newMatch = (setup: MatchSetup) => {
     while (!scene) scene = playOnce(engine, newMatch(setup, rng, later()));
-    // Remove the times at which the players finish typing. `playOnce` uses a clock that is ahead of the service's,
-    // which would therefore refuse further guesses as typed too fast.
+    // Remove the times at which the players finish typing. `playOnce` uses a clock that is ahead of the service's
+    // clock. With these times, the service would refuse further guesses as typed too fast.
     for (const player of (scene.state as { players?: { writesUntil?: number }[] }).players ?? [])
       delete player.writesUntil;
     return scene.state as TurnState;
@@ -120,7 +120,7 @@ interface ServiceTable {
   match: { settled: boolean } | null;
 }
 
-/** Plays one match after another at the same table, each from its last move on. */
+/** Plays several matches at the same table. The service starts each match right before its last move. */
 class LastMoves {
   readonly story: string[] = [];
   private readonly begun = Date.now();
@@ -172,7 +172,7 @@ class LastMoves {
     await phone.start();
     const { app, code } = phone;
     while (!(await code.loginAsGuest().then(Boolean, () => false))) await pause(1000);
-    // The shortest match with the fewest players.
+    // Choose the shortest match with the fewest players.
     const options = Object.fromEntries(GAMES[gameType].options.map(({ key, choices }) => [key, choices[0].value]));
     const tableRequest = { gameType, options, stake: STAKE, mode: 'TEK', rounds: 1 } as const;
     while (!app().lobbyTable) await app().createTable(tableRequest);
@@ -194,7 +194,7 @@ class LastMoves {
       if (app().lobbyTable && !app().lobbyReady[app().user.id]) code.toggleReady();
     };
     /**
-     * One line of the story for each time that the phone showed the end of a match that was still running at the
+     * Lines of the story at which the phone showed the end of a match although the match was still running at the
      * service.
      */
     const lies: string[] = [];

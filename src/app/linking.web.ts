@@ -14,8 +14,8 @@ export const linking: LinkingOptions<RootStackParamList> | undefined = {
     const name = findFocusedRoute(state)?.name;
     const { pathname, searchParams } = new URL(window.location.href);
     searchParams.delete('screen');
-    // When several screens close at once, the navigator finds the history entry to go back to by its address. It
-    // ignores a hash, so the screen's name has to be a parameter.
+    // When several screens close at once, the navigator searches the history for the entry with the remaining screen's
+    // address. It ignores everything after a #, so the screen's name has to be a parameter.
     if (name && name !== 'Oyna' && name !== 'Main') searchParams.set('screen', name);
     const search = searchParams.toString();
     return search ? `${pathname}?${search}` : pathname;

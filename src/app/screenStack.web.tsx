@@ -73,8 +73,8 @@ export const createScreenStack = createNavigatorFactory(ScreenStack) as typeof c
 const VISIBLE: CSSProperties = { position: 'absolute', inset: 0, zIndex: 0, display: 'flex' };
 // Neither drawn nor touchable, as with `display: none`, but still laid out.
 const COVERED: CSSProperties = { ...VISIBLE, visibility: 'hidden' };
-// Used while the phone is rotated, as it may be at a table. If a covered list were laid out for the new width, it would
-// lose its scroll position.
+// Hides a covered screen without laying it out while the phone is rotated, for example at a table. If a covered list
+// were laid out for the new width, it would lose its scroll position.
 const COVERED_AFTER_ROTATION: CSSProperties = { ...VISIBLE, display: 'none' };
 
 const styles = StyleSheet.create({

@@ -26,7 +26,7 @@ interface Evening {
   end(): Promise<void>;
 }
 
-/** Far longer than an evening takes, to allow for a busy machine. */
+/** Milliseconds after which a test fails. An evening takes far less time, but the machine may be busy. */
 export const LONGEST_EVENING_MS = 240_000;
 
 /** Runs an evening. An error includes the evening's story, even if the clean-up fails as well. */

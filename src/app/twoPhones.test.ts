@@ -36,7 +36,7 @@ class TwoPhones {
   private readonly phone = new Phone('phone', (line) => this.tell(line));
   private readonly gameType;
   private running!: Awaited<ReturnType<typeof startService>>;
-  /** How each match that the player has paid for ended, by its `playId`. */
+  /** Outcomes of the matches that the player has paid for, by `playId`. */
   private readonly matches = new Map<number, End>();
   /** The result that the tablet hasn't reported yet. */
   private pendingReport: [playId: number, end: End] | null = null;

@@ -37,8 +37,8 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
   const hideTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const commitTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   /**
-   * Whether the tabs were the top screen before the current change. When a screen above them closes and opens another
-   * tab, this is still false.
+   * Whether the tabs were the top screen before the current change. If the screen above them closes and another tab
+   * opens at the same time, this is still false.
    */
   const isInSight = useRef(false);
   useWhileFocused(() => {

@@ -4,8 +4,9 @@ export interface DailyTask {
   /** In chips. */
   reward: number;
   /**
-   * Whether the task is shown as completed. This is fixed, because the app doesn't track tasks. `service/notices.ts`
-   * decides when the player has really completed the one that is marked as done.
+   * Whether the app shows the task as completed. The value is fixed, because the app doesn't track tasks. Only the
+   * service knows whether a player has really completed the task that is marked as done here (see
+   * `service/notices.ts`).
    */
   done: boolean;
   icon: string;

@@ -42,8 +42,9 @@ function signedInPlayer(): Pick<FirstOfferState, 'userId' | 'asMember'> {
 }
 
 /**
- * Milliseconds by which two end times may differ and still count as the same. The end is calculated from the whole
- * seconds that a response says are left, and some responses take longer to arrive than others.
+ * Two end times count as the same if they differ by less than this many milliseconds. The app calculates the end from
+ * the remaining time in a response. That time is in whole seconds, and some responses take longer to arrive than
+ * others.
  */
 const SAME_END_MS = 2000;
 

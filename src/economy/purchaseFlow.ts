@@ -69,7 +69,10 @@ export function useHasPrices(): boolean {
   return isCurrent || hasWaited;
 }
 
-/** Longer than anyone leaves Google Play's own dialog open. */
+/**
+ * Maximum milliseconds for which a purchase suppresses the flying coins. Nobody leaves Google Play's own dialog open
+ * for longer.
+ */
 const MAX_PURCHASE_MS = 3_600_000;
 
 /** Whether the product is a discounted first purchase, which is sold only while that offer is active. */

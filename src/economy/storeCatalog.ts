@@ -176,7 +176,8 @@ export async function hydrateStoreProducts(): Promise<void> {
 
 /**
  * Milliseconds for which all callers share one request. The app requests the catalog at launch and when the shop opens.
- * On a slow connection, the request at launch may come long after the player has opened the shop.
+ * At launch, other requests go first. On a slow connection, the player may therefore open the shop before the app has
+ * requested the catalog.
  */
 const REQUEST_SHARE_MS = 60_000;
 let latestRequest = { since: neverStarted, answer: Promise.resolve() };

@@ -17,9 +17,9 @@ const STORAGE_KEY = 'tasks:collected:v1';
 const MAX_STORED_REWARDS = 20;
 
 /**
- * Keys of the rewards collected on this phone, newest last. The list is saved when the player collects a reward without
- * a notice. If there is a notice, it shows after a restart whether the service has paid. A saved key might be wrong
- * then, because the app may have been closed before its request reached the service.
+ * Keys of the rewards collected on this phone, newest last. The list is saved only when the player collects a reward
+ * that has no notice. If a reward has a notice, the notice shows after a restart whether the service has paid. A saved
+ * key could be wrong, because the app may have been closed before its request reached the service.
  */
 const useCollected = create<{ rewards: readonly string[] }>()(() => ({ rewards: [] }));
 plainStore
@@ -46,11 +46,12 @@ export function useTaskRewards() {
   const collectedKeys = useCollected((state) => state.rewards);
 
   const keyOf = ({ id }: DailyTask, notice?: Notice) => `${playerId}:${notice?.id ?? today}:${id}`;
-  // A notice that has been read has paid, even if the player read it on another phone or marked all notices as read.
+  // Whether the reward has been collected. Marking the notice as read also collects the reward, even on another phone
+  // or together with all other notices.
   const isPaid = (task: DailyTask, notice?: Notice) =>
     notice?.read === true || collectedKeys.includes(keyOf(task, notice));
-  // Prefers a notice that hasn't paid yet. Each day has its own notice, and the player may not have collected an
-  // earlier reward.
+  // Returns the first notice whose reward hasn't been collected, or else the first one of all. Each day has its own
+  // notice, and the player may not have collected an earlier reward.
   const noticeOf = (task: DailyTask) => notices.find((notice) => !isPaid(task, notice)) ?? notices[0];
   const isTaskPaid = (task: DailyTask) => isPaid(task, noticeOf(task));
   return {

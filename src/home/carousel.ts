@@ -34,8 +34,8 @@ export interface Carousel {
 export function useCarousel(games: readonly GameKey[], instant: boolean): Carousel {
   const n = games.length;
   const [sel, setSel] = useState(0);
-  // With a state instead of a ref, the second of two quick taps would count from the last render, and the ring would
-  // turn no further than after the first.
+  // This is a ref and not a state, because a state changes only when React renders. The second of two quick taps would
+  // then start from the old position, and the ring would turn no further than after the first.
   const counter = useRef(0);
   const pos = useSharedValue(0);
   const drag = useSharedValue(0);

@@ -24,7 +24,7 @@ import { useReadOut } from '../ui/useReadOut';
 const MAX_NOTE_LENGTH = 500;
 /** Milliseconds that the sheet stays open after a block, to show that the player was blocked. */
 const BLOCKED_MS = 900;
-/** Points of the list that stay visible above the suggested category. */
+/** Height, in points, of the part of the list that stays visible above the suggested category. */
 const ROW_ABOVE = 40;
 
 /** Shows the current report sheet over any screen. The app mounts it once. */

@@ -264,8 +264,8 @@ describe('toasts', () => {
   const messageToast = (title: string, body: string) => [title, body, { kind: 'message', refId: 'c:1' }];
 
   /**
-   * Polls once for each entry, which contains the chats and notices of the response, and returns the texts and targets
-   * of the toasts.
+   * Simulates one poll for each entry of `polls`, which contains the chats and notices in the response. Returns the
+   * title, text and target of each toast.
    */
   async function collectToasts(polls: { chats?: object[]; notices?: object[] }[], before = () => {}) {
     const answers = (list: (object | undefined)[], name: string) =>

@@ -33,7 +33,10 @@ export class NewItemTracker {
   private listed = new Set<string>();
   private knowsNotices = false;
   private knowsChats = false;
-  /** Keys of what the previous poll reported, from the notices and from the chats. An example is "gift c:1". */
+  /**
+   * Keys of the items that the previous poll reported, such as "gift c:1" for a gift in the chat "c:1". The first set
+   * comes from the notices, the second one from the chats.
+   */
   private toldByNotice = new Set<string>();
   private toldByChat = new Set<string>();
 

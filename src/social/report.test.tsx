@@ -111,7 +111,7 @@ test('a repeated tap on “Gönder” blocks nobody, and the sheet that closes a
   fakeService({ [CALL]: { json: {} }, 'POST /v1/users/u%2F2/block': { json: {} } });
   await open(ALI, 'chat', { suggested: 'fake' });
   await press('Gönder');
-  // A repeated tap on “Gönder”, where “Engelle” has just appeared.
+  // This tap was meant for “Gönder”, where “Engelle” has just appeared. It must not block the player.
   await press('Engelle');
   expect(useAppStore.getState().blockedUserIds).toEqual([]);
   await act(async () => jest.advanceTimersByTimeAsync(500));

@@ -16,7 +16,7 @@ const NAMES = 'Kerem,Ayşe Nur,Mehmet Ali Karahanoğlu,Zeynep,Can,Elif,Burak,Der
 
 export interface LobbyState {
   game: GameKey;
-  /** Number of people, including the player, who comes first. */
+  /** Number of people in the lobby, including the player. */
   people?: number;
   ready?: number;
   /** Number of bots among the people; they come last. */

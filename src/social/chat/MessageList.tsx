@@ -61,6 +61,6 @@ export function MessageList(props: MessageListProps) {
   );
 }
 
-/** Keeps the text in place for a player who reads further up when a message arrives. */
+/** If a message arrives while the player is reading further up, the text stays in place. */
 const KEEP_POSITION = { minIndexForVisible: 1, autoscrollToTopThreshold: 24 };
 const FILL = { flex: 1 };

@@ -12,9 +12,9 @@ const ROW_HEIGHT = 58;
 /** Number of rows that fit on a tall phone. */
 const FIRST_ROWS = 14;
 /**
- * Number of pages at the bottom that re-render with `version`. Older pages don't need to, because only the newest
- * messages are ever held back. The pages at the bottom also always have their true height: if an estimated height
- * changed while somebody reads further up, the text would move.
+ * Number of pages at the bottom that re-render when `version` changes. Older pages don't need to, because only the
+ * newest messages can be hidden until their gift has landed. The browser also lays out these pages at all times. If it
+ * estimated their height and corrected it later, the text would move while somebody reads further up.
  */
 const NEWEST_PAGES = 4;
 /**
@@ -173,7 +173,7 @@ export function pagesOf(messages: readonly ChatMessage[], before: Pages): Pages 
   return { messages, pages, left, gone };
 }
 
-/** Keeps the text in place for a player who reads further up when messages arrive below. */
+/** Keeps the text in place if messages arrive while the player is reading further up. */
 function useStablePosition(
   list: React.RefObject<HTMLDivElement | null>,
   content: React.RefObject<HTMLDivElement | null>,

@@ -16,7 +16,7 @@ import { ChatPhoto, LONG_PRESS_MS } from './ChatPhoto';
 import { keyOf } from './newMessages';
 import type { BubbleGeometry, Entrance } from './useChatFx';
 
-/** Distances in and around the bubbles. From these, a gift calculates where its bubble is. */
+/** Distances in and around the bubbles. They determine where a gift lands when it flies to its bubble. */
 export const BUBBLE_GEOMETRY: BubbleGeometry = { listPad: spacing.lg, padX: 14, padY: 10, below: spacing.lg };
 export const BUBBLE_GAP = 8;
 

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Dimensions, useWindowDimensions } from 'react-native';
 import { onKeyboard } from '../../platform/keyboard';
 
-/** Up to this size, a lift is a measurement error. */
+/** A lift of up to this many points is ignored, because it is only a measurement error. */
 const MAX_MEASUREMENT_ERROR = 12;
 /** Milliseconds after which to measure again: some phones shrink the window only after showing the keyboard. */
 const REMEASURE_MS = [60, 200];

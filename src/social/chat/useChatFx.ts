@@ -17,7 +17,7 @@ export interface HeroShot {
   from?: WindowPoint;
 }
 
-/** One run of the price that floats up. */
+/** One run of the animation in which the price of a gift floats up. */
 export interface CostShot {
   key: number;
   amount: number;
@@ -92,8 +92,9 @@ function updateNotes(notes: Notes, { messages, ready, reduced, scope }: ChatFxOp
 }
 
 /**
- * Decides how the messages of an open chat appear, and shows gifts over the whole chat before their bubbles. The chat
- * re-renders only when an animation starts or ends and when a bubble is released, not with each change to the notes.
+ * Decides how the messages of an open chat appear, and shows gifts over the whole chat before their bubbles. A change
+ * to `notes` alone doesn't re-render the chat. It re-renders when an animation starts or ends, and when a hidden bubble
+ * appears.
  */
 export function useChatFx(options: ChatFxOptions) {
   const { messages, peerName, reduced, geometry } = options;

@@ -82,9 +82,9 @@ function Players({ navigation }: DiscoverScreenProps) {
   const isEmpty = users.length === 0;
   const { onTouchStart } = usePlayerListRefresh({ isLongList: true });
   const emptyReason = shown.length === 0 && (search.trim() === '' ? 'list' : 'search');
-  // If no players are shown, reload the list: once before the player opens this tab, and again on each return to it.
-  // The list from the start of the app may still be loading or have failed. Or it may not yet contain the friend that
-  // the player searches for.
+  // If no players are shown, reload the list. The app's first request for it may have failed or may still be running.
+  // Or the list may be too old to contain the friend that the player searches for. `useWhileUncovered` runs this even
+  // before the player opens this tab.
   const refreshIfEmpty = () => {
     if (emptyReason) void refresh();
   };

@@ -151,7 +151,7 @@ test('a follow shows at once, and both counts come from the service', async () =
   await settle();
   await press('Takip Et');
   await settle(150);
-  // The second tap of a double tap.
+  // This is the second half of a double tap. It must not end the follow.
   await press('Takibi bırak');
   await settle();
   expect(useAppStore.getState().user.following).toBe(5);

@@ -68,7 +68,8 @@ export function usePlayer(userId: string): PlayerOnPage {
           polling.stop();
           useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
         }
-        // A player known from a list, a chat or a table exists, so a failed connection alone doesn't make them missing.
+        // If a list, a chat or a table contains the player, they exist. A failed connection then doesn't mean that they
+        // are missing.
         setMissing(isGone || (lastListed.current === undefined && !(isRetryable(error) && preview)));
       }
     }, PROFILE_POLL_MS);

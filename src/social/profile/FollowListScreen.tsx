@@ -17,7 +17,10 @@ import { cacheProfilePreview } from '../kit/profilePreview';
 
 type Kind = 'followers' | 'following';
 
-/** Milliseconds between polls. Each removes players from the open list who are gone or have blocked its owner. */
+/**
+ * Milliseconds between polls. While the list is open, players in it may delete their accounts or block this player. The
+ * next poll removes them from the list.
+ */
 const POLL_MS = 60_000;
 
 const TEXTS: Record<Kind, { title: string; none: string; hint: string }> = {
