@@ -48,7 +48,8 @@ test('the first tap selects a card, the second plays it, and it stays raised unt
   expect([hand.selectedId, sent.length]).toEqual(['SA', 0]);
   await tap(ace);
   expect([hand.selectedId, hand.pressedId, sent.map(({ cardId }) => cardId)]).toEqual([null, 'SA', ['SA']]);
-  // The service hasn't accepted the ace yet. By the current view, the five would be refused with a warning.
+  // The service hasn't accepted the ace yet, so the view still says that the player has to play it. Even so, a tap on
+  // the five must not cause a warning.
   await tap(five);
   expect(warnings).toEqual([]);
   await act(async () => sent[0].answer({ ok: true }));

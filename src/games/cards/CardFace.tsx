@@ -359,7 +359,7 @@ interface CardChipProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** A card the size of an icon, for lists of what earned points. */
+/** Draws a card as a small icon, for the table of points at the end of a round. */
 export function CardChip({ card, width = 22, rotate = 0, style }: CardChipProps) {
   const k = width / 22;
   const turn = rotate === 0 ? undefined : [{ rotate: `${rotate}deg` }];

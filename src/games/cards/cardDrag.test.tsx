@@ -24,7 +24,7 @@ interface TableProps {
 }
 
 /**
- * A table with only a hand. As on the real tables, an empty hand renders nothing to touch. Each card is 50 points wide.
+ * Renders only a hand, in which each card is 50 points wide. An empty hand has no touch area, as on the real tables.
  */
 function Table({ cards, top = 0, carries = true, gone = 0, canDrag = true }: TableProps) {
   const slots = Array.from({ length: cards }, (_, i) => ({ x: 50 * i, y: top, w: 50, h: 100, rotate: 0 }));
@@ -140,7 +140,7 @@ test('when the phone is rotated, a dragged card stays under the finger and then 
   await touch('onTouchesMove', 25, 150);
   expect(y.value).toBe(before);
   await touch('onTouchesUp', 25, 150);
-  // The card covers its neighbours on the way back, so it must have arrived by now.
+  // A returning card covers its neighbours, so it has to be back in the hand within 600 milliseconds.
   await act(async () => jest.advanceTimersByTimeAsync(600));
   expect([y.value, events.at(-1)]).toEqual([-300, 'let go']);
   await act(async () => page.unmount());

@@ -20,7 +20,7 @@ const scaled = (shadow: string, factor: number) =>
 export function cardShadows(s: number, cast: string | null, ring: CardRing | undefined, lowEnd: boolean): string[] {
   const list: string[] = [];
   if (ring) {
-    // The ring shrinks to 70% at most, because it must stay visible on small cards.
+    // On a small card, the ring keeps at least 70% of its width, so that it stays visible.
     const { width, color } = RINGS[ring];
     list.push(scaled(`0px 0px 0px ${width}px ${color}`, Math.max(0.7, s)));
     if (!lowEnd) list.push(scaled(RINGS[ring].glow, Math.max(0.6, s)));

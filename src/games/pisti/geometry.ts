@@ -108,7 +108,7 @@ function portraitGeometry(W: number, H: number): PistiGeometry {
 const seatBlock = (s: number) => ({ w: Math.max(70, 48 * s + 34), h: 48 * s + 30 });
 
 function landscapeGeometry(W: number, H: number, insetL: number, insetR: number): PistiGeometry {
-  /** Returns a region whose design point (refX, refY) is at (x, y). */
+  /** Returns a region in which the point (refX, refY) of the design is at (x, y) on the table. */
   const region = (s: number, refX: number, x: number, refY: number, y: number): Stage => {
     const across = (u: number) => x + (u - refX) * s;
     const down = (u: number) => y + (u - refY) * s;
@@ -150,7 +150,7 @@ function landscapeGeometry(W: number, H: number, insetL: number, insetR: number)
   const scoreTop = Math.max(
     eventBottom + 6,
     (eventBottom + turnTop - scoreH) / 2,
-    // Below the chat lines, if there is enough space.
+    // This value keeps the score below the chat lines if there is enough space.
     Math.min(TICKER_H, turnTop - 6 - scoreH),
   );
 

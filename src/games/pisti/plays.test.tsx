@@ -31,7 +31,7 @@ async function drop() {
 }
 const [seven, nine, queen] = cards('S7 H9 CQ');
 const start = tableState('D4', ['S7 H9 CQ', 'H2 H3 H4']);
-/** Returns the table after the turn has passed, with this hand left to seat 0. */
+/** Returns the table after seat 0 has played, with these cards left in its hand. */
 const after = (hand: string, changes: Partial<PistiState> = {}) =>
   tableState('D4', [hand, 'H2 H3 H4'], { seq: 1, turn: 1, ...changes });
 

@@ -186,8 +186,8 @@ export interface SweptCard {
 }
 
 /**
- * Returns the flights of some of the pile's cards to `to`, the middle of the taker's stack. The first flight is that of
- * the played card, which leaves last.
+ * Returns the flights of some of the pile's cards to `to`, the middle of the taker's stack. The played card is the
+ * first in the list, but the last to fly.
  */
 export function sweepFlights({ mid }: PistiGeometry, count: number, to: { x: number; y: number }): SweptCard[] {
   const n = Math.min(SWEPT_CARDS, Math.max(1, count));

@@ -55,8 +55,8 @@ export function playTexts({ card, captured, count, pisti }: PistiMove, who: stri
   const text = pisti
     ? `${played} ile pişti ${mine ? 'yaptın' : 'yaptı'}, ${pisti} puan`
     : [`${played} ${verb}`, extra].filter(Boolean).join(', ');
-  // Screen readers announce only the player's own captures here. The opponent's plays are read out as they happen, and
-  // players know which card they pressed.
+  // Read out only the player's own captures. `pistiSpokenText` already announces what the opponent plays, and players
+  // know which card they have played themselves.
   return { who, mine, card, verb, extra, pisti, text, spokenText: mine && captured ? text : undefined };
 }
 

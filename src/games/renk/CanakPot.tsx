@@ -20,7 +20,7 @@ interface CanakPotProps {
   stands?: boolean;
 }
 
-/** The pot that pot cards fill with coins. */
+/** Draws the pot. Whenever somebody plays a pot card, all players put chips into it. */
 export const CanakPot = memo(function CanakPot({ width, coins = COINS.length, stands = true }: CanakPotProps) {
   const id = useId().replace(/\W/g, '');
   const gold = `url(#${id}gold)`;

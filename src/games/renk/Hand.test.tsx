@@ -72,7 +72,7 @@ test('while a card is dragged, a second finger on another card changes nothing',
 
 test('a card that is remounted while dragged returns to the hand, and another one can be dragged', async () => {
   await touch('R1a', 'onBegin', 'onStart');
-  // Enough cards to turn the fan into a strip.
+  // A hand of this size is shown as a strip instead of a fan.
   await act(async () => table.update(<Table hand={[...playableCards, ...cards.slice(20, 40)]} />));
   await touch('R2a', 'onBegin', 'onStart');
   expect([drag.id.value, calls.at(-1)]).toEqual(['R2a', 'face R2a']);

@@ -32,7 +32,7 @@ interface HandProps {
   hand: readonly RenkCardData[];
   legal: RenkViewLegal;
   drawnId: string | null;
-  /** Left out of the hand because its play is in flight. */
+  /** Id of the tapped card that is being played. The hand no longer shows it. */
   hiddenId: string | null;
   /** Whether new cards fly in from the deck. */
   animateIn: boolean;

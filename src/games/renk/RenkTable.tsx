@@ -66,14 +66,15 @@ export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProp
   const { legal, pickId } = moves;
   useRestingGhost(L, drag);
   const hint = turnHint(view, legal);
-  // Clear the text while a play is in flight, because only new text is read out. If the card brings the turn straight
-  // back, the text may be the same as before.
+  // Pass no text while a tapped card is being played, because `useReadOut` reads out a text only when it changes. If
+  // the card brings the turn straight back, the text may be the same as before.
   useReadOut(!moves.hiddenId && display.spokenText);
   useReadOut(toast?.spokenText);
 
   const { turn, mySeat, dir, pending } = view;
   const ownSeat = Math.max(0, mySeat);
-  // Memoised because toasts and flights re-render the table between moves, when these two values stay the same.
+  // Toasts and flights re-render the table between moves. Memoise these two objects, because new ones would re-render
+  // `MeRow` and `Pile` each time.
   const face = useMemo(() => seatFace(view, roster, ownSeat), [view, roster, ownSeat]);
   const flightFrom = useMemo(
     () => (animates ? flightStart(view, L, placeOf, moves.ownPlay.current) : null),

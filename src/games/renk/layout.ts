@@ -145,8 +145,8 @@ function landscape(W: number, H: number, bottom: number, leftInset: number, righ
   const x1 = W - rightInset - 8;
   const width = x1 - x0;
   const cx = (x0 + x1) / 2;
-  // Three things have to fit: the height of all rows, the width of the middle group with 168 points beside it, and the
-  // width of the bottom row.
+  // Three things limit the scale: the height of all rows, the width of the middle group, which needs 168 points beside
+  // it, and the width of the bottom row.
   const k = clamp(Math.min((bottomEdge - 41) / 338.8, (width - 168) / 336, (width - 16) / 486), 0.55, 1.2);
 
   const handCardW = 70 * k;

@@ -11,7 +11,9 @@ import {
 import { scheduleOnRN } from 'react-native-worklets';
 import { useLatest } from '../../ui/useLatest';
 
-/** For animations that tell the player something. They run even if the phone is set to reduce motion. */
+/**
+ * Use this for animations that tell the player something, so that they run even if the phone is set to reduce motion.
+ */
 export const IGNORE_REDUCED_MOTION = ReduceMotion.Never;
 
 interface EntranceOptions {

@@ -34,7 +34,10 @@ export const ReverseSign = ({ color }: { color: string }) => (
   <Path {...line} stroke={color} strokeWidth={2.6} d={ARROWS} />
 );
 
-/** Outline for a skip or reverse sign, drawn below it and `width` wider on each side. */
+/**
+ * Draws the outline of a skip or reverse sign. Draw the sign itself on top. `width` is how far the outline extends
+ * beyond the lines of the sign.
+ */
 export const SignRim = ({ of, color, width }: { of: 'skip' | 'rev'; color: string; width: number }) => (
   <Path {...line} stroke={color} strokeWidth={2.6 + 2 * width} d={of === 'rev' ? ARROWS : LEAP + PAWN} />
 );

@@ -6,8 +6,8 @@ import type { RenkEvent } from './rules/steps';
 const PLACE_DELAY_MS = 300;
 const EFFECT_DELAY_MS = 240;
 /**
- * If several seats draw cards in one step, milliseconds from the sounds of one draw to those of the next. The cards fly
- * at the same interval.
+ * Milliseconds from one draw to the next if several seats draw cards in one step. The sounds and the flying cards both
+ * use this interval.
  */
 export const DRAW_GAP_MS = 140;
 const MAX_SLIDES = 4;

@@ -13,12 +13,12 @@ export interface Moves {
   legal: RenkViewLegal;
   /** The wild card for which the player is choosing a colour. */
   pickId: string | null;
-  /** A tapped card whose play is in flight. It has already left the hand. */
+  /** Id of the tapped card that is being played. The hand no longer shows it. */
   hiddenId: string | null;
   sonState: SonKartState;
   /**
-   * How the card that the player played most recently got to the pile. `droppedId` is its id if it was dropped there,
-   * `tapX` the x from which it flies if it was tapped.
+   * Tells how the player's latest card got to the pile. `droppedId` is the id of a card that was dropped there. `tapX`
+   * is the x at which a tapped card starts to fly.
    */
   ownPlay: RefObject<{ droppedId: string | null; tapX: number | null }>;
   reports: HandCallbacks;

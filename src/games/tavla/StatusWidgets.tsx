@@ -299,8 +299,8 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
 
 export const TavlaBackdrop = memo(function TavlaBackdrop() {
   const id = useId().replace(/\W/g, '');
-  // In browsers, a radial gradient has only one radius, but it stretches with the shape that it fills. So each gradient
-  // here has a shape with the right proportions.
+  // Browsers don't support radial gradients with two radii. So each gradient here is round, and the shape that it fills
+  // stretches it into an ellipse.
   return (
     <View style={styles.backdrop}>
       <Svg width="100%" height="100%">

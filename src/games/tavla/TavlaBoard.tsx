@@ -81,7 +81,7 @@ export function TavlaBoard(props: TavlaBoardProps) {
   const glow = decor && (selected !== null || targets.length > 0) && GLOW;
   const s = Math.min(g.ua, g.ub);
   const latest = useLatest(props);
-  // Stable callbacks, so the tap areas re-render only when the board changes.
+  // Keep the same callbacks, because new ones would re-render the tap areas each time.
   const press = useMemo(
     () => ({
       point: (abs: number) => latest.current.onPoint(abs),

@@ -19,8 +19,9 @@ const GROWTH = 0.24;
 /** Minimum speed, in points per millisecond, and distance, in points, of an upward flick that throws the dice. */
 const MIN_FLING_SPEED = 0.45;
 const MIN_FLING_DISTANCE = 28;
-/** Time over which a finger's speed is averaged, and the longest pause before it lifts that still counts as a flick. */
+/** Milliseconds over which a finger's speed is averaged. */
 const SPEED_AVERAGE_MS = 40;
+/** A finger that rests for this long before it lifts doesn't throw the dice. */
 const MAX_REST_MS = 150;
 
 const IDLE = 0;
@@ -73,7 +74,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   const canFling = useSharedValue(rollable);
   const phase = useSharedValue(IDLE);
   const from = useSharedValue(-1);
-  /** For a finger without a checker: where it came down, and how fast it moves. */
+  /** The movement of a finger that isn't dragging a checker. `from` is the y where the finger came down. */
   const flick = useSharedValue({ from: 0, y: 0, at: 0, speed: 0 });
   const x = useSharedValue(0);
   const y = useSharedValue(0);
@@ -82,8 +83,8 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   const homeX = useSharedValue(0);
   const homeY = useSharedValue(0);
   const arrivedAxes = useSharedValue(0);
-  // Derived, because it can change while the finger rests: the lifted checker is still rising, and its targets arrive a
-  // moment after the drag has started.
+  // Index of the target under the lifted checker, or -1. It is a derived value, because it can change while the finger
+  // rests: when a drag starts, the checker is still rising, and its targets aren't known yet.
   const hover = useDerivedValue(() => {
     if (phase.value !== DRAGGING) return -1;
     return targetUnder(geometry.value, dropTargets.value, x.value, y.value, lift.value);
@@ -121,8 +122,8 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     [latest, updateTargets],
   );
 
-  // Hides the lifted checker only after the board has drawn the same checker in its place, so that no frame is without
-  // it.
+  // After a drag, the board draws the checker itself again. Hide the lifted copy only after that, because the checker
+  // would otherwise be missing for a moment.
   const [settled, settle] = useReducer((count: number) => count + 1, 0);
   useEffect(() => {
     if (settled > 0) phase.value = IDLE;
@@ -179,13 +180,13 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
         if (phase.value === SETTLING) return false;
         phase.value = IDLE;
         const { o, ua, ub, me: seat } = geometry.value;
-        // The place where the finger came down, even if it has moved on since.
+        // Look for a checker where the finger came down, because the finger may have moved on since.
         const code = hitCode(o, ua, ub, seat, start.x, start.y);
         if (code < 1 || !sourceCodes.value.includes(code)) {
           const now = Date.now();
           flick.value = { from: start.y, y: to.y, at: now, speed: (to.y - start.y) / Math.max(1, now - start.at) };
-          // A flick has to start on the player's turn. A thumb that already moved before the turn is only holding the
-          // phone.
+          // Ignore a finger that already moved before the dice could be thrown. It is probably a thumb that only holds
+          // the phone.
           return canFling.value && !start.refusedAt;
         }
         phase.value = DRAGGING;

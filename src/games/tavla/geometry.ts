@@ -11,7 +11,7 @@ export const FRAME = 14;
 const HALF_BASE = 19;
 const POINT_LENGTH = 132;
 const CHECKER_SIZE = 34;
-/** Length available to a stack of checkers, which ends just short of the middle. */
+/** Length of the space for the checkers on a point. The space ends just before the middle of the board. */
 const LANE_LENGTH = 150;
 const SLOTS = 15;
 const SLOT_LENGTH = 146 / SLOTS;
@@ -152,7 +152,7 @@ export function diceXY(g: BoardGeom, count: number): Point[] {
   );
 }
 
-// Touch areas. Those of the points include the frame beside them.
+// Touch areas. The area of a point includes the frame next to the point.
 
 export function pointHit(g: BoardGeom, point: number): Box {
   const { far, a } = pointInfo(point);

@@ -10,7 +10,7 @@ const PREFERRED_SIDE = 150;
 const COLUMN_H = 230;
 /** Height of the name below the player's avatar. It's the same at every scale. */
 const SEAT_NAME_H = 29;
-/** Height of everything between the name and the roll button, at scale 1: the chips and the turn. */
+/** Height, at scale 1, of what is between the player's name and the roll button: the chips and the turn label. */
 const BETWEEN_H = 117;
 
 interface Insets {

@@ -67,8 +67,8 @@ export function updateNotices(notices: Notices, { seq, list }: EventList, view: 
         const text = isMine(event.seat)
           ? `Çift geldi! 4 kez ${first} oynarsın`
           : `${opp} çift attı: 4 kez ${first} oynar`;
-        // Screen readers don't read out the opponent's toast: by then, they have announced the opponent's dice and
-        // first move.
+        // Read out this toast only for the player's own throw, because `tavlaSpokenText` already announces the
+        // opponent's dice.
         next.toast = { ...toast(text), spokenText: isMine(event.seat) ? text : undefined, ms: DOUBLE_MS, fall: seq };
       }
     }

@@ -47,7 +47,7 @@ const layer = (order: number) => ({ zIndex: order, elevation: order });
 /** Stacking order at the table. */
 export const LAYER = { ghost: layer(20), fx: layer(40), modal: layer(60) };
 
-/** Gradients for the checkers of an Svg, which refer to them by the same `prefix`. */
+/** Defines the gradients that `CheckerShape` uses. Both have to be in the same Svg and have the same `prefix`. */
 export const CheckerDefs = memo(function CheckerDefs({ prefix = 'tv' }: { prefix?: string }) {
   return (
     <Defs>
@@ -188,7 +188,7 @@ interface IdleDieProps {
 
 const SWING_MS = 520;
 const SWING_REST_MS = 600;
-/** One swing there and back, then a pause. */
+/** Animations for the two dice. Each die swings to one side and back, and then pauses. */
 const SWINGS = [0, 1].map((index) =>
   bakedAnimation(
     2 * SWING_MS + SWING_REST_MS,
@@ -336,7 +336,7 @@ const styles = StyleSheet.create({
   dieShadow: { boxShadow: '0px 3px 5px rgba(30, 14, 2, 0.45)' },
   die: { flex: 1 },
   navyDie: { borderWidth: 1, borderColor: 'rgba(232, 93, 76, 0.55)' },
-  // Absolute, because the border of a navy die would otherwise shift the pips.
+  // Position the pips absolutely. Otherwise, the border of a navy die would shift them.
   pips: { position: 'absolute', left: 0, top: 0 },
   used: { opacity: 0.36, transform: [{ scale: 0.9 }] },
   glow: {

@@ -123,7 +123,7 @@ export const undoMoves = (board: TavlaBoard, moves: readonly TavlaMove[]) =>
     return hit && to !== 'off' ? drop(lift(before, 1 - seat, 'bar'), 1 - seat, to) : before;
   }, boardOf(board));
 
-/** Returns the flights that show the moves that led to `board`, and the board before those moves. */
+/** Returns the board before these moves, and the flights that animate them. `board` is the board after the moves. */
 export function flightsFor(board: TavlaBoard, moves: readonly TavlaMove[], mySeat: number, firstId: number) {
   const before = undoMoves(board, moves);
   const flights: Flight[] = [];

@@ -8,7 +8,7 @@ import type { TavlaStep, TavlaView } from './rules/view';
 
 const MAX_CARRIED = 8;
 
-/** Moves that the table still has to show, and what it needs for that. */
+/** State of the animation that shows new moves. */
 interface Replay {
   /** `seq` of the last event list that was applied. */
   seq: number;

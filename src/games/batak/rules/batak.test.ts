@@ -288,7 +288,7 @@ test('a seat that runs out of time passes if it may, and bot delays depend only 
   expect(delays.map((state) => batakBotDelayMs(state, 1))).toEqual([1121, 1621, 2121]);
 });
 
-/** Enough to play each of the eight combinations of options thirty times. */
+/** With this number, each of the eight combinations of options is played thirty times. */
 const MATCH_COUNT = 240;
 
 test('bots of all levels finish their matches, no card gets lost, and no view reveals a secret', () => {

@@ -20,7 +20,7 @@ export const DEALS = 6;
 export const PISTI_POINTS = 10;
 export const JACK_PISTI_POINTS = 20;
 export const MOST_CARDS_POINTS = 3;
-/** Points of single cards, by their entry in a round's tally. "C2" is that one card, "A" every ace. */
+/** The cards that earn points. `card` is the id of one card, such as "C2", or a rank, such as "A" for all aces. */
 const CARD_POINTS = {
   club2: { card: 'C2', points: 2 },
   diamond10: { card: 'D10', points: 3 },
@@ -73,7 +73,7 @@ export function captureOf(top: PistiCard | null, pileCount: number, card: PistiC
 
 const matchesCard = ({ id, rank }: PistiCard, card: string) => id === card || rank === card;
 
-// Precomputed, because before each card a bot adds up everything it has seen.
+// Compute the points of each card only once. A bot may add up the points of many cards before each play.
 const pointsById = new Map<string, number>(
   fullDeck().map((held) => [
     held.id,

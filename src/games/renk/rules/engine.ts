@@ -7,8 +7,8 @@ import { applyRenkAction, isRenkAction, type RenkAction, type RenkEvent } from '
 import { type RenkView, renkViewFor } from './view';
 
 /**
- * Returns how the match ended for each seat. The winner takes the table's prize, and from every other seat one
- * `canakUnit` for each pot card played.
+ * Returns how the match ended for each seat. The winner gets the table's prize. Every other seat also pays the winner
+ * one `canakUnit` for each pot card that was played.
  */
 export function renkMatchOutcome(state: RenkState): MatchOutcome | null {
   const { phase, matchOver, winner, players, canakUnit, canakCount } = state;

@@ -380,8 +380,8 @@ function keepsSecrets(state: RenkState) {
 }
 
 /**
- * Whether the bot makes the same move if all cards that it can't see are swapped. It may only know how many cards each
- * seat holds.
+ * Whether the bot makes the same move after all cards that it can't see have been swapped. If it doesn't, it has looked
+ * at them.
  */
 function isBotFair(state: RenkState) {
   const { turn, players, deck } = state;

@@ -87,7 +87,9 @@ export interface RenkLegal {
   canPass: boolean;
 }
 
-/** Returns the moves that are possible with a hand. The other values come from a full state or from a seat's view. */
+/**
+ * Returns the moves that are possible with a hand. Pass the other fields from the match state or from a seat's view.
+ */
 export function legalCore({
   hand,
   pending,

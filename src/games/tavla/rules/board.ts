@@ -143,7 +143,10 @@ function maxDepth(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): 
   return best;
 }
 
-/** Returns the steps allowed now. As many dice as possible must be played, and the larger one if only one can be. */
+/**
+ * Returns the steps allowed now. The player has to play as many dice as possible. If either of two dice can be played,
+ * but not both, it has to be the larger one.
+ */
 export function legalPSteps(me: SeatCheckers, op: SeatCheckers, dice: readonly number[]): PStep[] {
   const steps = singleSteps(me, op, dice);
   const mine = [...me];
@@ -201,10 +204,10 @@ export function finalsOf(me: SeatCheckers, op: SeatCheckers, dice: readonly numb
     }
   }
 
-  /** Whether the search hasn't reached this position before with the same dice left. */
+  /** Records the position, and returns whether the search has reached it for the first time with these dice left. */
   function isNew(left: readonly number[], hits: number): boolean {
-    // Combines the hits and the dice left in one number. To identify the dice left, their count and the first one are
-    // enough. `hits` has no bit above 24, so the number is small enough to be exact.
+    // Combine `hits` and the dice left into one number. The dice left all come from the same throw, so their count and
+    // the first one identify them. `hits` has no bit above 24, so the number is small enough to be exact.
     const group = (hits * 5 + left.length) * 7 + (left[0] ?? 0);
     const positions = visited.get(group) ?? new Set();
     const position = numberOf(mine);
@@ -239,7 +242,7 @@ function numberOf(side: SeatCheckers): number {
   let count = 0;
   for (let place = BAR; place > OFF; place--) {
     count += side[place];
-    // Positions with fewer checkers between the bar and this place come first, so skip their numbers.
+    // Positions with fewer checkers from the bar to this place have lower numbers. Skip those numbers.
     if (count > 0) number += WAYS[27 - place][count - 1];
   }
   return number;

@@ -178,8 +178,8 @@ function rateStructure(me: SeatCheckers, weights: BotWeights): number {
 }
 
 /**
- * Rates how trapped the checkers in the other side's home are. The more of the six points in front of a checker the
- * other side holds, the higher the result.
+ * Rates how trapped the checkers of `me` are in the home of `op`. A checker counts more for each of the next six points
+ * that `op` holds.
  */
 function rateTrapped(me: SeatCheckers, op: SeatCheckers): number {
   let danger = 0;

@@ -135,8 +135,8 @@ function endRound(state: TavlaState, next: TavlaState, events: TavlaEvent[]): St
 }
 
 /**
- * Returns the most helpful reason for refusing a move. `dice` has the die that the player chose, or else all that are
- * left.
+ * Returns the most helpful reason for refusing a move. `dice` contains only the die that the player chose, or all
+ * remaining dice if the player chose none.
  */
 function refusalReason(
   me: SeatCheckers,
