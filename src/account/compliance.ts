@@ -153,9 +153,8 @@ export async function submitCompliance(userId: string, fields: ComplianceFields)
 }
 
 /**
- * Whether the service may already have the player's birth date. Either the service refuses to change it, or the request
- * got no response but may have arrived. The app then checks the gate again, because the service would accept no other
- * date.
+ * Whether the service may already have the player's birth date. That is possible if it refuses to change the date, or
+ * if the app got no response to the request. The app then asks the service whether the date is still missing.
  */
 const mayHaveBirthDate = (error: unknown) => refusalOf(error)?.says('birth_date_locked') ?? true;
 

@@ -28,7 +28,8 @@ export async function readGuestKey(): Promise<string | null> {
   const plainKey = await plainStore.get(GUEST_KEY_STORAGE).catch(() => null);
   if (!plainKey) return storedKey;
   const key = storedKey ?? plainKey;
-  // The encrypted store may hold the key in memory only. Until it is saved there, the plain copy must stay.
+  // Remove the plain copy only if the encrypted store has saved the key. If saving fails, that store keeps the key only
+  // in memory.
   if (await secretStore.set(GUEST_KEY_STORAGE, key)) await plainStore.remove(GUEST_KEY_STORAGE);
   return key;
 }

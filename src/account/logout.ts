@@ -29,8 +29,8 @@ const mustLink = ({ isAuthenticated, user }: AppStore): boolean =>
   (user.isGuest === true || (user.authProvider === 'email' && !user.linkedGoogle && !user.linkedFacebook));
 
 /**
- * Returns a warning if signing out would cost the player the stake of a match, otherwise null. A match that only this
- * phone has costs nothing, because it is saved.
+ * Returns a warning if signing out would cost the player the stake of a match, otherwise null. Signing out of a match
+ * that is played only on this phone costs nothing, because the match is saved.
  */
 async function matchWarning(): Promise<string | null> {
   const game = matchOf(useAppStore.getState());
@@ -39,7 +39,7 @@ async function matchWarning(): Promise<string | null> {
 }
 
 function costWarning({ gameType, stake }: Pick<CurrentGame, 'gameType' | 'stake'>, isPaid = true): string {
-  // Leave out the leaving fee, which is charged only for getting up from the table.
+  // The warning must not mention the penalty for leaving, because players pay it only if they get up from the table.
   const settings = { ...useAppStore.getState().appSettings, leave_penalty_mode: 'none' };
   return leaveWarning(settings, stake, isPaid, GAMES[normalizeGameKey(gameType)].voice);
 }

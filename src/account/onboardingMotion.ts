@@ -16,7 +16,7 @@ export function useLoopClock(active: boolean, duration: number, yoyo = false): S
   const clock = useSharedValue(0);
   useEffect(() => {
     if (!active) return;
-    // Start at 0. From a value in between, each loop would take the full `duration` for only the rest of the way.
+    // Start at 0, because every loop repeats from the value at which the first one started.
     clock.value = 0;
     clock.value = withRepeat(
       withTiming(1, { duration, easing: yoyo ? Easing.inOut(Easing.sin) : Easing.linear }),

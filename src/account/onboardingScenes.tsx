@@ -207,7 +207,7 @@ function FanTile({
     return {
       opacity: Math.min(1, 3 * dealt),
       transform: [
-        // The tiles fly out from the middle of the felt. From below, they would cross the headline.
+        // The tiles fly out from the middle of the felt. If they came from below, they would cross the headline.
         { translateX: x * size * dealt - offset * width * depth },
         { translateY: y * size * dealt + 6 * Math.sin(TAU * (float.value + 0.18 * order)) },
         { rotate: `${(40 * order - 80) * (1 - dealt) + turn * dealt + 18 * offset}deg` },

@@ -101,8 +101,8 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   // The player signed out while the session was being saved.
   if (!isSameSignIn()) throw new SocialCancelled('late');
   broadcastSignedInPlayer(user.id);
-  // Clear the old player's data and set the new player in one update. If the old player were without a table for a
-  // moment, the app would overwrite the saved record that returns them to their match.
+  // Clear the old player's data and set the new player in one update. With two updates, the old player would have no
+  // table for a moment. The app would save that, and couldn't return them to their match later.
   if (switched) useAppStore.setState({ ...emptyPlayerState(), user });
   useAppStore.getState().applyRemoteUser(user);
   if (switched) {

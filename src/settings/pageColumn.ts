@@ -5,8 +5,8 @@ import { useBottomInset } from '../ui/pillInset';
 import { spacing } from '../ui/theme';
 
 /**
- * Returns the style of a page's scrolling content: one column of readable width, clear of everything that covers the
- * edges.
+ * Returns the style of a page's scrolling content: one column of readable width. Its padding keeps the content away
+ * from everything that covers the edges of the screen.
  */
 export function usePageColumn({ maxWidth = COLUMN_W, below = 32 } = {}) {
   const { left, right } = useAppSafeArea();

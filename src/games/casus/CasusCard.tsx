@@ -78,8 +78,8 @@ export function CasusCard(props: CasusCardProps) {
             size={bigSize}
             adjustsFontSizeToFit
             minimumFontScale={0.6}
-            // “Sen CASUSSUN” has no dots above its capitals, so a low line is enough. That leaves space for the button
-            // below.
+            // “Sen CASUSSUN” has no dots above its capitals, so it needs less line height. That leaves space for the
+            // button below.
             style={[styles.big, { color: ink }, spy && { lineHeight: 1.12 * bigSize }]}
           >
             {spy ? 'Sen CASUSSUN' : (place ?? '')}

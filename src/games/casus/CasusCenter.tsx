@@ -154,7 +154,7 @@ const RESERVED_W = { high: 36, low: 94 };
 const FACE_W = 21;
 /** How far a name may shrink, as a fraction of its size */
 const MIN_NAME_SCALE = 0.75;
-/** If the names would have to shrink further than this, both are left out. */
+/** If the names would have to shrink further than this, both names are left out. */
 const MIN_SCALE_WITH_NAMES = 0.85;
 /** If the names would have to shrink further than this beside the faces, the faces are left out. */
 const MIN_SCALE_WITH_FACES = 0.92;
@@ -162,7 +162,7 @@ const MIN_SCALE_WITH_FACES = 0.92;
 /** Longer names are shortened, because two names share one line. */
 const MAX_NAME_LENGTH = 8;
 const shortName = (view: CasusView, seat: number) => briefName(nameOf(view, seat), MAX_NAME_LENGTH);
-/** Names up to this length have no space to spare. Only longer ones shrink if the other name needs space. */
+/** Names up to this length don't shrink. If there is too little space for both names, only longer ones do. */
 const MAX_SHORT_NAME_LENGTH = 5;
 
 function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; faceless: boolean }) {

@@ -97,9 +97,9 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (matchOver || isActiveSeat(view, mySeat));
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
-  // The chat covers the seats, and the button of a player who was asked or caught. So it closes while the player has
-  // something to do there, which this key names. The key contains the deadline, so that the chat closes again if one
-  // vote follows another.
+  // `turnKey` names what the player has to do now, if anything. The chat closes then, because it covers the seats and
+  // the buttons for answering and guessing. The key contains the deadline, so that the chat closes again if one vote
+  // follows another.
   const [next] = moves.legal;
   const turnKey = next && next.type !== 'callVote' ? `${next.type} ${view.deadline}` : undefined;
   const { chatOpen, wasOpened, gaveWay, toggleChat, closeChat, giveWay } = useChatPanel(false, turnKey, typing);

@@ -61,7 +61,10 @@ export function casusClock(seatView: SeatView): TableClock | null {
   return isAwaited && deadline ? { deadline, serverNow } : null;
 }
 
-/** Events after which the others can't know who asks next. After an answer they know: the player who answered. */
+/**
+ * Events after which a screen reader says who asks next. After an answer, everybody knows that: it is the player who
+ * has answered.
+ */
 const UNFORESEEN: CasusEvent['kind'][] = ['phase', 'stepTimeout', 'left'];
 
 /**

@@ -64,10 +64,12 @@ export interface StepMessage {
 }
 
 /**
- * Returns the written message to show in the middle of the table, or undefined if there is none. During a vote, this is
- * the latest message of any player, with their name. During the questions, it is the asker's latest message. Until the
- * asker has chosen a player, that can be their answer to the previous question. If the asker has only spoken, it is the
- * latest message of the player who was asked, for example that they didn't hear the question.
+ * Returns the written message to show in the middle of the table, or undefined if there is none:
+ * - During a vote, the latest message of any player, with their name.
+ * - During the questions, the asker's latest message. Before the asker chooses a player, this can be their answer to
+ *   the previous question.
+ * - If the asker hasn't written anything, the latest message of the player who was asked. They may have written that
+ *   they didn't hear the question.
  */
 export function useStepMessage(
   { phase, players, mySeat, asker, target }: CasusView,

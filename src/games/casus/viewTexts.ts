@@ -182,7 +182,7 @@ export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
       const title = winnerShort(view);
       if (!result) return { title, spokenText: title };
       const sub = `Yer: ${result.place.name}`;
-      // A screen reader doesn't reach the roles under the faces.
+      // The spoken text names the spies, because a screen reader doesn't read the roles under the faces.
       const spies = result.spies.map((seat) => nameOf(view, seat)).join(', ');
       const accusedText = revealed?.role === 'agent' ? `Seçilen: ${nameOf(view, revealed.seat)}. ` : '';
       return { title, sub, spokenText: `${title}. ${accusedText}Casus: ${spies}. ${sub}` };

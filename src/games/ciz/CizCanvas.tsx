@@ -76,9 +76,9 @@ interface Finger extends TouchData {
 }
 
 /**
- * Returns the gesture for drawing. Only one finger draws: the one that “has the pen”. A palm on the screen neither ends
- * the line nor distorts it. Before any finger has moved, the pen can still pass to another one: to the first finger
- * that moves, or to a new one if the finger with the pen has already rested for `HOLD_MS`.
+ * Returns the gesture for drawing. Only the finger that has the pen draws, so a palm on the screen neither ends the
+ * line nor distorts it. Until that finger has moved, another one can take the pen: the first one that moves, or one
+ * that touches the canvas at least `HOLD_MS` later.
  */
 function useFinger(line: PenStroke, enabled: boolean) {
   const pen = useSharedValue<Finger | null>(null);
@@ -154,7 +154,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
       .onFinalize(() => {
         const wasDown = pen.value !== null;
         releasePen();
-        // A touch that the system cancels before it moves leaves no dot.
+        // If the system cancels a touch that hasn't moved yet, discard the line, so that it leaves no dot.
         if (wasDown) scheduleOnRN(hasMoved.value ? end : drop);
       });
   }, [line, enabled, pen, hasMoved, restingFingers]);

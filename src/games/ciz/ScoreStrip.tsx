@@ -68,8 +68,8 @@ const INKS = { drawer: TABLE_COLORS.deep, me: TABLE_COLORS.gold, other: TABLE_CO
 type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: boolean; crowded: boolean; room: number };
 
 /**
- * Receives the player's values one by one, because each view contains new player objects. So the cell re-renders only
- * when one of the values changes.
+ * Receives each value of the player as a separate prop. With the player object as a prop, the cell would re-render with
+ * every view, because each view contains new player objects.
  */
 const StripCell = memo(function StripCell(props: StripCellProps) {
   const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, micOn, crowded, room } = props;
@@ -83,8 +83,8 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
   const shownName = crowded ? narrowName(name, room) : name;
   const hasTwoLines = shownName.includes('\n');
   const role = drawing ? 'drawer' : me ? 'me' : 'other';
-  // In a crowded strip, the points just won don't fit beside the score. They replace the rank, which the order of the
-  // cells shows anyway.
+  // In a crowded strip, there is no space beside the score for the points from this drawing. Show them instead of the
+  // rank, because the order of the cells shows the ranks anyway.
   const gainText = gain > 0 && !left ? `+${gain}` : '';
   const showsGain = crowded && gainText !== '';
   const badgeText = showsGain ? gainText : rank.toString();
@@ -200,7 +200,7 @@ const styles = StyleSheet.create({
   },
   won: { borderColor: TABLE_COLORS.white, backgroundColor: TABLE_COLORS.green },
   name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: NAME_PADDING },
-  // A name with two lines reaches into the line of the score below, whose top is empty.
+  // A name with two lines needs more height. It overlaps the top of the score's line, which is empty.
   highName: { height: 18, marginTop: 3, marginBottom: -3 },
   twoLines: { lineHeight: 9, textAlign: 'center' },
   score: { gap: 2 },

@@ -57,7 +57,8 @@ export class CizCanvasStore {
     const isSameDrawing = view.drawNo === this.source.drawNo;
     const currentStrokes = isSameDrawing ? this.view.strokes : [];
     if (!isSameDrawing || view.phase !== 'draw') this.inFlight = [];
-    // The view may confirm pending pieces whose echo was lost with the connection. `matchPending` finds them.
+    // The view may contain pending pieces, if the events that confirmed them were lost with the connection.
+    // `matchPending` finds these pieces.
     const strokes = view.strokes
       .map(drawable)
       .map((stroke, i) =>
@@ -83,7 +84,7 @@ export class CizCanvasStore {
 
   /**
    * Returns the object to keep for a stroke from the service. If the stroke confirms one of the player's own pending
-   * pieces, this is the piece itself. That keeps it hidden if the player has already undone it.
+   * pieces, returns that piece. If the player has already undone the piece, it then stays hidden.
    */
   private matchPending(stroke: CizStroke): CizStroke {
     const own = this.inFlight.find((piece) => sameStroke(piece, stroke));

@@ -149,7 +149,7 @@ test('undo removes one whole line, even twice in quick succession', async () => 
   sender.undo();
   sender.undo();
   expect([rows(), shown()]).toEqual(['1 1 2 2 2 3 3 3 3', '1 1']);
-  // The echoes don't bring back what was undone.
+  // The service still confirms the pieces that were undone. They must not appear again.
   draw(4, 2);
   sender.undo();
   for (let i = 0; i < 30; i++) {

@@ -17,7 +17,7 @@ export interface Pen {
 const PIECE_MS = 150;
 /** Longest touch, in milliseconds, that counts as a dot */
 const MAX_DOT_MS = 1200;
-/** Even a slow drawer needs no more milliseconds than this from one point to the next. */
+/** Maximum average time from one point to the next, in milliseconds. Even slow drawers are faster. */
 const MAX_POINT_MS = 200;
 
 /** Follows one finger. Shows its line immediately and sends it piece by piece. */
@@ -76,13 +76,13 @@ export class PenStroke {
   }
 
   /**
-   * Ends the line and sends the rest of it. `stayedMs` is how long the finger was down if it never moved far, otherwise
-   * 0. Such a finger may have drawn something as small as an eye. But if there are too few points for that time, it was
-   * only holding the phone, and nothing is sent.
+   * Ends the line and sends the rest of it. `stayedMs` is 0 if the finger has moved far, and otherwise how long it was
+   * down. A finger that hasn't moved far may have drawn something as small as an eye. But if it has drawn too few
+   * points for that time, it was only holding the phone, and nothing is sent.
    */
   end(stayedMs = 0): void {
     const wasHolding = stayedMs > Math.max(MAX_DOT_MS, MAX_POINT_MS * (this.recorder?.count ?? 0));
-    // A line with a single point is a dot. But if the canvas has just moved under the finger, that point is only where
+    // Send a single point as a dot, unless the canvas has just moved under the finger. The point then only marks where
     // the line would have continued.
     if (!wasHolding) this.sendRest(!this.hasBegun);
     this.drop();

@@ -98,8 +98,8 @@ export function inkBlocks(strokes: readonly CizStroke[], previous: readonly InkB
 }
 
 /**
- * Returns the second half of the last segment of the stroke before a block. The block starts with it, so that a line
- * continues into the block without a seam.
+ * Returns the end of a stroke: the second half of its last segment. Each block starts with the end of the stroke before
+ * it. Otherwise, there would be a seam in a line that continues from one block to the next.
  */
 function endOf(stroke: CizStroke | undefined): CizStroke[] {
   if (!stroke || stroke.p.length < 2) return [];

@@ -85,8 +85,8 @@ export function barMode(view: CizView): GuessBarMode {
 }
 
 /**
- * Whether the drawing has ended. The last guesser can end it while the rest of a line is still in flight. The drawer
- * then needn't be told that the line was refused.
+ * Whether the drawing has ended. The last correct guess can end it while a piece of a line is still in flight. The
+ * service then refuses that piece, and the drawer doesn't need an error message.
  */
 const isDrawingOver = () => (useGameSession.getState().view as CizView | null)?.phase !== 'draw';
 

@@ -249,14 +249,14 @@ export interface ActionTexts extends BarTexts {
 }
 
 /**
- * A text that is too long for its line shrinks. If it is more than this many times as long as the line, it becomes
- * unreadable.
+ * Maximum length of a text, as a multiple of the line's length. The text shrinks to fit the line, and a longer one
+ * would become unreadable.
  */
 const MAX_LINE_OVERFLOW = 1.2;
 
 /**
- * Like `actionTexts`, but uses first names if the line would be longer than `maxLength` characters. If so many players
- * lead the vote that their first names don't fit either, the line only says how many they are. The seats show who they
+ * Like `actionTexts`, but uses first names if the line would be longer than `maxLength` characters. If several players
+ * lead the vote and even their first names don't fit, the line only says how many players lead. The seats show who they
  * are.
  */
 export function briefActionTexts(view: GeceView, pick: number | null, maxLength: number): ActionTexts | null {

@@ -15,7 +15,7 @@ test('ignores the second tap of a double tap if the response has changed the but
   });
   const tapAfter = async (ms: number) => {
     await act(async () => jest.advanceTimersByTimeAsync(ms));
-    // Use the innermost component, because the handlers of the outer ones don't filter all taps.
+    // Use the innermost component. Only its `onPress` ignores all taps that the app has to ignore.
     const button = page.root.findAll(({ props }) => props.accessibilityRole === 'button' && props.onPress).at(-1)!;
     await act(async () => fakeTap(button.props.onPress));
   };

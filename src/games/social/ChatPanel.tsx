@@ -56,7 +56,8 @@ export function ChatPanel(props: ChatPanelProps) {
   };
   const Heading = wasOpened ? ScreenReaderFocus : View;
   return (
-    // If Android collapsed this view, a screen reader would read the messages in between the players below the panel.
+    // Keep Android from collapsing this view. Otherwise, a screen reader would alternate between the messages and the
+    // players behind the panel.
     <View collapsable={false} style={[styles.panel, panel, fill !== undefined && styles.fill]}>
       {fill !== undefined && fill < MIN_TITLED_HEIGHT * scale ? null : (
         <View style={styles.head}>

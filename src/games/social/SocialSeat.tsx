@@ -108,7 +108,8 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const name = me ? 'Sen' : data.name;
   const column = { width, paddingTop: SEAT_BAND * scale };
   const label = tight ? TIGHT_LABEL : LABEL;
-  // The player's own caption is longer ("konuşuyorsun"), and nobody sits close to them.
+  // The player's own caption may be wider than the others. It needs more space ("konuşuyorsun"), and nobody sits close
+  // to them.
   const extra = CAPTION_EXTRA * (me ? 2 : 1) * scale;
   const captionPosition: ViewStyle = covered
     ? { position: 'absolute', left: -extra / 2 - over, top: props.avatar - (CAPTION_H - 2) * scale }
@@ -258,7 +259,7 @@ interface VoiceBadgeProps {
   overhang: number;
 }
 
-/** Shows who can be talked to, and whether the player's own microphone is on. */
+/** Marks a player who is in the voice chat. On the player's own picture, shows whether their microphone is on. */
 function VoiceBadge({ id, me, speaking, tone, scale, overhang }: VoiceBadgeProps) {
   const isInVoiceChat = useSeatSpeaking(id) !== 'off';
   const hasMic = useTableVoice(({ status, mode }) => status === 'on' && mode === 'talk');

@@ -72,8 +72,9 @@ const LABEL_H = heightOf(LABEL);
 const NAME_H = LABEL.nameTop + LABEL.nameH;
 
 /**
- * Places the players in a ring, with the viewer at the bottom. The pictures shrink from `avatar` until they cover
- * neither each other nor a name, and the content in the middle fits. They never become smaller than `minAvatar`.
+ * Places the players in a ring, with the viewer at the bottom. The pictures start at the size `avatar` and shrink until
+ * no picture covers another one or a name, and until the content in the middle fits. They never become smaller than
+ * `minAvatar`.
  */
 export function ringLayout(
   count: number,
@@ -163,8 +164,8 @@ function textsOf(ring: Ring, scale: number): SeatTexts {
   const tight = crowdedSeats(ring, ring.seatH, 0.8 * ring.seatW).includes(true);
   return {
     tight,
-    // Where the badges of the next seat would still cover the line below a name, the line moves onto the picture above
-    // that name. The lowest 3 points of a line are empty.
+    // If the badges of the next seat would still cover the line below a name, that line moves onto the picture above
+    // the name. The badges may cover the lowest 3 points of the line, which are empty.
     covered: crowdedSeats(ring, ring.avatar + (heightOf(TIGHT_LABEL) - 3 + BADGE_TOP) * scale, 0.75 * ring.avatar),
     middle: middleBelow(ring, scale, heightOf(tight ? TIGHT_LABEL : LABEL)),
   };
@@ -187,7 +188,7 @@ const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTex
 function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middleH: number) {
   const { points, w, cx, avatar, seatW, tight, middle } = ring;
   const { nameTop, nameH } = tight ? TIGHT_LABEL : LABEL;
-  // If the content in the middle doesn't fit between the pictures at the sides, it is as wide as they allow.
+  // The content in the middle is `middleW` wide, or narrower if the pictures at the sides leave less space.
   const contentW = middleW > 0 ? Math.min(middleW, widthBetween(ring, scale, middleH)) : 0;
   const contentY = contentCentreY(ring, scale, middleH);
   return points.map(({ x, y }, seat) => {

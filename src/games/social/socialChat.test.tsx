@@ -73,7 +73,8 @@ test('the chat makes way when its player has to choose a seat, unless they are w
   expect(await isOpenAt({ sight: 'vote' })).toBe(false);
   await act(async () => panel.toggleChat());
   expect(await isOpenAt({ sight: 'vote' })).toBe(true);
-  // Reopening the chat lasts only for the vote. Later it would cover the seats to choose from at night.
+  // The reopened chat stays open only during the vote. At night, it would cover the seats from which the player has to
+  // choose.
   expect(await isOpenAt({ sight: 'reveal' })).toBe(false);
   expect(await isOpenAt({ sight: 'night' })).toBe(false);
   await act(async () => panel.toggleChat());
@@ -119,7 +120,7 @@ test('a tap meant for the chat picks nobody if the chat has just made way', asyn
   expect(shield()).toBeUndefined();
   await act(async () => page.update(<PortraitTable sight="vote" />));
   await act(async () => jest.advanceTimersByTime(200));
-  // A player who keeps tapping means the seats.
+  // After this tap, the shield disappears soon, because a player who keeps tapping means the seats.
   await act(async () => shield()!.props.onResponderGrant());
   await act(async () => jest.advanceTimersByTime(300));
   expect(shield()).toBeUndefined();

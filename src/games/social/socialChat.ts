@@ -36,10 +36,10 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
 const UNNOTICED_MS = 700;
 
 /**
- * Returns whether the chat of a portrait table is open, and functions to change that. The chat covers the seats.
- * `sight` names what the player has to choose or see there, if anything. While there is a `sight`, the chat is hidden,
- * unless the player is typing or has reopened it for this `sight`. Afterwards the chat reopens automatically, and
- * `wasOpened` is false.
+ * Returns whether the chat of a portrait table is open, and functions to change that. The chat covers the table. If the
+ * player has to choose or see something there, `sight` names it, for example "vote". The chat is then hidden, unless
+ * the player is typing or reopens it. When `sight` is undefined again, the chat reopens automatically, and `wasOpened`
+ * is false.
  */
 export function useChatPanel(startsOpen: boolean, sight: string | undefined, typing: boolean) {
   const [isOpen, setOpen] = useState(startsOpen);
@@ -59,11 +59,11 @@ export function useChatPanel(startsOpen: boolean, sight: string | undefined, typ
     setReopenedSight(open ? sight : undefined);
   };
   const toggleChat = () => {
-    // The chat reopens automatically only when there is no `sight` any more. Otherwise, the player has opened it.
+    // The chat reopens automatically only when `sight` becomes undefined.
     const hasJustReopened = chatOpen && !sight && performance.now() - shownAt.current < UNNOTICED_MS;
     if (!hasJustReopened) show(!chatOpen);
   };
-  /** Called when the player has sent a message. Hides the keyboard, and the chat if there is a `sight`. */
+  /** Hides the keyboard, and also the chat if `sight` is set. Called when the player has sent a message. */
   const giveWay = () => {
     Keyboard.dismiss();
     setReopenedSight(undefined);

@@ -59,8 +59,8 @@ const MAX_PHONE_RING_H = 420;
 const clamp = (min: number, max: number, value: number) => Math.min(max, Math.max(min, value));
 
 /**
- * Whether the table uses the landscape layout. A low window always does. In the portrait layout, everything else is
- * above or below the players and would leave them no space.
+ * Whether the table uses the landscape layout. It does so in every short window, because the portrait layout puts
+ * everything else above or below the players. In a short window, that would leave them no space.
  */
 const usesLandscapeLayout = (window: Pick<LandscapeSpace, 'width' | 'height'>): boolean =>
   window.width > window.height || isShortWindow(window);

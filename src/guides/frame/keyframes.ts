@@ -41,8 +41,9 @@ const PERCENT: Record<string, number> = { from: 0, to: 100 };
 /**
  * Creates a set of keyframes. Call it at module level, because a new set restarts the animation.
  *
- * A pose may list only the transforms that matter at its moment. This function adds the others, because an animation
- * between poses with different transforms interpolates them as matrices, which reduces several whole turns to a twitch.
+ * A pose doesn't have to list transforms that have no effect at its moment, because this function adds them. Without
+ * the same transforms in all poses, the animation would interpolate matrices, and several whole turns would become a
+ * twitch.
  */
 export function keyframes(poses: Record<string, Pose>): Keyframes {
   const order = movesOf(Object.values(poses));
@@ -102,8 +103,10 @@ function completePose({ transform, ...rest }: Pose, order: readonly string[]): P
 
 /**
  * Returns a piece's pose at a moment of its loop, from 0 to 1. Leaves out properties that aren't set at both 0% and
- * 100%. A phone renders a new view once in its own style before the animation takes over. Adding this pose to the style
- * keeps the view from flashing.
+ * 100%.
+ *
+ * Add the pose to the style of a new piece. A phone renders the piece once in that style before the animation starts,
+ * so without the pose, the piece would flash.
  */
 export function poseAt({ stops }: Keyframes, fraction: number): Pose {
   const percent = 100 * fraction;

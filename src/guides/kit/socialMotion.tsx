@@ -143,7 +143,7 @@ export const Wave = ({ color = '#22C55E', h = 14, w = 2.6, n = 4 }: WaveProps) =
 
 // ---- Strokes that draw themselves
 
-/** A path with a `style`, which `PathProps` lacks. The animation is passed in it. */
+/** An animated path. Its `style` contains the animation, and is missing from `PathProps`. */
 const Stroke = Animated.createAnimatedComponent(Path) as ComponentType<PathProps & { style: object }>;
 const reveals = new Map<string, object>();
 

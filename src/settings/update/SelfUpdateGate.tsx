@@ -50,8 +50,8 @@ export function UpdatePrompt({ controller }: { controller: UpdateController }) {
 }
 
 /**
- * Returns `isInGameNow()`. Re-renders when the value changes, but only if `isEnabled` is true, because the focused
- * screen has to be polled every second.
+ * Returns `isInGameNow()`. Re-renders when the value changes, but only if `isEnabled` is true. Otherwise, the app would
+ * have to check every second which screen is focused, even without an update.
  */
 function useInGame(isEnabled: boolean): boolean {
   const subscribe = useCallback(

@@ -258,7 +258,7 @@ function openStep(match: CasusMatch, { now }: Turn): CasusMatch & { deadline: nu
   return { ...match, stepEnd, deadline: Math.min(match.questionsEnd ?? stepEnd, stepEnd) };
 }
 
-/** Ends a question, answered or not: the player who was asked asks next. */
+/** Ends a question, answered or not, and passes the turn to the player who was asked. */
 function passToTarget(match: CasusMatch, seat: number, answered: boolean, turn: Turn): CasusMatch {
   const questions = match.questions + 1;
   turn.events.push(answered ? { kind: 'answered', seat, questions } : { kind: 'stepTimeout', seat, next: seat });

@@ -394,8 +394,8 @@ function checkSecrets(state: CizMatch, rng: Rng) {
 }
 
 /**
- * Returns the seat of a random player who doesn't know the word. Can also return a number without a player, which
- * stands for an onlooker.
+ * Returns the seat of a random player who doesn't know the word. Can also return a seat number past the last player,
+ * which stands for an onlooker.
  */
 function randomGuesser(state: CizMatch, rng: Rng): number | undefined {
   const guessing = [...guesserSeats(state), state.players.length].filter((seat) => !state.guessed.includes(seat));

@@ -47,7 +47,7 @@ export interface CizStroke {
 export interface CizPlayer extends SetupSeat {
   score: number;
   left: boolean;
-  /** When the player would have finished writing, if each word had taken a second */
+  /** When the player would have finished writing if each word took a second. Limits how fast they can write. */
   writesUntil?: number;
 }
 

@@ -302,7 +302,7 @@ function write(before: CizMatch, seat: number, typed: string, now: number): Step
     return accept(state, addChatLine(state, { seat, kind: 'chat', text }), [{ kind: 'chat', seat, text }]);
   }
   if (correct) return findWord(state, seat, now);
-  // The guess contains the word among others, and everybody would read it in the chat.
+  // The guess contains the word and something else. In the chat, it would give the word away to everybody.
   if (hasWord) return refuse('Tahminini yalnız kelime olarak yaz.');
   const line = addChatLine(state, { seat, kind: 'guess', text, ...(near && { near }) });
   return accept(state, { ...line, near: replaceAt(state.near, seat, near ? text : null) }, [
