@@ -73,7 +73,7 @@ export interface SeatOutcome {
   outcome: 'win' | 'lose' | 'draw';
   /** The fraction of the pot (stake × seats) that this seat receives. */
   share: number;
-  /** Chips beyond the pot; negative if the seat pays. */
+  /** Chips that this seat receives from other seats besides its share of the pot. Negative if it pays them. */
   extra: number;
 }
 

@@ -16,7 +16,7 @@ describe.each([
   [800, 360],
   [844, 390],
   [1280, 800],
-  // With the phone's system bars, and the bar of a voice call above the table.
+  // Here, the phone's system bars and the bar of a voice call take up space above and below the table.
   [360, 640, { ...INSETS, top: 68, bottom: 48 }],
 ])('at %i × %i', (width, height, insets = INSETS) => {
   const layout = computeOkeyLayout(width, height, insets, { voice: true });

@@ -14,8 +14,9 @@ import { useOkeyStore } from './play/okeyStore';
 import { checkFinish, OKEY_HAND_MAX } from './rules/finish';
 import { okeyFacts } from './tableFacts';
 
-/** Distance from the finish zone and from the player's own pile at which a dropped tile still counts. */
+/** A tile dropped up to this far outside the finish zone counts as dropped on it. */
 const FINISH_MARGIN = 28;
+/** A tile dropped up to this far outside the player's own pile counts as dropped on it. */
 const DISCARD_MARGIN = 48;
 /** Milliseconds for which the tiles that prevent a finish are highlighted. */
 const LEFTOVER_MS = 3500;

@@ -34,7 +34,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
   const round = game?.round;
   const { selected, keep, clear, toggle, chosen } = useChosenTiles(stage);
   const [selectedIn, setSelectedIn] = useState(round);
-  // Clear the selection for a new hand. Online, that can begin without an action of this player.
+  // Clear the selection for a new hand. Online, a new hand can begin without an action of this player.
   if (round !== selectedIn) {
     setSelectedIn(round);
     clear();

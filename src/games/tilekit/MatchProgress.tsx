@@ -161,7 +161,7 @@ const BAR_TIMING = { duration: 760, easing: Easing.out(Easing.cubic) };
 interface ProgressRowProps {
   from: number;
   to: number;
-  /** The value rose past a threshold. */
+  /** Whether the value rose past a threshold. */
   crossed: boolean;
   delay: number;
   color: string;

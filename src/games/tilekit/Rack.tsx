@@ -119,8 +119,8 @@ export const Rack = memoWithStableCallbacks(function Rack(props: RackProps) {
     [slots],
   );
 
-  // Updates the names for screen readers after the visible tiles, because the player would feel a delay of those under
-  // the finger.
+  // Render the visible tiles first, and only then the names for screen readers. Otherwise the tiles would respond to
+  // the player's finger with a delay.
   const deferredSlots = useDeferredValue(slots, NO_SLOTS);
 
   const remasure = useCallback(() => {
@@ -303,7 +303,8 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
     return { calls, take, slotOf, end };
   }, [values, held]);
 
-  // A layout effect, because it runs before the screen is painted. A new tile must not show in an outdated slot.
+  // Use a layout effect, which runs before the frame is painted. Otherwise the rack could show its previous tiles for
+  // another frame.
   useLayoutEffect(() => {
     const next = fillSlots(tiles, count);
     const { take, slotOf, end } = actions;
@@ -317,7 +318,7 @@ function useRackOrder(props: RackProps, grid: RackGrid) {
 
   useEffect(
     () => () => {
-      // Ends the drag, because the table may stay mounted without this rack and would keep the ghost.
+      // End the drag. The table may stay mounted without this rack, and would go on showing the dragged tile.
       if (held.value) actions.end(held.value.id);
       // A finger may be picking up a tile right now, and `begin` may run only after this. Without slots, `begin` ends
       // that drag. Otherwise the tile would stay held, and none could be picked up from the next rack.

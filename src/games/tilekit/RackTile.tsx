@@ -22,8 +22,9 @@ export interface RackValues extends RackDrag {
   grid: SharedValue<RackGrid>;
   slots: SharedValue<SlotMap>;
   occupied: SharedValue<number[]>;
-  /** `touched` is the slot under a resting finger, or -1. `touch` is how far its tile has responded, from 0 to 1. */
+  /** Slot of the tile under a resting finger, or -1. */
   touched: SharedValue<number>;
+  /** How far the tile in the slot `touched` has risen, from 0 to 1. */
   touch: SharedValue<number>;
   /** Id of the tile whose quick tap may still become a double tap, or an empty string. */
   tapped: SharedValue<string>;

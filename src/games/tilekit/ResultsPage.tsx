@@ -44,14 +44,14 @@ export interface ResultRow {
   detail: string;
   score: string;
   first: boolean;
-  /** This score ended the match. */
+  /** Whether this score ended the match. */
   out?: boolean;
 }
 
 interface ResultsPageProps {
   eyebrow: string;
   tableName: string;
-  /** This phone's player won. */
+  /** Whether this phone's player won. */
   won: boolean;
   hero: ResultHero;
   list: { title: string; column: string; rows: ResultRow[]; hint: string };
@@ -119,7 +119,7 @@ interface PageProps extends Record<'top' | 'hero' | 'hand' | 'list' | 'gains' | 
   tight: boolean;
 }
 
-/** For a phone in landscape. Everything is visible at once, scaled down if necessary. */
+/** The page for a phone in landscape. Everything on it is visible at once, scaled down if necessary. */
 function LyingPage({ top, hero, hand, list, gains, balance, buttons }: PageProps) {
   const insets = useAppSafeArea();
   return (
@@ -153,7 +153,7 @@ function LyingPage({ top, hero, hand, list, gains, balance, buttons }: PageProps
   );
 }
 
-/** For a tablet in landscape, with the winner beside the ranking. */
+/** The page for a tablet in landscape. It shows the winner beside the ranking. */
 function WidePage({ top, hero, hand, list, gains, balance, buttons }: PageProps) {
   const { top: upper, bottom: lower } = useAppSafeArea();
   return (

@@ -26,7 +26,8 @@ interface ScreenReaderRackProps {
 }
 
 /**
- * The rack for screen readers and keyboards: the tiles by name, in slot order. A drag doesn't change it until it ends.
+ * The rack for screen readers and keyboards. It lists the tiles by name, in slot order. A dragged tile changes its
+ * place in the list only when it is dropped.
  */
 export const ScreenReaderRack = memo(function ScreenReaderRack(props: ScreenReaderRackProps) {
   const { slots, grid, selected, hotIds, hotLabel, canThrow, onPress, onThrow } = props;

@@ -47,7 +47,7 @@ interface SeatPlayerProps {
   /** Diameter of the avatar. */
   avatar: number;
   active: boolean;
-  /** The player on turn has drawn and is about to discard. */
+  /** Whether the player on turn has drawn and is about to discard. */
   hasDrawn: boolean;
   /** End of the turn on the phone's monotonic clock. */
   deadline?: number | null;

@@ -86,9 +86,9 @@ export interface StockPileProps {
   count: number;
   tileW: number;
   tileH: number;
-  /** The player can draw from it. */
+  /** Whether the player can draw from the pile now. */
   hot?: boolean;
-  /** The player is dragging the top tile. */
+  /** Whether the player is dragging the top tile. */
   lifted?: boolean;
   /** View that tiles fly from. */
   anchorRef?: Ref<View>;
@@ -145,12 +145,12 @@ export interface DiscardSlotProps {
   tile?: Tile | null;
   tileW: number;
   tileH: number;
-  /** The player can take the tile or discard here now. */
+  /** Whether the player can take the tile or discard here now. */
   hot?: boolean;
   warn?: boolean;
-  /** The tile is in flight to or from here, or being dragged. */
+  /** Whether the tile is in flight to or from here, or being dragged. */
   hidden?: boolean;
-  /** A blank reserves the caption's space. */
+  /** Text below the slot. A blank shows nothing, but reserves the caption's height. */
   caption?: string;
   /** Swells while `hot`. */
   grow?: boolean;
@@ -212,7 +212,7 @@ export interface OpenMeterProps {
   opened: boolean;
   /** Diameter of the round version. */
   size: number;
-  /** Draws a pill that fills its frame instead. */
+  /** Draws a pill that fills its frame, instead of the round version. */
   compact?: boolean;
 }
 
@@ -315,7 +315,7 @@ const styles = StyleSheet.create({
   },
   rounds: { color: T.text, fontSize: 12, fontWeight: '800' },
   pile: { borderRadius: 9, borderWidth: 1.5, borderColor: 'transparent' },
-  // Relative to the inner edge of the border, which is 1.5 wide.
+  // These positions start at the inner edge of the pile's border, which is 1.5 wide.
   second: { position: 'absolute', left: 5.5, top: 4.5, opacity: 0.85 },
   first: { position: 'absolute', left: 1.5, top: 0.5 },
   count: {

@@ -112,7 +112,7 @@ export function DrawPiles(props: DrawPilesProps) {
 
 interface OwnPileProps extends PileProps {
   tile: Tile | null;
-  /** The player can discard now. */
+  /** Whether the player can discard now. */
   hot: boolean;
   warn?: boolean;
   text: string;
@@ -159,7 +159,7 @@ export const BUTTON_GAP = 6;
 
 const styles = StyleSheet.create({
   untouched: { pointerEvents: 'box-none' },
-  // Above the rack, because tiles dragged from it are dropped here.
+  // These parts are in front of the rack.
   raised: { zIndex: 20 },
   pressed: { opacity: 0.85 },
   actions: { zIndex: 20, flexDirection: 'row', flexWrap: 'wrap', gap: BUTTON_GAP },

@@ -39,7 +39,7 @@ interface TileTableProps extends TableProps, SeatsProps {
   pileGhost: Ref<DragGhostHandle>;
   /** Text to show while the connection to the service is lost, else null. */
   connectionText: string | null;
-  /** The player's last turn timed out. */
+  /** Whether the player's last turn timed out. */
   isLate: boolean;
   children: ReactNode;
 }
@@ -48,8 +48,8 @@ export const reconnectingText = ({ status, info }: { status: string; info?: stri
   status === 'reconnecting' ? info || 'Bağlantı koptu, yeniden bağlanılıyor…' : null;
 
 /**
- * Returns the position of a notice in the top bar. The notice covers the buttons on the right, and in portrait slightly
- * more. It must not cover the buttons on the left, because the player needs them to leave the table.
+ * Returns the position of a notice in the top bar. The notice covers the buttons on the right. In portrait, it is wider
+ * than these buttons. It must not cover the buttons on the left, because the player needs them to leave the table.
  */
 const noticePosition = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({
   top: y + (h - NOTICE_HEIGHT) / 2,
@@ -65,9 +65,9 @@ export function TileTable(props: TileTableProps) {
   const [typing, setTyping] = useState(false);
   const mine = seats.activeSeat === 0;
   const [wasLate, setLate] = useState(false);
-  // The notice stays when the service clears its mark, because a player who returns from another app hasn't read it
-  // yet. It disappears in the player's turn, once a tile has been drawn. A tile that was drawn automatically counts
-  // too, because the player can still discard.
+  // Keep the notice when `isLate` turns false, because a player who returns from another app hasn't read it yet. The
+  // notice disappears once a tile has been drawn in the player's turn. An automatic draw counts too, because the player
+  // can still discard.
   const late = !(mine && seats.drawn) && (isLate || wasLate);
   if (late !== wasLate) setLate(late);
   return (

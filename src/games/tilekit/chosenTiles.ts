@@ -13,8 +13,8 @@ export function useChosenTiles(stage: TableStage, max = Number.POSITIVE_INFINITY
       clear: () => setSelected([]),
       toggle: (tileId: string) => setSelected((held) => withToggled(held, tileId)),
       /**
-       * Returns the selection for a move. A tap that could still become a double tap already counts, because the player
-       * has gone on to make the move.
+       * Returns the selected tiles for a move. After a tap on a tile, the rack waits for a possible second tap before
+       * it selects or deselects the tile. If the player makes the move during that time, the tap already counts.
        */
       chosen() {
         const tappedId = stage.places.rack.current?.tapped();

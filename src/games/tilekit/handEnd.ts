@@ -32,7 +32,7 @@ export function useHandEnd(stage: TableStage, phase: string | undefined, showMs:
   const isBusy = useIsOverlayOpen();
   const [before, setBefore] = useState(phase);
   const [holds, setHolds] = useState(false);
-  // Set during render. An effect would be too late, because the results would flash up before the pause.
+  // Update the state during render. An effect would be too late, because the results would flash up before the pause.
   if (phase !== before) {
     setBefore(phase);
     setHolds(before === 'playing' && phase === 'finished' && (!reduced || isBusy));

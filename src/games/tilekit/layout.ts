@@ -23,7 +23,7 @@ export interface TableSizes {
 export interface MeldGeometry {
   cellW: number;
   cellH: number;
-  /** Series blocks are side by side instead of stacked. */
+  /** Whether the series blocks are side by side instead of stacked. */
   split: boolean;
   blocks: number;
   contentW: number;
@@ -185,9 +185,9 @@ export function meldFor(board: LayoutFrame, split: boolean, blocks: number, minF
 }
 
 export interface TableExtras {
-  /** The table has voice, and a button for it. */
+  /** Whether the table has voice chat. In landscape, the top bar has a button for it. */
   voice?: boolean;
-  /** In landscape, the bar of a call covers the middle of the top edge. */
+  /** Whether a call is minimized. In landscape, its bar covers the middle of the top edge. */
   callBar?: boolean;
 }
 
@@ -322,7 +322,8 @@ function portraitLayout(width: number, height: number, insets: TableInsets): Tab
   const usableW = right - left;
   const groups = topGroupWidths(false, sizes.icon);
 
-  // From the bottom of the window up: chat, rack, buttons, turn, piles. The board gets the rest.
+  // Place the parts of the table from the bottom up: the chat, the rack, the buttons, the turn clock and the piles. The
+  // board gets the remaining space.
   const chatBar = frame(left, bottom - 50, usableW, 44);
   const fitted = rackBox(width - insets.left - insets.right - 12, Math.round(0.3 * (bottom - top)), {
     tileAspect: PORTRAIT_TILE_ASPECT,

@@ -13,7 +13,7 @@ import { tileName } from './tileName';
 
 export type Pile = 'stock' | 'discard';
 
-/** A game's rules for drawing. Called at the moment of each touch. */
+/** A game's rules for drawing. The functions are called while the player draws a tile, not during render. */
 export interface PileRules {
   rack(): readonly (Tile | null)[];
   /** Calls `listener` on every change of the rack. */

@@ -59,7 +59,8 @@ function useSize() {
   return [size, measure] as const;
 }
 
-// A CSS animation. In a browser, an entering animation would remove its element from the page's layout when it ends.
+// Use a CSS animation. In a browser, an entering animation would remove its element from the page's layout when it
+// ends.
 const STAMP = {
   animationName: css.keyframes<ViewStyle>({
     '0%': { opacity: 0, transform: [{ scale: 2.1 }, { rotate: '-6deg' }] },

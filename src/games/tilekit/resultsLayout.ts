@@ -40,11 +40,11 @@ interface Phone {
 }
 
 interface ResultContent {
-  /** The winner's tiles are shown. */
+  /** Whether the page shows the winner's tiles. */
   hand: boolean;
-  /** Nobody won. */
+  /** Whether nobody won. */
   even: boolean;
-  /** The gains of the match are shown. */
+  /** Whether the page shows the gains of the match. */
   gains: boolean;
 }
 
@@ -52,7 +52,7 @@ export interface ResultsLayout {
   shape: 'lying' | 'wide' | 'upright';
   /** Size of the winner's picture. If it isn't `full`, everything else moves closer together too. */
   winner: 'full' | 'compact' | 'tiny' | 'least' | 'unseen';
-  /** The winner's tiles come before the ranking instead of after it. */
+  /** Whether the winner's tiles come before the ranking instead of after it. */
   handFirst: boolean;
 }
 

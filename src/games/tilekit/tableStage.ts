@@ -50,10 +50,10 @@ export const impactOf = (tile?: Tile | null): TileFlight['impact'] => (tile?.isO
 
 /**
  * Provides the views that tiles and gifts fly between, the tiles hidden during their flight, and the notice above
- * everything. `ownWords` is where banners for the player appear: low in the middle, or over the rack if the middle is
- * too small.
+ * everything. Banners for the player appear at `bannerPosition`: low in the middle of the table, or over the rack if
+ * the middle is too small.
  */
-export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => boolean) {
+export function useTableStage(bannerPosition: 'middle' | 'rack', isDrawing: () => boolean) {
   const [places] = useState(createPlaces);
   const [flyingTile, setFlyingTile] = useState<string | null>(null);
   const [hiddenDiscard, setHiddenDiscard] = useState<number | null>(null);
@@ -74,8 +74,8 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
       return box && centerOf(box);
     }
 
-    async function ownWordsPoint(): Promise<FxPoint | null> {
-      if (ownWords === 'rack') return seatPoint(0);
+    async function ownBannerPoint(): Promise<FxPoint | null> {
+      if (bannerPosition === 'rack') return seatPoint(0);
       const box = await measureWindowBox(places.middle);
       return box && { x: box.x + box.w / 2, y: Math.max(box.y + 20, box.y + box.h - CHAT_LINES_HEIGHT) };
     }
@@ -94,13 +94,13 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
     /** Shows a banner at a seat. For another player, the banner is between the seat and the middle of the table. */
     async function announce(seat: number, text: string, tone: FxTone): Promise<void> {
       readOut(bannerAnnouncement(seat, text));
-      const at = seat === 0 ? await ownWordsPoint() : await seatPoint(seat);
+      const at = seat === 0 ? await ownBannerPoint() : await seatPoint(seat);
       const point = at && seat > 0 ? towards(at, await middlePoint(), 46) : at;
       if (point && isOpen()) places.fx.current?.banner(point, text, tone);
     }
 
-    // `deny` and `refuse` do nothing until a drawn tile has arrived, because they would only say that the player has to
-    // draw first.
+    // While the service has yet to send a drawn tile, `deny` and `refuse` do nothing. They would only say that the
+    // player has to draw first.
 
     /** Refuses a move with a short banner. */
     function deny(text: string, vibrate = 24): void {
@@ -169,7 +169,7 @@ export function useTableStage(ownWords: 'middle' | 'rack', isDrawing: () => bool
       landTile,
       flyToDiscard,
     };
-  }, [places, ownWords, isDrawing]);
+  }, [places, bannerPosition, isDrawing]);
   return { stage, flyingTile, hiddenDiscard, notice };
 }
 

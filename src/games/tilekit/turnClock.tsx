@@ -40,7 +40,7 @@ export interface TurnClockProps {
   /** Called once per turn. */
   onTimeout: () => void;
   label?: string;
-  /** It is the player's own turn. */
+  /** Whether it is the player's own turn. */
   mine?: boolean;
   warn?: boolean;
   statusFrame: LayoutFrame;
@@ -113,7 +113,8 @@ function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps
     };
   }, [active, deadline]);
 
-  // A count for another deadline is outdated: the last turn's 0 must not end the new one.
+  // Right after a new turn has begun, `counted` still has the seconds of the previous turn. If those are 0, they must
+  // not end the new turn.
   const isCurrent = counted.deadline === deadline;
   useEffect(() => {
     if (!isCurrent || !active || counted.seconds > 0 || timedOut.current === turnKey) return;
@@ -124,7 +125,8 @@ function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps
   return isCurrent ? counted.seconds : secondsLeft(deadline);
 }
 
-// The colour changes as slowly as the length. Otherwise a bar that quickly empties would turn red before it is short.
+// Animate the colour together with the length. Otherwise, if much of the time is suddenly gone, the bar would turn red
+// while it is still long.
 const ANIMATED_PROPERTIES: ('transform' | 'backgroundColor')[] = ['transform', 'backgroundColor'];
 
 /**
@@ -143,8 +145,8 @@ const DRAIN = {
 } as const;
 
 /**
- * Uses a transition. The bar drains throughout every turn, and setting its length in each frame would keep the phone
- * busy all that time.
+ * The filled part of the bar. It shrinks throughout every turn, so it uses a transition. Setting its length in each
+ * frame would keep the phone busy all that time.
  */
 function TimerFill({ pct }: { pct: number }) {
   const [shown, setShown] = useState({ pct, move: REFILL as typeof REFILL | typeof DRAIN });

@@ -28,8 +28,8 @@ interface SeatView {
 }
 
 /**
- * Milliseconds by which the deadlines in two views of the same turn may differ because of network delay. The clock must
- * not jump for that.
+ * The deadlines in two views of the same turn differ slightly because of network delay. If they differ by fewer
+ * milliseconds than this, the clock keeps the deadline that it already shows, so that it doesn't jump.
  */
 const DEADLINE_TOLERANCE_MS = 1500;
 

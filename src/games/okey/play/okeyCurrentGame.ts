@@ -26,8 +26,8 @@ export function currentGameOf(
   return {
     tableId,
     gameType: 'okey',
-    // Means that the match itself isn't in this record. That is true even if the phone hosts the match, because Okey
-    // stores and saves it separately.
+    // Tells the rest of the app that the match itself isn't in this record. This is true even if the phone hosts the
+    // match, because Okey stores the match separately.
     online: true,
     phase,
     matchOver,

@@ -13,7 +13,10 @@ interface Tuning {
   show: number;
   /** Chance of checking for a finish before discarding. */
   notice: number;
-  /** Chance of a careless discard, for which the bot only looks for tiles of the same or a nearby value. */
+  /**
+   * Chance of a careless discard. The bot then discards the tile with the lowest `tileUsefulness`, instead of comparing
+   * what each discard would leave in its hand.
+   */
   slip: number;
   /** How much the left neighbour's discard must add to the hand's value for the bot to take it. */
   take: number;

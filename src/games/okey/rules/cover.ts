@@ -102,8 +102,8 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
   /** Records a group of `size` tiles that leaves `rest`, if it is better than the best choice so far. */
   function tryGroup(index: number, size: number, rest: number, wildsLeft: number) {
     const needed = coveredCounts[index] + 1 - size;
-    // Skip `rest` if it couldn't cover enough even with all later tiles of the hand. There are few remainders of that
-    // kind, so most of them are already solved.
+    // Before solving `rest`, find out how much it would cover if it still had all later tiles of the hand. If even that
+    // isn't enough, skip it. This check is fast, because there are few such cases and most are already solved.
     const maxInRest = rest === 0 ? 0 : maxCovered(everything & -(rest & -rest), wildsLeft);
     if (maxInRest < needed) return;
     const found = maxCovered(rest, wildsLeft);
@@ -164,7 +164,7 @@ export function searchCovers(hand: readonly Tile[], okey: Okey): CoverSearch {
       const nextRest = memo.nextAt(entry);
       const groupBits = rest ^ nextRest;
       const usedWilds = wildsLeft - memo.wildsAfterAt(entry);
-      // If a choice took a single tile and no wild ones, it left that tile out of all groups.
+      // A choice with a single tile and no wild ones isn't a group. It means that the search left the tile out.
       if ((groupBits & (groupBits - 1)) !== 0 || usedWilds > 0) {
         groups.push({ cells: cells.filter((_, i) => (groupBits >> i) & 1), wilds: usedWilds });
         loose ^= groupBits;

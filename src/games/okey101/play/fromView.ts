@@ -14,7 +14,7 @@ export interface ViewOptions {
   pendingMelds: Meld[];
   startedAt: number;
   roster: ReadonlyMap<string, User>;
-  /** The order of the rack before this view, used if there is no previous record. */
+  /** The saved order of the rack, used if there is no previous record. */
   left?: readonly ({ id: string } | null)[];
 }
 

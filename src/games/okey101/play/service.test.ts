@@ -64,7 +64,7 @@ function openPhone() {
   /** Every player's score after each hand whose end this phone saw, by round. */
   const hands = new Map<number, Record<string, number>>();
 
-  /** Makes the next move that a quick player would make now. */
+  /** Makes the player's next move, or requests the next hand. Does nothing while the player has to wait. */
   function play() {
     const { online } = app();
     const game = game101(app());
@@ -134,8 +134,8 @@ test('two phones and two bots play a whole match through the service while both 
         cuts++;
       },
     );
-    // The minimum is low, because fewer connections are cut on a busy machine, where the match takes fewer steps of the
-    // loop above.
+    // On a busy machine, the loop above runs less often during the match and cuts fewer connections. So the minimum is
+    // low.
     expect(cuts).toBeGreaterThan(2);
 
     // A phone that was offline when a hand ended may miss that hand's result, but it never sees a different one.

@@ -24,8 +24,8 @@ interface LastMatch {
 export const useLastMatch = create<LastMatch>()(() => ({ key: '', settled: false, gains: null }));
 
 /**
- * Returns a key that identifies a finished match. Until a match on the phone ends, its key changes with every hand,
- * because `startedAt` does.
+ * Returns a key that identifies a finished match. While a match on the phone is still running, its key changes with
+ * every hand, because `startedAt` does.
  */
 export const matchKey = ({ tableId, startedAt = 0 }: Pick<GameRecord, 'tableId' | 'startedAt'>): string =>
   `${tableId}|${startedAt}`;

@@ -19,7 +19,10 @@ export function bestMeldPack(hand: readonly Tile[], okey: TileFace | null, keep:
   return searchMelds(hand, okey).pack(keep);
 }
 
-/** The points of a hand's best pack, and the tiles that the pack leaves over. The wild ones are only counted. */
+/**
+ * The points of a hand's best pack, and what the pack leaves over: the tiles that aren't wild (`loose`), and the number
+ * of wild ones.
+ */
 export interface PackWorth {
   points: number;
   loose: Tile[];
@@ -38,14 +41,13 @@ const IMPOSSIBLE = -10_000;
 const { clz32 } = Math;
 
 /**
- * Prepares an exhaustive search for the best pack of a hand, with or without one of its tiles. The tiles that are left
- * after some choices are called a rest. Different choices often lead to the same rest, so each rest is solved only
- * once.
+ * Prepares an exhaustive search for the best pack of a hand, with or without one of its tiles. Different choices often
+ * leave the same remainder of the hand, so each remainder is solved only once.
  *
- * A rest is a bit mask with one bit for each tile that isn't wild, ordered by value and then by colour. In each step,
- * the search takes the lowest tile and either leaves it out, makes it the lowest tile of a run, or makes it the first
- * of a group. If several packs are equally good, the search returns the one whose choices come first in that order, so
- * a bot always plays the same hand the same way.
+ * A remainder (`rest`) is a bitmask with one bit for each tile that isn't wild, ordered by value and then by colour. In
+ * each step, the search takes the lowest tile and either leaves it out, makes it the lowest tile of a run, or makes it
+ * the first of a group. If several packs are equally good, the search returns the one whose choices come first in that
+ * order, so a bot always plays the same hand the same way.
  */
 export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldSearch {
   const { naturals, wilds } = splitWilds(hand, okey);
@@ -66,12 +68,13 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
   });
   const allBits = count === 0 ? 0 : (2 << (count - 1)) - 1;
 
-  // Solved rests. There is one cache for each `keep`, the number of tiles that still have to stay out of the melds.
+  // The results for the solved remainders. There is one cache for each `keep`, the number of tiles that still have to
+  // stay out of the melds.
   const cachesByKeep: SearchCache[] = [];
 
-  // For each number of wild tiles and each tile: the most points that this tile and all later ones can make together. A
-  // rest that begins with this tile can't make more. The search skips a choice if even that many points wouldn't beat
-  // the best choice so far.
+  // Stores, for each number of wild tiles and each tile, the most points that this tile and all later ones can make
+  // together. A remainder that begins with this tile can't make more. The search skips a choice if even that many
+  // points wouldn't beat the best choice so far.
   const ceilings = new Int16Array((wilds.length + 1) * count);
   const ceiling = (rest: number, wildsLeft: number) =>
     rest === 0 ? 0 : ceilings[wildsLeft * count + 31 - clz32(rest & -rest)];
@@ -125,8 +128,8 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
       }
     }
 
-    // Try groups of this tile with every combination of the later colours. A colour that the rest lacks adds 4 to the
-    // size, which makes the group too large to be tried.
+    // Try groups of this tile with every combination of the later colours. If the tile of one of these colours isn't
+    // left, add 4 to the size. That makes the group too large to be tried.
     const laterColors = 3 - (lowestFace & 3);
     for (let choice = 0; choice < 1 << laterColors; choice++) {
       let restAfterGroup = others;
@@ -160,8 +163,8 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
   }
 
   /**
-   * Returns the best pack of a rest, by following the choices that `best` has stored. Each meld consists of the bits of
-   * its tiles and its number of wild tiles.
+   * Returns the best pack of a remainder, by following the choices that `best` has stored. Each meld consists of the
+   * bits of its tiles and its number of wild tiles.
    */
   function follow(from: number, keep: number) {
     const melds: { bits: number; wilds: number }[] = [];

@@ -1,7 +1,7 @@
 /**
- * Moves a piece to another slot, as a drag does. Within a row, the pieces in between shift by one. In the other row,
- * pieces in the way shift towards the nearest gap; if that row is full, the displaced piece moves to the first free
- * slot of the rack.
+ * Moves a piece to another slot, as a drag does. If it stays in its row, the pieces in between shift by one. If it
+ * moves to another row, the pieces in its way shift towards the nearest gap there. If that row is full, the piece in
+ * the target slot moves to the first free slot of the rack.
  */
 export function moveSlot<Piece>(
   slots: (Piece | null)[],

@@ -22,7 +22,7 @@ export function placeBlocks<Piece>(blocks: readonly (readonly Piece[])[], cols: 
     return true;
   };
   const place = (block: readonly Piece[]) => placeInRow(block, true) || placeInRow(block, false);
-  /** Returns the length of the longest block that still fits, with a gap before it, in the first row with space. */
+  /** Returns how many more pieces fit into the first row with space. A row that isn't empty needs a gap before them. */
   const room = () => filled.map((fill, row) => cols - fill - gapOf(row)).find((free) => free > 0);
 
   for (const block of blocks) {

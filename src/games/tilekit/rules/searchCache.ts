@@ -8,14 +8,14 @@ const WILDS_AFTER = 3;
 const ROW = 4;
 
 /**
- * Stores the search result for each rest, which is a set of remaining tiles, in one typed array. With a `Map`, reading
- * and storing results would take more than half of the search's time.
+ * Stores the search result for each remainder of a hand (`rest`) in one typed array. With a `Map`, reading and storing
+ * results would take more than half of the search's time.
  */
 export class SearchCache {
   private rows = new Int32Array(256 * ROW);
   private count = 0;
 
-  /** Returns the index of a rest's row, or a negative number if it isn't stored. */
+  /** Returns the index of the remainder's row, or a negative number if its result isn't stored. */
   find(rest: number, wildsLeft: number): number {
     const key = (rest << 2) | wildsLeft;
     const row = this.rowFor(key);
@@ -45,8 +45,8 @@ export class SearchCache {
   }
 
   /**
-   * Returns the index of the key's row, or of the free row where the key belongs. A key of 0 marks a free row, because
-   * a rest is never empty.
+   * Returns the index of the key's row, or of the free row where the key belongs. A free row has the key 0. No
+   * remainder has that key, because each one contains at least one tile.
    */
   private rowFor(key: number): number {
     const { rows } = this;

@@ -1,6 +1,6 @@
 /**
- * Seconds that a turn at the tile tables may take. After that, the service ends the turn, or the phone if the match
- * runs on it.
+ * Seconds that a turn at the tile tables may take. After that, the match's host ends the turn. The host is the service
+ * or the phone.
  */
 export const TURN_SECONDS = 60;
 
