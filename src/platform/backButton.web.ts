@@ -56,15 +56,15 @@ history.replaceState = (state, _title, address) => {
 };
 history.go = (steps = 0) => {
   clearTimeout(timer);
-  // To leave a screen, the browser also has to go back over the overlay entries above it. It may already be going back
-  // over those of closed overlays, and then only those of open overlays remain.
+  // To leave a screen, the browser also has to go back over the overlay entries above it. If it is already going back
+  // over the entries of closed overlays, only those of open overlays remain.
   const above = isClearing ? listeners.length : overlayCount;
   browser.go(steps < 0 ? steps - above : steps);
 };
 
 /**
- * Runs after each move to another history entry. The navigator learns only of moves between its own screens, so this
- * hides those between a screen's entry and its overlays' entries.
+ * Runs after each move to another history entry. Moves between a screen's entry and the entries of its overlays are
+ * hidden from the navigator, which knows nothing of overlay entries.
  */
 function onMove(event: PopStateEvent) {
   clearTimeout(timer);

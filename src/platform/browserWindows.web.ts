@@ -106,8 +106,8 @@ function connectWindows(): WindowChannel {
 }
 
 /**
- * Whether the browser lets the page store anything. If not, reading `localStorage` throws. The page can't use locks
- * then either, and in some browsers no channels.
+ * Whether the browser lets the page store anything. If it doesn't, reading `localStorage` throws, and the page can't
+ * use locks. In some browsers, it can't use a `BroadcastChannel` either.
  */
 function canStore() {
   try {

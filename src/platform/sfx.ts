@@ -54,7 +54,7 @@ function makePlayer(firstSound: string) {
     start(volume: number, rate: number) {
       player.volume = volume;
       player.setPlaybackRate(rate);
-      // After playing a sound, the player stays at the sound's end.
+      // An audio player stays at the end of the sound that it has played, so it has to go back to the start.
       if (hasPlayed) void player.seekTo(0);
       hasPlayed = true;
       player.play();

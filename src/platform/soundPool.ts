@@ -10,14 +10,15 @@ interface Slot {
   player: PooledPlayer;
 }
 
-/** The number of players is limited, because each one uses one of the phone's decoders. */
+/** The number of audio players is limited, because each one uses one of the phone's decoders. */
 const MAX_PLAYERS = 10;
 /** A sound that is repeated sooner than this overlaps the first one instead of cutting it off. */
 const OVERLAP_MS = 350;
 
 /**
- * Shares a few players among all sounds. A recently played sound is still loaded in its player and starts at once. Any
- * other sound gets a new player or, if there are already enough, the one that was started longest ago.
+ * Shares a few audio players among all sounds. A recently played sound is still loaded in its audio player and starts
+ * at once. Any other sound gets a new audio player or, if there are already `MAX_PLAYERS`, the one that was started
+ * longest ago.
  */
 export function createSoundPool(makePlayer: (name: string) => PooledPlayer, now: () => number = Date.now) {
   const slots: Slot[] = [];
@@ -50,7 +51,7 @@ export function createSoundPool(makePlayer: (name: string) => PooledPlayer, now:
       slot.startedAt = now();
       slot.player.start(volume, rate);
     },
-    /** Creates players for these sounds in advance, which lets them start without a delay the first time. */
+    /** Creates audio players for these sounds in advance, which lets them start without a delay the first time. */
     prepare(names: readonly string[]) {
       for (const name of names) {
         if (slots.length >= MAX_PLAYERS) return;

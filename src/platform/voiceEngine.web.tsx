@@ -34,8 +34,8 @@ const isSpeakingNow = (uid: number) => (Math.floor(Date.now() / 1700) + uid) % 3
 let isNoticeShown = false;
 
 /**
- * Tells the player once that no sound is transmitted. Otherwise, players who pay for a call, or read that the table can
- * hear them, would wait for a reply.
+ * Tells the player once that no sound is transmitted. Otherwise, the player would expect the others to hear them, and
+ * wait for a reply.
  */
 async function showSilenceNotice() {
   if (isNoticeShown) return;

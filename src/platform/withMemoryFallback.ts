@@ -10,7 +10,7 @@ interface TextStore {
  * `set` resolves to whether the value is stored for the next start.
  */
 export function withMemoryFallback(store: TextStore) {
-  /** Values by key that haven't been written to the store yet; null for keys that haven't been removed from it yet. */
+  /** Changes that the store doesn't contain yet, by key: the new text, or null if the key has to be removed. */
   const pendingTexts = new Map<string, string | null>();
   const refusedKeys = new Set<string>();
   let lastWrite = Promise.resolve();

@@ -35,7 +35,8 @@ export function AnimatedBalance({ value, format = formatBalance, style, ...rest 
     return () => count.removeListener(listener);
   }, [count]);
 
-  // Runs before the next frame, or a tab that gets the focus back would briefly show the old balance.
+  // This has to run before the next frame. Otherwise, a tab that gets the focus back would briefly show the old
+  // balance.
   useLayoutEffect(() => {
     const change = value - target.current;
     target.current = value;

@@ -14,7 +14,9 @@ interface AppGradientProps {
   pointerEvents?: ViewProps['pointerEvents'];
   /** If false, children can extend beyond the surface. */
   clip?: boolean;
-  /** Animates the surface in as this row of a list, and shrinks it slightly under the finger. */
+  /**
+   * The index of the surface in a list. If set, the surface plays an entrance and shrinks slightly under the finger.
+   */
   enterIndex?: number;
 }
 

@@ -16,9 +16,9 @@ interface AppModalProps extends Pick<ModalProps, 'animationType' | 'transparent'
 }
 
 /**
- * A window above the whole app, which also extends behind the system bars. While its screen isn't focused, the window
- * is hidden, or it would cover a match that opens above that screen. A window outside of any screen is never hidden
- * like that. Omit `animationType` if the content animates itself. The window ignores the rest of a series of taps that
+ * A window above the whole app, which also extends behind the system bars. The window is hidden while its screen isn't
+ * focused. Otherwise, it would cover a match that opens above that screen. This doesn't affect windows outside of any
+ * screen. Omit `animationType` if the content animates itself. The window ignores the rest of a series of taps that
  * began before it opened.
  */
 export function AppModal({ visible = true, onBack, animationType = 'none', children, ...props }: AppModalProps) {

@@ -51,7 +51,7 @@ test('a tap beside a resting finger counts once, no matter how long its handler 
   // Android may also report the tap to the button itself.
   button.press(BUTTON_PRESS);
   expect(tap).toHaveBeenCalledTimes(1);
-  // Or Android reports the tap to the button first.
+  // The button reports the next tap before the gesture does.
   await down();
   putDown(1);
   putDown(2);

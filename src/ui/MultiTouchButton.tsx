@@ -42,9 +42,9 @@ const MAX_SLIP = 24;
 const { KEY } = PointerType;
 
 /**
- * Returns a gesture and a `press` handler for a button. Together they count each tap once. The gesture is for taps
- * beside another finger, which the button may never receive, and ignores those longer than `maxMs`. The `press` handler
- * is for all other taps.
+ * Returns a gesture and a `press` handler for a button. Together they count each tap once. The gesture counts taps
+ * beside another finger, because the button may never receive those. It ignores taps that are longer than `maxMs`. The
+ * `press` handler counts all other taps.
  */
 export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
@@ -68,9 +68,9 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
       start = null;
       if (!from || Math.hypot(x - from.x, y - from.y) > MAX_SLIP || timeAt(date) - from.at > maxMs) return;
       const { touch, isAlone } = currentTouch();
-      // If a new touch has been reported since `down`, it is this finger's own. The finger is the only one then, and
-      // the button will report the tap. Otherwise the button may never do so: if the view under the first finger is
-      // gone, Android doesn't report the other fingers.
+      // If a new touch has been reported since `down` and has only one finger, that is the finger which has just
+      // tapped. The button will report such a tap itself, so don't count it here. It may never report a tap beside
+      // another finger: if the view under the first finger is gone, Android doesn't report the others.
       if (isAlone && touch !== from.touch) return;
       if (touch === lastReport.touch && performance.now() - lastReport.at < REACTION_MS) return;
       countedTouch = touch;
@@ -78,17 +78,17 @@ export function useMultiTouch(onTap: OnPress | null | undefined, maxMs = Number.
       tap.current?.(pressAt(pageX, pageY, date));
     };
     /**
-     * Whether the gesture has already counted the tap that the button is reporting. The button may report it much
-     * later, because it believes that the finger is still down until all others have lifted, too. A busy phone also
-     * reports a touch to the button only after the gesture has counted the tap.
+     * Whether the gesture has already counted the tap that the button is reporting. The button can report a tap much
+     * later than the gesture, because it considers the finger down until all other fingers have lifted, too. On a busy
+     * phone, even the beginning of the touch may be reported only after the gesture has counted the tap.
      */
     const hasLeft = () => isCounted || countedTouch === currentTouch().touch;
     const press: OnPress = (event) => {
       // The gesture doesn't count presses by keys and screen readers.
       if (!hasPlace(event)) return tap.current?.(event);
       if (hasLeft()) return;
-      // Remember this report, so that the gesture doesn't count the same tap again within `REACTION_MS`. Measure that
-      // from the end of the tap's handler: a busy phone reports the tap to the gesture only then.
+      // Remember this report, so that the gesture doesn't count the same tap again within `REACTION_MS`. This time
+      // starts when the tap's handler has finished, because a busy phone reports the tap to the gesture only then.
       const report = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
       lastReport = report;
       setTimeout(() => {

@@ -152,7 +152,7 @@ function useEntrance(moving: boolean) {
 }
 
 const BREATH_MS = 5200;
-/** Returns the glow, from 0.3 to 1, at a point of its period from 0 to 1. It falls first and then rises again. */
+/** Returns the strength of the glow, from 1 down to 0.3 and back to 1 while `t` goes from 0 to 1. */
 const glowAt = (t: number) => 0.3 + 0.35 * (1 + Math.cos(2 * Math.PI * t));
 const haloAt = (glow: number) => ({ opacity: 0.25 + 0.75 * glow });
 const HALO = [bakedAnimation(BREATH_MS, (t) => haloAt(glowAt(t))), looped];

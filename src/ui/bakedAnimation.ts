@@ -21,7 +21,10 @@ export function bakedAnimation(duration: number, look: (t: number) => Look, step
 
 export const startAfter = (delay: number) => ({ animationDelay: delay });
 
-/** For an entrance that ends in the view's normal style: once it is over, the animation no longer applies. */
+/**
+ * Makes an animation stop affecting the view once it is over. Use it for an entrance that ends in the view's normal
+ * style.
+ */
 export const fillBackwards = { animationFillMode: 'backwards' } as const;
 
 /** For an animation that repeats for as long as its view is mounted. */

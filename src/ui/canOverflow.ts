@@ -1,8 +1,8 @@
 const MARGIN = -100;
 
 /**
- * Styles for a view that may be wider than its parent. On Android, unlike in a browser, the view has space outside its
- * parent only if its margins are negative. The text and `maxWidth` of the view decide how much of that space it uses.
+ * Styles for a view that may be wider than its parent. Unlike a browser, Android gives the view space outside its
+ * parent only if its margins are negative. How wide the view really becomes depends on its text and its `maxWidth`.
  */
 export const CAN_OVERFLOW = {
   toBothSides: { marginHorizontal: MARGIN },

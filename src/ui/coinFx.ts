@@ -43,8 +43,8 @@ interface CoinFx {
   /** The balance to show until the first coin has landed. Null while the real balance is shown. */
   frozen: number | null;
   /**
-   * The balance before the winnings at a table whose coins are still waiting for the player to come back. Null if there
-   * are none.
+   * The balance from before the player won at a table. Set while the coins wait for the player to come back from the
+   * table, and null otherwise.
    */
   beforeWin: number | null;
   flights: readonly CoinFlight[];
@@ -86,7 +86,7 @@ export const coinFx = {
     holdTimer = setTimeout(() => coinFx.release(), MAX_HOLD_MS);
   },
 
-  /** Sends what was won during the hold flying to the balance. */
+  /** Ends the hold. If the player has won chips in the meantime, coins fly to the balance. */
   release(from?: WindowPoint): void {
     endHold();
     const { frozen } = useCoinFx.getState();
@@ -213,7 +213,9 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
   });
 }
 
-/** Sends what was won at a table flying to the balance. Call it when the player comes back from the table. */
+/**
+ * Lets coins fly to the balance if the player has won at a table. Call this when the player comes back from the table.
+ */
 export function bringWinnings(): void {
   const { frozen, beforeWin } = useCoinFx.getState();
   if (frozen === null && beforeWin !== null) flyFrom(beforeWin);

@@ -25,8 +25,8 @@ const MAX_TAP_DISTANCE = 16;
 export type OnPress = (press: GestureResponderEvent) => void;
 
 /**
- * The last tap: where and when it ended, which button it hit in which state, and after how many milliseconds the next
- * tap in the same place counts even if it hits something else.
+ * The last tap: where and when it ended, and which button it hit in which state. If the next tap in the same place hits
+ * something else, it counts only after `waitMs` milliseconds.
  */
 let lastTap = { x: 0, y: 0, leftAt: Number.NEGATIVE_INFINITY, button: '', state: '', waitMs: SAME_MS };
 
@@ -120,8 +120,8 @@ function blockTaps(until: number) {
 }
 
 /**
- * Blocks the place of the last tap for longer, because the tapped button has been unmounted or covered. Whatever is
- * there now is new to the player, even if it is a text field or a card.
+ * Blocks the place of the last tap for longer. This is called when the tapped button has been unmounted or covered,
+ * because the player hasn't had time to see what is in its place now.
  */
 const blockNewContent = () => blockTaps(lastTap.leftAt + lastTap.waitMs);
 onScreenSwitch(blockNewContent, undefined);

@@ -11,7 +11,7 @@ export function fakeTap(
   const event = (timestamp: number) =>
     ({ nativeEvent: { pageX, pageY: 200, timestamp, touches: [{}] } }) as GestureResponderEvent;
   appTouchHandlers.onTouchStart(event(cameAt));
-  // A gesture also reports the finger, which takes longer on a busy phone.
+  // On a busy phone, a gesture reports the same finger slightly later.
   noteTouch(cameAt + 60);
   press(event(leftAt));
 }

@@ -67,7 +67,8 @@ let stopIgnoringBack = () => {};
  */
 export function noteCancelledTouch(): void {
   stopIgnoringBack();
-  // A touch that began elsewhere was cancelled for another reason, for example because a row of cards scrolls.
+  // A touch that began further from the edges wasn't a back swipe. Android cancelled it for another reason, for example
+  // because a row of cards scrolls.
   if (Math.min(firstX, Dimensions.get('window').width - firstX) > MAX_SWIPE_START) return;
   const stop = onBackButton(() => stop());
   setTimeout(stop, SWIPE_MS);

@@ -25,14 +25,14 @@ import { focusedField, onKeyboard } from '../platform/keyboard';
 // `FormScroll`.
 
 /**
- * For a field that sends one message after another: keeps the keyboard open. Browsers support only the older prop,
- * `blurOnSubmit`.
+ * Props for a field that sends one message after another. They keep the keyboard open. Browsers support only the older
+ * prop, `blurOnSubmit`.
  */
 export const KEYBOARD_STAYS = { submitBehavior: 'submit', blurOnSubmit: false } as const;
 
 /**
- * For the button that sends the message. In a browser, pressing it would take the focus from the field and close the
- * keyboard.
+ * Props for the button that sends the message. Without them, pressing the button in a browser would take the focus from
+ * the field and close the keyboard.
  */
 export const KEEPS_FOCUS = { onMouseDown: (event: Pick<Event, 'preventDefault'>) => event.preventDefault() };
 

@@ -70,8 +70,8 @@ export const land = ({ x, y }: Point, cameAt: SharedValue<number>): Landing => {
 };
 
 /**
- * Call it when a finger lifts. Once the first finger of a hand has lifted, the next one to come down counts as the
- * first of a hand, too, however soon that is.
+ * Call it when a finger lifts. If it was the first finger of its hand, the next finger that comes down also counts as a
+ * first one, even within `ONE_HAND_MS`.
  */
 export const leave = ({ leads }: Landing, cameAt: SharedValue<number>) => {
   'worklet';
@@ -102,7 +102,10 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
   const cameAt = useSharedValue(0);
   /** The view's top left corner in the window. */
   const corner = useSharedValue<Point>({ x: 0, y: 0 });
-  /** Where the mover was in the window when the view last moved under it. */
+  /**
+   * Where the finger in `mover` was in the window when the view last moved under it. Null if the view hasn't moved
+   * since the finger picked something up.
+   */
   const slippedAt = useSharedValue<Point | null>(null);
   useEffect(
     () => () => {
@@ -126,8 +129,8 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
     };
     /**
      * Whether the view has moved under an idle finger, for example because a call ended and the table slid up. The
-     * player hasn't chosen what is under the finger now. After the view has moved, the finger counts as idle until it
-     * has moved by `moveAfter` points itself: no finger is quite still, and Android reports a move even if only the
+     * player hasn't chosen what is under the finger now. The finger counts as idle until it has moved by `moveAfter`
+     * points. A reported move alone isn't enough: no finger is quite still, and Android reports a move even if only the
      * view has moved.
      */
     const hasSlipped = ({ absoluteX, absoluteY }: TouchData) => {
@@ -177,8 +180,8 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
           isCarrying.value = false;
           presses.value = [];
         }
-        // While one finger is moving something, all others are only resting. If no finger is, the last one that did has
-        // lost what it was moving, so forget that finger.
+        // While a finger is moving something, all other fingers are only resting. If nothing is being moved but `mover`
+        // is still set, the game has ended the drag, for example because the turn is over. So forget that finger.
         if (isCarrying.value) return;
         mover.value = null;
         const touch = changedTouches[0];

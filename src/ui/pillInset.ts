@@ -19,9 +19,9 @@ export const useHasPill = (): boolean => useAppStore(hasPill);
 const PILL_INSET = 64;
 
 /**
- * Returns how much the pill covers at the bottom of a screen. A covered screen learns of the pill only when the player
- * comes back to it. Otherwise sitting down at a table would take longer, because it would re-render the covered
- * screens.
+ * Returns how much the pill covers at the bottom of a screen. While the screen is covered, the value doesn't change
+ * until the player comes back. Otherwise, sitting down at a table would re-render all covered screens, which takes
+ * time.
  */
 export function usePillInset(): number {
   const [isPillShown, setPillShown] = useState(() => hasPill(useAppStore.getState()));

@@ -259,7 +259,7 @@ function LiquidLayer({ depth, touchX, phase, width: w, index: k, fill }: LiquidL
 }
 
 const styles = StyleSheet.create({
-  // As wide as the window, even above a narrower list.
+  // The header is as wide as the window, even if the list below it is narrower.
   box: { alignSelf: 'center', overflow: 'hidden', borderWidth: 0, pointerEvents: 'none' },
   label: {
     position: 'absolute',

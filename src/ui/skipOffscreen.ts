@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a large section of a long page. Android draws only what is visible anyway. */
+/** Style for a large section of a long page. It is empty on Android, which draws only what is visible anyway. */
 export const SKIP_OFFSCREEN: ViewStyle = {};

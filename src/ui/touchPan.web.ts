@@ -14,8 +14,9 @@ export function blockBrowserPull(list: unknown, atTop: boolean): void {
 const stopPropagation = (event: Event) => event.stopPropagation();
 
 /**
- * Hides the moves of a finger from the gestures around `view` once its own gesture has taken the touch. Those gestures
- * have no use for the moves, but would measure the page again for each of them while it is being rendered.
+ * If `isTaken` is true, hides the moves of a finger on `view` from the gestures of the views around it. Call this when
+ * the gesture of `view` has taken the touch. The other gestures don't need the moves any more, but would measure the
+ * page again for each one.
  */
 export function hideMovesFromParents(view: unknown, isTaken: boolean): void {
   if (!(view instanceof HTMLElement)) return;

@@ -94,9 +94,9 @@ export function runWhile(
 
 const listeners = new Map<() => void, Screen>();
 /**
- * Calls the listener whenever another screen gets the focus: before the first frame of that screen and again right
- * after it. If `tab` is unselected, there is only the second call, since the player can't see the tab without another
- * tap. Returns a function that removes the listener.
+ * Calls the listener twice whenever another screen gets the focus: before the first frame of that screen and right
+ * after it. If `tab` is unselected, the first call is skipped, since the player can't see the tab without another tap.
+ * Returns a function that removes the listener.
  */
 export function onScreenSwitch(listener: () => void, tab: Screen): () => void {
   listeners.set(listener, tab);

@@ -6,13 +6,12 @@ type Writing = readonly [text: string, write: (newText: string) => void];
 const CLEARING_MS = 300;
 
 /**
- * For a field from which messages are sent. If the JS thread was busy, Android delivers everything typed meanwhile at
- * once, and React renders it only after that. So `text`, which was rendered last, may lack the end of the message,
- * while `typed` has all of it.
+ * Manages the text of a field that has a send button. On a busy phone, the player may tap the button before React has
+ * rendered everything that was typed. So send `typed`, which is complete, and not `text`, which may lack the end.
  *
- * For the same reason, the send button may still look disabled when the player taps it, but has to accept the tap. So
- * disable it with `aria-disabled` only. Put its background on a view inside: Android lets touches pass through a view
- * that is marked as disabled, but not through its children.
+ * The button may still look disabled at that moment, but it has to accept the tap. So disable it with `aria-disabled`
+ * only, and put its background on a view inside: Android lets touches pass through a view that is marked as disabled,
+ * but not through its children.
  */
 export function useTextInput([text, write]: Writing) {
   const typed = useRef(text);

@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a view that keeps moving. Android moves its views without redrawing them, so it needs nothing here. */
+/** Style for a view that keeps moving. It is empty on Android, which moves views without redrawing them. */
 export const WILL_CHANGE: ViewStyle = {};

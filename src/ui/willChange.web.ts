@@ -1,4 +1,7 @@
 import type { ViewStyle } from 'react-native';
 
-/** For a view that keeps moving: the browser paints it once, on a layer of its own, and then only moves that layer. */
+/**
+ * Style for a view that keeps moving. The browser paints the view once, on its own layer, and then only moves the
+ * layer.
+ */
 export const WILL_CHANGE = { willChange: 'transform, opacity' } as ViewStyle;

@@ -46,7 +46,7 @@ export function joinChannel(state: CallState, ticket: MediaTicket, events: Voice
   }
   engine.setSpeaker(speaker);
   engine.join(ticket, { talk: true, video, camera: video && cameraOn });
-  // The player has muted the microphone while the call was still connecting.
+  // The player may have muted the microphone while the call was still connecting.
   if (muted) engine.muteMicrophone(true);
   startCallService(video, cameraOn, peer?.name);
 }

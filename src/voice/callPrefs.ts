@@ -90,7 +90,7 @@ export function useCallPrefs(enabled: boolean) {
     } catch (error) {
       const currentPrefs = refusalOf(error) ? null : await callsApi.prefs().catch(() => null);
       if (!isStillSignedIn()) return;
-      // The player sees which setting applies, so the choice isn't sent again at the next start.
+      // Don't send this choice again at the next start, because the screen now shows the player which setting applies.
       void removeChoice(myId(), value);
       if (currentPrefs) savedAccept.current = choiceOf(currentPrefs.accept);
       // The service has saved the choice, and only its response was lost.

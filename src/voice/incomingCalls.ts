@@ -106,8 +106,8 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     const peer = { id: '', name: hints.name ?? '', avatarUrl: '' };
     resetCall({ phase: 'accepting', kind, speaker: kind === 'video', peer });
   }
-  // While the record loads, the player may decline the call. If the call has already ended, no call screen is shown,
-  // and the player may even have called someone else.
+  // While the record loads, the player may decline the call. If the call has recently ended, there is no call screen
+  // meanwhile, so the player may even call someone else.
   const isStale = () => pendingAnswer !== thisAnswer || isStaleAttempt(attempt);
   try {
     await whenSessionReady();

@@ -123,7 +123,7 @@ describe('a call', () => {
     useAppStore.getState().applyPurchaseBalance(60_000);
     await beat.answer({ call: { ...record(id, 'accepted'), chips: 9900 } });
     expect(chips()).toBe(60_000);
-    // Only the service knows the balance after both the purchase and the bill.
+    // The purchase and the price of the call have both changed the balance, and only the service knows the result.
     await sent('GET /v1/me').answer({ user: { id: 'ben', chips: 59_900 } });
     expect(chips()).toBe(59_900);
   });

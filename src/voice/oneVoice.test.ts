@@ -68,7 +68,8 @@ interface Call {
 }
 
 /**
- * The last id of a call or voice session. Ids are unique across all evenings, because the phone remembers ended calls.
+ * The last id of a call or voice session. Each simulated evening continues the count, because the phone remembers ended
+ * calls.
  */
 let lastId = 0;
 
@@ -186,7 +187,7 @@ class Evening {
   /** Open screens that show a table. */
   private readonly shown: { id: string; close(): void }[] = [];
   private permission: ((answer: 'granted' | 'denied') => void) | null = null;
-  /** Whether a request was lost, after which the service can't know everything. */
+  /** Whether a request was lost. The service may then not know that a call or voice session has ended. */
   private lossy = false;
 
   constructor(seed: number) {
@@ -262,7 +263,7 @@ class Evening {
     'the friend leaves the channel': () => this.channelEvent((events) => events?.onLeft?.(2, this.chance() < 0.5)),
     'the engine reports': () => this.channelEvent((events) => events?.onReport?.()),
     'the ticket runs out': () => this.channelEvent((events) => events?.onTicketNeeded?.()),
-    // The steps are longer while no request is in flight. Otherwise every second request would time out.
+    // Longer steps would make requests time out, so the steps are short while a request is in flight.
     'time passes': () => jest.advanceTimersByTime(Math.floor(this.chance() * (this.held.length > 0 ? 1500 : 9000))),
   };
 
@@ -295,7 +296,7 @@ class Evening {
       const kind = this.chance();
       if (kind < 0.5 && this.held.length > 0) await this.carry();
       else {
-        // Mostly chooses actions that the screen suggests. Otherwise, the evening would never get far.
+        // Mostly chooses an action that fits the situation, so that calls are answered and last for a while.
         const name = kind < 0.85 ? this.pick(this.usual()) : this.pick(Object.keys(this.deeds));
         this.log.push(name);
         void this.deeds[name]();

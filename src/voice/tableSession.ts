@@ -222,8 +222,8 @@ export async function startTalking(byHand: boolean): Promise<void> {
     if (isStaleAttempt(attempt)) return;
     useTableVoice.setState({ busy: false });
     if (refusalOf(error)) throw error;
-    // The service may have registered the player as a talker although the response was lost. It would then end the
-    // listener's session, so leave that session.
+    // Perhaps only the response was lost, and the service has already replaced the listener's session with a talker's.
+    // So leave the listener's session here, too.
     if (!byHand) useTableVoice.setState({ mode: 'talk' });
     void leaveTableVoice('lost');
     if (!byHand) return;
@@ -235,8 +235,8 @@ export async function startTalking(byHand: boolean): Promise<void> {
     if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignore);
     return;
   }
-  // At the service, the new session has replaced the listener's. Apply it first, so that `leaveTableVoice` leaves the
-  // new session if something is missing.
+  // The service has replaced the listener's session with a new one. Apply the new session first, so that
+  // `leaveTableVoice` leaves that one if something is missing.
   if (session) applySession(answer);
   const engine = currentEngine('table');
   if (!session || !agora || !engine) return void leaveTableVoice('error');
@@ -415,8 +415,8 @@ export function setTableMic(on: boolean): void {
 }
 
 /**
- * Switches the microphone without saving that: games mute players who are out, and push-to-talk opens it while a button
- * is held.
+ * Switches the microphone, but doesn't save that as the player's choice. Games use this to mute players who are out,
+ * and push-to-talk uses it to open the microphone while a button is held.
  */
 export function switchTableMic(on: boolean): void {
   const { status, canSpeak } = now();

@@ -672,7 +672,7 @@ test('the button joins the voice chat, opens its settings and reflects their cha
   await act(async () => {
     await flushMicrotasks();
     await sent(JOIN).answer(session(1));
-    // An earlier tap would count as the second half of a double tap.
+    // The player needs a moment before the next tap.
     await pass(400);
   });
   await tap('Sesli sohbet ayarları');

@@ -112,8 +112,8 @@ export const joinTableVoice = (tableId: string): Promise<void> => join(tableId, 
  * is no connection.
  */
 export async function resumeTableVoice(tableId: string): Promise<void> {
-  // When a table reopens, don't ask again for a permission that the player has refused there. Only a tap on the button
-  // does.
+  // If the player has refused the permission at this table, don't ask again when the table reopens. Only a tap on the
+  // button leads to another request.
   if (useTableVoice.getState().refusedAt === tableId && !(await hasMicrophonePermission())) return;
   if (useTableVoice.getState().tableId === tableId) reopenTableMic();
   await join(tableId, false);

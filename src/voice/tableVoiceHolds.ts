@@ -31,7 +31,7 @@ const graceTimers = new Map<string, Timer>();
 
 let polledTableId: string | null = null;
 let pollTimer: Timer | undefined;
-/** The listener's session in which nobody is talking, and since when. */
+/** The voice session in which the last poll found nobody talking, and the time when a poll first found that. */
 let quiet: { session: unknown; since: number } | null = null;
 
 const now = useTableVoice.getState;
