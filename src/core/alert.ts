@@ -107,7 +107,7 @@ export function cancelAlerts(): void {
   }
 }
 
-/** Closes all dialogs of a player who has left. The next player would read them and answer in their place. */
+/** Closes all dialogs when the player changes. Otherwise, the next player would read and answer them. */
 export function dropAlerts(): void {
   for (const alert of queue) closeAlert(alert, cancelOf(alert));
 }

@@ -29,7 +29,7 @@ export const LEGAL_URLS = {
 /** Page that a shared profile opens for people without the app. */
 export const PROFILE_PAGE = `${SITE_HOST}/profile.html`;
 
-/** Tells builds that weren't installed from a store about newer versions. Only read from an https address. */
+/** Address where builds that update themselves look for a newer version. They do so only if it begins with https. */
 export const UPDATE_MANIFEST_URL = `${withoutSlash(process.env.EXPO_PUBLIC_UPDATE_BASE || SITE_HOST)}/app/android/latest.json`;
 
 /** If an id is empty, the build offers no sign-in with that provider. */

@@ -43,8 +43,8 @@ export function keepDraft(playerId: string, field: string, text: string): void {
 const joinTexts = (...texts: string[]) => texts.filter(Boolean).join(' ');
 
 /**
- * Puts a message that failed to send back into its draft, after those returned earlier and ahead of anything typed
- * since.
+ * Adds the text of a message that couldn't be sent to the draft of its text field. It goes after texts that were
+ * returned earlier, and before anything that the player has typed since.
  */
 export async function restoreDraft(playerId: string, field: string, text: string): Promise<void> {
   await readDrafts();

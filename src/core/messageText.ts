@@ -1,4 +1,5 @@
-// Photos and gifts are sent as plain text, and recognized by it.
+// The text of a photo message is the photo's address, and the text of a gift message is a sentence that names the gift.
+// These functions recognize photos and gifts by such texts.
 
 /** Whether a text is the web address of a picture, such as one uploaded to the service. */
 export const isChatImageUrl = (text?: string): boolean =>

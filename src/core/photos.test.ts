@@ -92,7 +92,8 @@ test.each([
   expect(await picked).toBeNull();
   expect(mockRequestPermission.mock.calls).toEqual([['camera']]);
   expect([mockCrop, mockPlain].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
-  // If the phone no longer asks, the button would do nothing at all without a hint.
+  // If the phone no longer asks for the permission, the app has to show a hint. Otherwise, the button would seem to do
+  // nothing.
   expect(currentAlert()?.title).toBe(hint);
   if (!hint) return;
   const openSettings = jest.spyOn(Linking, 'openSettings').mockResolvedValue();

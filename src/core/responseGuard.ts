@@ -10,8 +10,8 @@ export class ResponseGuard {
   private lastApplied = 0;
 
   /**
-   * Call this when sending a request, and the returned function when the response is here. If that returns true, apply
-   * the response. Responses to earlier requests are outdated from then on.
+   * Call this when sending a request. When the response arrives, call the returned function, and apply the response
+   * only if it returns true. Responses to earlier requests are outdated from then on.
    */
   ask(): () => boolean {
     this.lastRequest += 1;

@@ -42,7 +42,9 @@ export function withLocative(name: string): string {
   return `${trimmed}'${isHard ? 't' : 'd'}${'eiöü'.includes(lastVowel(lower)) ? 'e' : 'a'}`;
 }
 
-/** Returns the last vowel heard when the name is read aloud, or one that takes the same ending. */
+/**
+ * Returns the vowel on which the name's ending depends. It is usually the last one heard when the name is read aloud.
+ */
 function lastVowel(lower: string): string {
   // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır take "a"; all other numbers take "e".
   if (/\d$/.test(lower)) return /[69]$|(^|[^02578])0$/.test(lower) ? 'a' : 'e';

@@ -105,9 +105,9 @@ export interface Leave {
   /** The player confirmed leaving the match after being told what that costs. */
   abandon?: boolean;
   /**
-   * Id of the match that the player leaves. While they look at the results, it is still that of the match that has
-   * ended. `LOBBY_PLAY_ID` before a match. Without an id, the player leaves whatever is going on at the table when the
-   * request arrives.
+   * Id of the match that the player leaves, even if it has ended and they are looking at its results. If no match has
+   * begun, this is `LOBBY_PLAY_ID`. Without an id, the player leaves whatever is going on at the table when the request
+   * arrives.
    */
   playId?: number;
   /**

@@ -73,8 +73,9 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
   /** False keeps the token from being renewed if it is refused, for requests that check whether it is still valid. */
   renews?: boolean;
   /**
-   * What a success has to contain. Otherwise the request fails, because a captive portal responds to everything with
-   * 200. "reply" rules out a 200 without a body, "content" any response without fields.
+   * What a successful response has to contain. If that is missing, the request fails, because a captive portal may have
+   * responded instead of the service. With "reply", a 200 must have a body. With "content", every response must have
+   * fields.
    */
   needs?: 'reply' | 'content';
   headers?: Record<string, string>;

@@ -8,8 +8,8 @@ import { signInGuard } from '../store/storeGuards';
 const MAX_IN_FLIGHT = 2;
 
 /**
- * Has a function for each request in flight, which returns whether the player who caused it is still signed in. If they
- * aren't, the request doesn't count towards the limit.
+ * Contains one function for each request in flight. It returns whether the player who caused the request is still
+ * signed in. If not, the request doesn't count towards the limit.
  */
 const inFlight = new Set<() => boolean>();
 
@@ -24,8 +24,9 @@ interface WaitingRequest {
 const waiting: WaitingRequest[] = [];
 
 /**
- * When each request was last sent. Among the requests with `isFirst`, the one that hasn't been sent for the longest
- * time goes first. Otherwise, a player who keeps reopening a screen would hold up the news.
+ * The time at which each request was last sent. Among the requests with `isFirst`, the one that hasn't been sent for
+ * the longest time goes first. Otherwise, a screen that the player keeps reopening would delay new messages and
+ * notices.
  */
 const lastSent = new WeakMap<WaitingRequest['ask'], number>();
 const byLastSent = (one: WaitingRequest, other: WaitingRequest) =>
@@ -53,8 +54,8 @@ onAppActive(() => {
  * out by then. While it is queued, further calls with the same `ask` share its response. Don't use this for what a
  * screen shows when it opens.
  *
- * `isFirst` puts the request ahead of all others in the queue. Use it for things that the player can't use until the
- * response is here. Use it for news, too: a friend who has invited the player to a table is waiting.
+ * `isFirst` puts the request ahead of those without it. Use it if a part of the screen doesn't work before the response
+ * arrives. Use it for new messages and notices too, because a friend may be waiting for the player at a table.
  */
 export function lowPriority<Answer>(ask: () => Promise<Answer>, { isFirst = false } = {}): Promise<Answer> {
   const same = waiting.find((request) => request.ask === ask && request.isSameSignIn());

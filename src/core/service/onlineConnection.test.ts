@@ -631,8 +631,7 @@ describe('with a fake WebSocket', () => {
       void connection.act('b');
       jest.advanceTimersByTime(withinMs / 2);
       expect(FakeSocket.all).toHaveLength(length + 1);
-      // If the new connection drops too, the next one doesn't take long either, and no other sockets are opened
-      // alongside it.
+      // If the new connection drops too, the app soon opens exactly one more.
       socket().drop();
       jest.advanceTimersByTime(800);
       expect(FakeSocket.all).toHaveLength(length + 2);

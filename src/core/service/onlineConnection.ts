@@ -98,11 +98,14 @@ export class OnlineConnection<View = SeatView> {
   /** The match is settled or the seat is gone: a connection that drops now is not opened again. */
   private done = false;
   private timer: ReturnType<typeof setTimeout> | null = null;
-  /** A timer that every message restarts. When it fires, the app tests the connection or, if `awaitsMessage`, drops it. */
+  /**
+   * A timer that every message restarts. When it fires, the app tests the connection, or drops it if `awaitsMessage` is
+   * set.
+   */
   private silenceTimer: ReturnType<typeof setTimeout> | undefined;
   /**
-   * The app is waiting for a message that the server should send. If `silenceTimer` fires before one arrives, the app drops
-   * the socket.
+   * The app is waiting for a message that the server should send. If `silenceTimer` fires before one arrives, the app
+   * drops the socket.
    */
   private awaitsMessage = false;
   /** This socket has received a view of the match, and no error since. */
@@ -487,7 +490,10 @@ export class OnlineConnection<View = SeatView> {
   }
 }
 
-/** Converts players' ids to text, as in all other responses. Cards and strokes keep the ids from their game. */
+/**
+ * Converts the ids of the players to text, which the rest of the app expects. Doesn't change other ids, such as those
+ * of cards.
+ */
 function convertPlayerIds(view: UncheckedRecord): void {
   for (const seat of seatsOf(view)) if (isRecord(seat)) seat.id = textOf(seat.id);
 }

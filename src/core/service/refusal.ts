@@ -17,7 +17,7 @@ export class ApiFailure extends Error {
    * than the service responded.
    */
   readonly text: string;
-  /** The code of the reason if `text` is a sentence. */
+  /** A short code that the service sends in addition to some reasons. Empty if there is none. */
   readonly code: string;
 
   constructor(

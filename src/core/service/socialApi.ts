@@ -15,7 +15,7 @@ export interface LeagueEntry {
   gender?: Gender;
   rank: string;
   isVip: boolean;
-  /** On the weekly board the points won since Monday, which may be negative. Otherwise all league points. */
+  /** The weekly board counts only the points since Monday, so this may be negative. The other board counts all. */
   points: number;
   /** All league points. */
   lp?: number;

@@ -37,7 +37,7 @@ async function boot(): Promise<boolean> {
   try {
     const [prefs, session] = await Promise.all([loadAppPrefs(), loadSession()]);
     useAppStore.setState({ prefs });
-    // The phone loads each sound separately, and has time for that until the service responds.
+    // Load the sounds while the app waits for the service.
     whenIdle(warmupUiSfx);
     // Start with the stored record. Nothing is shown yet, so the player doesn't notice if the service replaces it or
     // signs them out. If the app has restarted because of an error, it already has a newer record.

@@ -53,8 +53,7 @@ const rankOf = ({ code, label, color, sort, imageUrl }: UncheckedRecord): League
 });
 
 /**
- * Features with two names. If the service turns the first one of a pair on or off, the second one follows, even if the
- * service sends that as well.
+ * Pairs of names for the same feature. If the first name has a value, `applyServerConfig` copies it to the second name.
  */
 const ALIASES = [
   ['discover.enabled', 'discover_enabled'],

@@ -30,8 +30,8 @@ export function installKeepAwake(): void {
   apply();
   useAppStore.subscribe(apply);
   onAppActive(() => {
-    // The phone may have recreated the app's window, without keeping its screen on. Withdraw the request first, because
-    // the phone ignores one that it believes to be in effect already.
+    // Android may have recreated the app's window, and the new one doesn't keep the screen on. Withdraw the old request
+    // first, because repeating it would have no effect.
     setScreenOn(false);
     apply();
   });

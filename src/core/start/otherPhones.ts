@@ -25,7 +25,7 @@ export async function syncFromOtherPhones(store: Store): Promise<void> {
     lowPriority(api.me).catch(noAnswer),
   ]);
   applyBlocks(blocks?.ids);
-  // If the player has changed something on this phone since, leave the record to the response to that change. The app
-  // may have to show a prize before it updates the balance.
+  // Ignore the record if the player has changed something on this phone in the meantime. It may lack that change, or
+  // already include a prize that the app hasn't shown yet.
   if (isUntouched() && receiveRecord(me?.user)) await applyServedPrefs(store, isStillSignedIn, me!.user!);
 }

@@ -77,7 +77,7 @@ afterEach(() => {
   mockStored.delete('okey_app_prefs_v1');
 });
 
-/** Waits until any set-ups that the last one scheduled have run. */
+/** Waits for a further set-up, which may start by itself after the last one. */
 const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 test("sends the phone's push token to the service", async () => {

@@ -201,8 +201,9 @@ async function openMessage({ messageId, data }: PushMessage): Promise<void> {
 let lastOpened = Promise.resolve(true);
 
 /**
- * Whether a notice is opened for the first time. The phone reports the notice that started the app again at every
- * set-up. If the app was in the background, the phone may report a tapped notice in two ways at once.
+ * Whether a notice is opened for the first time. If a notice started the app, the phone reports it at every set-up, not
+ * just at the first. If a notice was tapped while the app was in the background, the phone may report it in two ways at
+ * once.
  */
 export function firstOpen(messageId: string): Promise<boolean> {
   lastOpened = lastOpened.then(() => recordOpened(messageId));

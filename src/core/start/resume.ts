@@ -80,8 +80,8 @@ let isReturnPending = false;
 /** Saves the current table at once: the phone may end the app at any moment, and others are waiting at the table. */
 function saveTable(): void {
   const state = useAppStore.getState();
-  // A player without a table only replaces their own record. The record of a player who signed out of a match kept on
-  // this phone stays, so that they return to it after their next sign-in.
+  // If there is no table to save, replace only the record of the player who is signed in. The record of somebody who
+  // has signed out may return them to their match when they sign in again.
   const isMine = state.isAuthenticated && lastRecord?.userId === state.user.id;
   if ((isReturnPending || !isMine) && !activeTableOf(state)) return;
   void writeRecord({

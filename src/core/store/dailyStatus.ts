@@ -29,7 +29,7 @@ function msLeftOfDay(): number {
   const { dayEnd } = storeGuards;
   const now = Date.now();
   const left = dayEnd ? dayEnd.inMs - dayEnd.since() : new Date(now).setHours(24, 0, 0, 0) - now;
-  // If the reported day has already ended, count on in steps of 24 hours.
+  // If the reported day has already ended, assume that each day after it lasts 24 hours.
   return left > 0 ? left : (left % DAY_MS) + DAY_MS;
 }
 

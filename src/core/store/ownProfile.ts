@@ -12,9 +12,9 @@ interface ProfileAnswer {
 }
 
 /**
- * Call this when sending a request that changes the player's own profile. `applyResponse` applies the response. It returns false
- * if the player has signed out since, for example during a photo upload, which can take two minutes. If the request
- * fails, check `isStillSignedIn` before showing an error.
+ * Call this when sending a request that changes the player's own profile. `applyResponse` applies the response. It
+ * returns false if the player has signed out since, for example during a photo upload, which can take two minutes. If
+ * the request fails, check `isStillSignedIn` before showing an error.
  */
 export function profileReceiver() {
   const isStillSignedIn = sessionGuard();

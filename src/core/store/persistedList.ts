@@ -13,7 +13,7 @@ export class PersistedList<Item extends { userId: string }> {
 
   constructor(
     private readonly key: string,
-    /** Maximum number of items; the oldest are dropped. Nobody does this much offline. */
+    /** Maximum number of items. If there are more, which is unlikely, the list drops the oldest. */
     private readonly maxItems = 100,
   ) {}
 

@@ -77,7 +77,7 @@ test('hides a player after a restart if the app was closed while it saved the sw
     return [useAppStore.getState().prefs.hideOnline, ...sentBodies];
   };
   const hide = { hideOnline: true };
-  // By then, the service's record of the player is older than the switch.
+  // The service hasn't saved the switch yet, so its old value must not replace the player's choice.
   expect(await start({ 'GET /v1/me': record(false), [HIDE]: 'offline' })).toEqual([true, hide]);
   expect(await start({ 'GET /v1/me': record(false), [HIDE]: { text: '<html>' } })).toEqual([true, hide]);
   expect(await start({ 'GET /v1/me': record(false), [HIDE]: record(true) })).toEqual([true, hide]);

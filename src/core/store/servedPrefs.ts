@@ -84,7 +84,7 @@ let sending: Promise<Choices> = Promise.resolve({});
  * that the service has sent so far.
  */
 export function sendPendingPrefs(): Promise<Choices> {
-  // After two quick taps, the last one has to reach the service last.
+  // Wait for the previous call to finish. After two quick taps, the service then receives the last choice last.
   sending = sending.then(sendAll);
   return sending;
 }

@@ -71,8 +71,9 @@ export const storeGuards = {
   /** Resolves once `pendingReports` includes what the last run of the app left unsent. */
   restored: null as Promise<void> | null,
   /**
-   * A seat request got no response, so the player may have a seat that they don't know of. Only then may the app give
-   * up a seat that it doesn't know. Otherwise, the player may be using that seat on another phone.
+   * Whether an earlier seat request got no response. If so, the service may have given the player a seat without their
+   * knowing, and the app may give it up. If not, the player may be using an unknown seat on another phone, so the app
+   * leaves it alone.
    */
   mayBeSeated: false,
   /** Timer for the next attempt to send `pendingReports`. */

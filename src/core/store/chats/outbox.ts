@@ -10,15 +10,15 @@ export interface QueuedMessage {
    */
   isText: boolean;
   /**
-   * Whether the service counts the message only once, even if it is sent again and the first attempt was merely
-   * delayed. A gift that isn't in the loaded chat is sent again only once: after that, this is false.
+   * Whether the service counts the message only once, even if it arrives twice. If a gift is missing from the loaded
+   * chat, the outbox sends it at most once more, and this is false from then on.
    */
   mayRepeat: boolean;
   /** Chips that the phone has already deducted for this message. */
   paid: number;
   /**
-   * Called if a text got no response and isn't in the chat, which has been loaded since. Returns how often this has
-   * happened, including before a restart of the app.
+   * Counts a failed attempt to send a text: there was no response, and the text isn't in the chat. Returns the number
+   * of failed attempts, including those before a restart of the app.
    */
   countFailure: () => number;
   /** False once the player has deleted the chat. Nobody would see the message any more, so it isn't sent. */
@@ -79,8 +79,8 @@ export class Outbox {
   }
 
   /**
-   * Adds messages that an earlier run of the app left unsent. The first one may have been sent, which only the chat can
-   * show.
+   * Adds messages that an earlier run of the app left unsent. That run may have sent the first one, so the outbox
+   * treats it like a message that got no response.
    */
   addEarlier(messages: QueuedMessage[]): void {
     this.queue.unshift(...messages);

@@ -14,8 +14,8 @@ const toMessage = ({ id, senderId, text, createdAt, type, read, is_read, clientI
 });
 
 /**
- * Returns the text by which copies are recognized. Photos have different addresses on the phone and at the service, so
- * any photo matches any other.
+ * Returns a message's id and the text by which the service's copy of the message is recognized. Photos have different
+ * addresses on the phone and at the service, so all photos get the same text here.
  */
 const toComparable = ({ id, type, text }: ChatMessage) => ({
   id,
@@ -53,8 +53,7 @@ export function mergeMessages(served: readonly ChatMessage[], shown: ChatMessage
     const localMessage = localById.get(localId);
     if (localMessage && localById.delete(localId)) origins.set(copyId, localMessage);
   };
-  // First match copies by the id that this phone gave the message. Some services send it as `clientId`, others use it
-  // as the id.
+  // First, look for copies that still have the id from this phone. Some services send it as `clientId`, others as `id`.
   for (const { id, clientId } of own) replaceLocal(id, clientId ?? id);
   const waiting = [...localById.values()];
   const earliestCopyAt = Date.parse(waiting[0]?.createdAt) - MAX_CLOCK_DIFFERENCE_MS;

@@ -251,7 +251,7 @@ describe('on a bad connection', () => {
     sent.length = 0;
     return fakeService({ ...KNOWN, ...answers });
   };
-  /** Adds another chat, which shows that the service stores the ids that phones give their messages. */
+  /** Adds another chat. The `clientId` of its message shows the app that the service recognizes messages by that id. */
   const knowIds = () => {
     const messages = [{ ...served(1, 'selam', { clientId: 'msg-1' }), id: '1', type: 'text' as const, read: true }];
     const [other] = mergeThreads([{ id: 'c:9', user: { id: 'u9' } }], []);

@@ -255,8 +255,8 @@ export function createThreadActions(store: Store): ThreadActions {
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
       const waitsFor = outbox?.currentStop;
       const handleFailure = (error: unknown) => {
-        // The player can't open this chat any more. Go on sending: the service refuses the waiting messages too, and
-        // the player is told.
+        // The player can't open this chat any more. Try to send the waiting messages anyway: the service will refuse
+        // them too, and the app then tells the player.
         if (waitsFor && isStillSignedIn() && !isRetryable(error)) outbox?.resume(waitsFor, new Set());
         return null;
       };

@@ -22,6 +22,6 @@ export const unsentMessages = new PersistedList<Unsent>('@pavra/unsent_v1');
 export const dropUnsent = (matches: (unsent: Unsent) => boolean): Promise<unknown> =>
   unsentMessages.change((all) => all.filter((one) => !matches(one)));
 
-/** Removes what this player has written to a peer. Other players of this phone may still want to send theirs. */
+/** Removes this player's unsent messages to a peer, but not those of other players of this phone. */
 export const dropUnsentTo = (peerId: string, playerId: string): Promise<unknown> =>
   dropUnsent(({ userId, peer }) => userId === playerId && peer.id === peerId);

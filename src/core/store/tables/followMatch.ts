@@ -19,7 +19,7 @@ interface FollowedMatch {
   tableId: string;
   /** Connects to the match. Also used when the player takes it back from another window. */
   connect(): void;
-  /** Whether the player is looking at the results. No message from the service closes those. */
+  /** Whether the player is looking at the results. If so, messages from the service must not close them. */
   hasResults(): boolean;
   /** Only for games that a phone can play itself. `play` does nothing once the player has left. */
   onPhone?: { play(reason: string): void; roster: readonly User[]; isUnderWay: boolean };
@@ -92,8 +92,8 @@ export function followMatch<View extends { matchOver: boolean }>(
 }
 
 /**
- * Handles the service's report that the table is waiting for players. If it is waiting for the next match, the last one
- * ended while this phone was offline, and its player belongs in the lobby.
+ * Returns the player to the lobby after the service has reported that the table is waiting for players. If they had
+ * already seen the match, it has ended while this phone was offline, and a dialog tells them so.
  */
 async function handleWaiting(store: Store, tableId: string, hasSeenMatch: boolean): Promise<void> {
   const isBack = await store.getState().returnToWaitingTable(tableId, hasSeenMatch);

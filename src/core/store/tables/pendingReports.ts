@@ -169,8 +169,8 @@ async function deliverAll(store: Store): Promise<void> {
 const isDue = ({ result, leave, atResults }: PendingReport) => Boolean(result || (leave && !atResults));
 
 /**
- * Loads the reports that an earlier run of the app left unsent. Their leaves are due now, unless another window of the
- * browser still has the table open.
+ * Loads the reports that an earlier run of the app left unsent. If a report contains a leave, the app can send that
+ * now, unless another window of the browser still has the table open.
  */
 async function restoreReports({ getState }: Store): Promise<void> {
   const stored = await Promise.all(

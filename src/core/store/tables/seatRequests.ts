@@ -88,8 +88,8 @@ export function seatRequests(store: Store) {
   };
 
   /**
-   * Returns the id of a table that the service has opened for the player, with only the response lost. The caller gives
-   * up that table. Otherwise, others would sit down there and wait.
+   * Finds a table that the service has opened for the player although the response was lost. Returns the id, so that
+   * the caller can give up the table. Otherwise, others would sit down there and wait for the player.
    */
   const findUnheard = async (name: string, isStillSignedIn: () => boolean): Promise<string | undefined> => {
     while (isStillSignedIn()) {

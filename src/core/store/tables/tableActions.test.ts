@@ -251,7 +251,6 @@ describe('opening a table', () => {
     ['a captive portal responds', { text: '<html>' }, { reason: 'error' }],
     ['there is no network', 'offline', { reason: 'error' }],
   ])('fails if %s', async (_situation, answer, result) => {
-    // The phone later searches for a table that was opened all the same. With fake timers, that never happens here.
     jest.useFakeTimers();
     fakeService({ [OPEN]: answer });
     await expect(state().createTable(request)).resolves.toEqual({ ok: false, ...result });
@@ -271,7 +270,8 @@ describe('opening a table', () => {
       'POST /v1/tables/t7/leave': { json: { chips: 1000 } },
     });
     await expect(state().createTable({ ...request, name: 'Akşam' })).resolves.toMatchObject({ ok: false });
-    // Another attempt fails too, and must not hide the table from the search.
+    // The player tries to open another table, which the service refuses. Even so, the app must find and give up the
+    // lost one.
     void state().createTable(request);
     await jest.advanceTimersByTimeAsync(10_000);
     jest.useRealTimers();

@@ -75,9 +75,9 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
   const isPlaying = () => isMatchRunning(get().game);
 
   /**
-   * Seats the player in the table's lobby and stores the list of tables, which contains this one. `playId` is set if
-   * the player returns to a running match. Leaving the lobby then means leaving that match, because they have seen its
-   * tiles.
+   * Seats the player in the table's lobby and stores the list of tables, which contains this one. If the player returns
+   * to a running match whose tiles they have seen, `playId` is its id. Leaving the lobby then counts as leaving that
+   * match.
    */
   const enterLobby = (table: Table, maxRounds: number, tables: Table[], playId?: number) => {
     const { game } = get();
@@ -99,7 +99,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
 
   const { wayToSeat, findUnheard } = seatRequests(store);
 
-  /** Closes the question whether to leave the lobby when that lobby's match starts. */
+  /** Closes the dialog of `askToLeaveLobby`. Aborted when the match of the player's lobby starts. */
   let switchQuestion = new AbortController();
 
   /**
@@ -250,7 +250,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
 
       const requestSeat = wayToSeat();
       const lobbyAnswer = await askToLeaveLobby();
-      // After a success, the caller opens the lobby where the player sits. Here, that is the one where they want to
+      // Report a success, so that the caller opens the player's lobby. That is still the old one, where they want to
       // stay.
       if (lobbyAnswer === 'stay') return { ok: true };
       if (lobbyAnswer === 'busy') return refuse('error');
@@ -307,7 +307,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         return isStillSignedIn() && !lobbyTable && game?.tableId === tableId;
       };
       await returnWhenCalledOff(store, games, tableId, isOpen, knowsWhy);
-      // A second tap, or a report that the start was withdrawn, may have returned the player to the lobby by now.
+      // Check where the player is, because another call may have returned them to the lobby in the meantime.
       return get().lobbyTable?.id === tableId;
     },
 
@@ -361,7 +361,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       appCallbacks.endTalks();
       const { game, lobbyTable, online } = get();
       const phoneGame = games[normalizeGameKey(game?.gameType)];
-      // The stake is paid, so the player can resume the match after signing in again.
+      // If the phone can save the match, don't leave it. The stake has been paid, and the player can resume the match
+      // after signing in again.
       if (isMatchRunning(game) && phoneGame?.suspend()) return;
       if (game || lobbyTable || online) get().leaveGame();
       else stopGameSession();
