@@ -58,8 +58,8 @@ export class TableChatOutbox {
    */
   messagesReceiver(): (messages: readonly TableChatMessage[]) => TableChatMessage[] {
     const wasLost = this.isLost;
-    // Messages that the service has already answered. Drop them after the coming response: if that doesn't show them,
-    // no later one will.
+    // These messages won't be sent again. If the service has stored them, the coming response contains them. Drop them
+    // after that response, whether it contains them or not.
     const answeredMessages = this.unsent.filter(({ isAnswered }) => isAnswered);
     return (messages) => {
       const previousIds = this.latestIds;

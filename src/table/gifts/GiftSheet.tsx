@@ -312,7 +312,7 @@ interface SheetFrameProps {
 
 const EASE_OUT = Easing.bezier(0.215, 0.61, 0.355, 1);
 const EASE_IN = Easing.bezier(0.55, 0.055, 0.675, 0.19);
-// These run even with reduced motion, because the `calm` variants below already respect it.
+// Keep Reanimated from skipping these animations when the system reduces motion. They only fade, so nothing moves.
 const appear = (duration: number) => FadeIn.duration(duration).reduceMotion(ReduceMotion.Never);
 const vanish = (duration: number) => FadeOut.duration(duration).reduceMotion(ReduceMotion.Never);
 const TRANSITIONS = {

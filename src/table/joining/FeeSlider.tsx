@@ -47,7 +47,8 @@ export function FeeSlider({
       trackFrame.current = { left, width: measuredWidth || width };
       moveTo(pageX);
     });
-    // Otherwise Android's scroll view takes over the touch as soon as it moves off the track.
+    // Return true to keep the touch. Otherwise Android's scroll view would take it over as soon as the finger leaves
+    // the track.
     return true;
   }
 
@@ -107,7 +108,7 @@ export function FeeSlider({
 }
 
 const styles = StyleSheet.create({
-  // Otherwise a browser starts scrolling before the slider receives the touch.
+  // `touchAction` keeps browsers from scrolling the page before the slider receives the touch.
   slider: { flex: 1, height: 34, justifyContent: 'center', touchAction: 'none' } as object,
   track: { height: 7, borderRadius: 4, backgroundColor: colors.border },
   fill: { position: 'absolute', left: 0, height: 7, borderRadius: 4 },

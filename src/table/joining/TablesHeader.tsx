@@ -224,7 +224,8 @@ const styles = StyleSheet.create({
   top: { gap: 8, marginBottom: 12 },
   topRow: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },
   title: { flex: 1, color: colors.text, fontSize: 27, lineHeight: 34, fontWeight: '900' },
-  // Moves only this line closer to the title. The filter button beside it needs the whole gap to the buttons above.
+  // Moves the text up, closer to the title. A smaller `gap` in `top` would also move the filter button up, too close to
+  // the buttons above it.
   line: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 17, marginTop: -4 },
   online: { width: 8, height: 8, borderRadius: 4, backgroundColor: '#22C55E' },
   lineText: { flexShrink: 1, color: colors.textMuted, fontSize: 12.5, lineHeight: 17, fontWeight: '600' },

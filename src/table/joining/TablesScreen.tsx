@@ -85,8 +85,8 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
   const linkParams = route?.params?.game && route.params;
   useEffect(() => {
     if (!linkParams) return;
-    // After a link to a game, show the list from the top. Wait a frame first: the tab may still be hidden, and a hidden
-    // tab can't scroll.
+    // The tab was opened for one game, so scroll the list to the top. Wait a frame first, because the tab may still be
+    // hidden, and a hidden tab can't scroll.
     const frame = requestAnimationFrame(() => list.current?.scrollTo({ y: 0, animated: false }));
     return () => cancelAnimationFrame(frame);
   }, [linkParams, list]);

@@ -21,9 +21,9 @@ export type IsHere = () => boolean;
 let currentAttempt: { isHere: IsHere; end: Promise<void>; tableId?: string } | null = null;
 
 /**
- * Runs `takeSeat`, unless the player is already being seated: then returns the promise of that attempt. Otherwise a
- * second tap, on this screen or another, would request a second seat before the first response. An attempt of a player
- * who has signed out since then doesn't count.
+ * Runs `takeSeat` and returns its promise. If an earlier attempt to get a seat is still running, returns the promise of
+ * that attempt instead. Without this check, a second tap, on this screen or another, would request a second seat. An
+ * earlier attempt is ignored if its player has signed out since.
  */
 export function runSeatAttempt(takeSeat: (isStillSignedIn: IsHere) => Promise<void>, tableId?: string): Promise<void> {
   if (currentAttempt?.isHere()) return currentAttempt.end;
@@ -167,9 +167,9 @@ async function returnToServerTable(tableId: string, isStillSignedIn: IsHere): Pr
 const showLeaveFailure = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
 
 /**
- * Gives up the player's seat at a table. If their match is running there, asks first, because that costs as much as
- * leaving the match on the phone where they play. A match of 101 or Okey against bots runs only on that phone, which
- * may be broken, so it costs the stake but no penalty.
+ * Gives up the player's seat at a table. If their match is running there, first asks for confirmation, because leaving
+ * it costs the stake and usually a penalty. There is no penalty for a match of 101 or Okey against bots. Such a match
+ * runs only on the phone where it began, and that phone may be broken.
  */
 export async function giveUpServerSeat(tableId: string): Promise<void> {
   const isStillSignedIn = sessionGuard();

@@ -12,9 +12,9 @@ type LiveRows = Map<string, RowMotion>;
 export const LiveRowsContext = createContext<LiveRows | null>(null);
 
 /**
- * Returns the rows that the player sees moving, each with the number of rows by which it starts below its new place.
- * The list keeps the first visible row in place when rows above it come or go. A row therefore moves only if its
- * distance from that one changes.
+ * Returns how far each moving row glides upwards, measured in rows. A negative distance means downwards. When rows
+ * above the first visible row come or go, the list keeps that row in place on the screen. Rows that shift together with
+ * it don't move on the screen either, so they are left out.
  */
 export function rowMoves(before: readonly string[], now: readonly string[], firstVisible: number): Map<string, number> {
   const indexById = new Map(now.map((id, index) => [id, index]));
@@ -35,7 +35,10 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
  */
 export function useLiveRows(ids: readonly string[], view: unknown, places: RowPlaces) {
   const rows = useRef<LiveRows>(new Map()).current;
-  /** For each row that the latest change moved or added, the time from which it counts as being at its new place. */
+  /**
+   * The times at which rows arrive at their new places, by id. Contains only the rows that the latest change has added
+   * or moved. A moved row counts as arrived halfway through its animation.
+   */
   const arrivedAt = useRef(new Map<string, number>());
   const shown = useRef({ ids, view });
   const { rowHeight, headerHeight, scrolled } = places;

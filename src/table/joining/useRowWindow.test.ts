@@ -10,13 +10,13 @@ test('renders the visible rows of a long list first, then the spare ones, a few 
     }
   };
   expect(steps([0, 6], 0, 300)).toEqual(['0-6', '0-9', '0-12', '0-14']);
-  // A swipe has gone past the spare rows, down or up.
+  // After a swipe down or up, only some of the visible rows are rendered.
   expect(steps([0, 14], 12, 300)).toEqual(['0-14', '4-17', '4-20', '4-23', '4-26']);
   expect(steps([30, 50], 26, 300)).toEqual(['30-50', '27-40', '24-40', '21-40', '18-40']);
   // A swipe has gone past all rendered rows.
   expect(steps([0, 14], 100, 300).slice(0, 4)).toEqual(['0-14', '100-103', '100-106', '99-108']);
-  // Most tables have closed, or all of them. The range also covers the free space below the list, so that a table that
-  // opens there renders at once.
+  // The range extends beyond the end of the list, so that a table that opens there renders at once. In the first two
+  // cases, most or all tables have closed.
   expect(steps([92, 114], 100, 4)).toEqual(['92-114', '0-3', '0-14']);
   expect(steps([0, 14], 0, 0)).toEqual(['0-14']);
   expect(steps([280, 300], 294, 300)).toEqual(['280-300', '286-308']);

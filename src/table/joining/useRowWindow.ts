@@ -36,8 +36,8 @@ export function nextRows([first, last]: Rows, passedRows: number, visibleRows: n
     if (to === end || (from > wantedRows[0] && top - from < to - bottom)) from -= 1;
     else to += 1;
   }
-  // At the end of the list, let the range extend beyond it. A table that opens moves the others down, and the last one
-  // has to stay rendered.
+  // If the range reaches the end of the list, extend it beyond the end. When a table opens, it moves the others down,
+  // and the last one is then still in the range.
   return [from, to === end ? wantedRows[1] : to];
 }
 

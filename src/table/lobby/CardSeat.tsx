@@ -202,7 +202,8 @@ function EmptyCardSeat({ slot, look, isPartner, textScale, onTap }: CardSeatProp
   const beside = isBeside(slot);
   const radius = size / 2 - 1;
   const spokenText = isPartner ? 'Eşinin koltuğu boş' : 'Boş koltuk';
-  // Whether to show the text that somebody is awaited. In a small drawing, the invite button is enough.
+  // Whether to show the text "Rakip bekleniyor" or "Eşin bekleniyor". In a small drawing, the invite button replaces
+  // it.
   const hasAwaitedText = beside && !(onTap && isSmall);
   return (
     <>

@@ -57,17 +57,18 @@ export function reportHere(player: ReportTarget, context: ReportContext, refId?:
 function setReady(ready: boolean): void {
   const { tableId = '', user } = currentLobbyFacts();
   lobbyLive.pendingReady = ready;
-  // Withdrawing the flag doesn't reset `isReadyHere`. A poll resets it once the service has confirmed the withdrawal.
-  // If the request is lost, the match still begins, and it has to begin on this phone.
+  // If the player withdraws “Hazırım”, leave `isReadyHere` as it is. A poll resets it once the service reports that the
+  // player isn't ready. If the request is lost, the match may still begin, and then it has to begin on this phone.
   if (ready) lobbyLive.isReadyHere = true;
   trackRequest(useAppStore.getState().setLobbyReady(user.id, ready)).then(
-    // The service accepts the flag only once the table has reopened, so a match seen from now on is the next one.
+    // The service has accepted the request, so the table has reopened after the last match. If a poll finds a match
+    // running from now on, it is the next one.
     () => reopenDone(tableId),
     async (error) => {
       if (lobbyLive.pendingReady !== ready || currentLobbyFacts().tableId !== tableId) return;
       lobbyLive.pendingReady = null;
-      // If only the response was lost, the change has worked, so show no error message. Because of the message, the
-      // player would tap again and undo the change.
+      // If only the response was lost, the change has worked. Don't show an error message then, because the player
+      // would tap again and undo the change.
       const isApplied = readyFlags(await refetchTable(error, tableId))[user.id] === ready;
       const facts = currentLobbyFacts();
       if (!isApplied && facts.tableId === tableId && facts.meReady !== ready) explainFailedReady(error);
@@ -196,8 +197,8 @@ function applyStart(record: UncheckedRecord, voice: boolean): void {
     lobbyLive.skew = serviceNow - Date.now();
     useLobbySession.setState({ startAtMs });
   } else if (voice) {
-    // Without a start time, a card table is still waiting for its bots, so `botsMode` stays set. A voice game has no
-    // bots, so reset it to let the owner try again.
+    // The response has no start time. A card table may still be waiting for its bots, so `botsMode` stays true there. A
+    // voice game has no bots, so set `botsMode` to false, which lets the owner try again.
     useLobbySession.setState({ botsMode: false });
   }
   addMyItem('bots', voice ? 'Masa sahibi oyunu başlattı' : 'Boş koltuklar botlarla dolduruldu');

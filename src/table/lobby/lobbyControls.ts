@@ -47,8 +47,8 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
 
   const firstSeat = useRef<number | null>(null);
   const hasFirstSeat = firstSeat.current !== null && firstSeat.current < total;
-  // After a match, the lobby opens before the service has sent the seats. Until then, the player's seat is only a
-  // guess, so don't remember it as the first one.
+  // After a match, the lobby opens before the service has sent the seats. Until then, `mySeat` is only a guess, so
+  // don't store it in `firstSeat`.
   const hasSeats = !tableId || ownValue(lobbyTable?.seatOf, user.id) !== undefined;
   if (!hasFirstSeat && hasSeats && seats.some(({ me }) => me)) firstSeat.current = mySeat;
   const nearestSeat = firstSeat.current !== null && firstSeat.current < total ? firstSeat.current : mySeat;

@@ -68,9 +68,10 @@ export function enterGame(isUnderWay = false): void {
 }
 
 /**
- * Tells the player that they got ready, or began the match, on another phone, and offers to play here instead. Only a
- * match that already runs on the other phone can't continue here, because this phone would deal it again. For such a
- * match, the dialog offers to give up the seat, in case the other phone is broken.
+ * Tells the player that they got ready for the match, or began it, on another phone, and offers to play here instead.
+ * There is one exception: a match that runs on the other phone, and not on the service, can't continue here, because
+ * this phone would deal it again. For such a match, the dialog offers to give up the seat, in case the other phone is
+ * broken.
  */
 function askWhereToPlay(table: Table, isUnderWay: boolean): void {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === table.id;
@@ -89,10 +90,10 @@ function askWhereToPlay(table: Table, isUnderWay: boolean): void {
 }
 
 /**
- * Starts a match that runs on this phone, unless another window has begun it. A window in the background also leaves
- * the match to a window that the player is looking at. If two windows each dealt a match, the one that nobody plays
- * could end first, and its result would count. `inOneWindow` lets only one window check at a time. Matches hosted by
- * the service don't need this.
+ * Starts a match that the service doesn't host, unless another browser window has begun it. If this window is in the
+ * background, it also leaves the match to a window that the player is looking at. If two windows each dealt a match,
+ * the one that nobody plays could end first, and its result would count. `inOneWindow` lets only one window check at a
+ * time.
  */
 async function startMatchInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
   const isSameTable = () => useAppStore.getState().lobbyTable?.id === id;
@@ -144,8 +145,8 @@ function hasBlockedPlayer(): boolean {
 }
 
 /**
- * Tells the player why their lobby has closed. If the player is just moving to another table, first waits until they
- * sit there or have failed to. At the new table, the message would seem to be about the new lobby, so it isn't shown.
+ * Tells the player why their lobby has closed. If the player is just joining another table, first waits for the result.
+ * If they have got a seat there, shows nothing, because the message would seem to be about the new lobby.
  */
 async function explainEnd(end: keyof typeof END_TEXTS): Promise<void> {
   const isStillSignedIn = sessionGuard();

@@ -68,8 +68,8 @@ type LobbySources = Pick<StoreState, 'lobbyTable' | 'lobbyReady' | 'user'> &
   Pick<LobbySessionState, 'botsMode'> & {
     counting: boolean;
     /**
-     * The game that the lobby showed last. While the player leaves, there is no table any more, but the lobby still
-     * looks like that game's.
+     * The game that the lobby showed last. When the player leaves, the table is gone before the screen has closed.
+     * Until then, the screen keeps the look of this game.
      */
     lastGame?: GameKey;
   };

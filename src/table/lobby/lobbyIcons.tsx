@@ -195,7 +195,7 @@ export const SpeakerIcon = ({ size = 20, color, width = 2.2, off = false }: Swit
 
 const CROWN = 'M3.2 13L1.5 3.2 7.2 7 12 1.2 16.8 7l5.7-3.8L20.8 13Z';
 
-/** Wider than tall, so it is sized by its width. */
+/** The crown is wider than it is tall, so its size is given as a width. */
 export const CrownIcon = ({ width = 12, color }: { width?: number; color: string }) => (
   <Svg width={width} height={(width * 14) / 24} viewBox="0 0 24 14">
     <Path d={CROWN} fill={color} stroke={color} strokeWidth={1.6} strokeLinejoin="round" />

@@ -186,7 +186,8 @@ export function Shine({
   const transparentColor = color.replace(/[^,]+\)$/, '0)');
   return (
     <Animated.View style={[styles.shine, { width, height }, sweep]}>
-      {/* Rotated, and taller than the parent, because Android can't skew a view. */}
+      {/* The gradient is rotated, because Android can't skew a view. It is taller than the parent, so that its ends
+          stay out of sight. */}
       <AppGradient
         colors={[transparentColor, color, transparentColor]}
         start={LEFT}

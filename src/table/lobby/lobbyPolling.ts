@@ -73,8 +73,8 @@ async function refreshTable(lobby: Lobby): Promise<void> {
   const hasMyChanges = pollGuard();
   const settingsBefore = lobbyLive.settingsSig;
   const wasStarting = useLobbySession.getState().startAtMs !== null;
-  // Read this before the request. While the response is on its way, the table may reopen, or the service may count the
-  // last match's result. If the response still showed the last match, that would then be taken for the next one.
+  // Read this before sending the request, because it may change before the response arrives. A response that still
+  // shows the last match would then be taken for the next match.
   const reopening = isResultPending(useAppStore, tableId) ? 'wait' : reopenState(tableId);
   const sentAt = Date.now();
   let record: UncheckedRecord | undefined;
@@ -140,8 +140,8 @@ export function locatePlayer(
   if (status === 'finished') return 'nowhere';
   if (status !== 'playing') return isSeated ? 'lobby' : 'no seat';
   if (reopening === 'wait') return 'last match';
-  // The last match must be over by now. Only a match that the service hosts, with the player in it, can be the next
-  // one, which began while this phone was offline. In all other cases, the lobby closes.
+  // The table should have reopened by now, but a match is running there. If the service hosts that match and the player
+  // is in it, it counts as the next match, which began while this phone was offline. Otherwise, the lobby closes.
   if (reopening === 'late' && !(isSeated && isHosted)) return 'nowhere';
   // A player who has lost the seat must not start a match of their own. The lobby closes instead.
   return isSeated ? 'match' : 'no seat';
@@ -250,8 +250,8 @@ function applySettings(table: Table, receivedOwnerId: string, myId: string): voi
   lobbyLive.settingsSig = sig;
   applyTableSettings(table);
   const isOtherGame = before?.stake !== table.stake || before.gameType !== table.gameType;
-  // Don't announce the settings of the first poll, unless the stake or game differs from what the player last saw in
-  // the table list or in the last match. Owners know their own changes.
+  // The first response contains settings that the player has already seen, in the table list or in the last match.
+  // Announce them only if the stake or game has changed since. Never announce changes to the owner, who made them.
   const ownerId = receivedOwnerId || before?.ownerId;
   if ((!knownSig && !isOtherGame) || ownerId === myId) return;
 
@@ -309,8 +309,8 @@ function applyPlayers(
   const seatOf = { ...table.seatOf };
   keepMyChoices(ready, seatOf, myId, hasMyChanges);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
-  // This phone still shows the player as ready, so they haven't withdrawn the flag here. Explain why they are no longer
-  // ready.
+  // If the service no longer reports the player as ready, but they haven't withdrawn “Hazırım” on this phone, explain
+  // why.
   if (ownValue(lobbyReady, myId) && !ready[myId]) void explainNoLongerReady(useAppStore, lobbyTable, wasStarting);
 
   const receivedOwnerId = toText(record.ownerId);

@@ -55,7 +55,7 @@ test.each<GameKey>(['renk', 'gece'])('%s: plays sounds only for players who come
   const { show } = open({ game, people: 2, ready: 1 });
   expect(takePlayed()).toEqual([]);
   show({ people: 3, ready: 1 });
-  // With `ready: 1`, only the player who came last is ready, so the new player gets the flag.
+  // `ready: 1` means that only the last player is ready. That is now the new player.
   expect(takePlayed()).toEqual(['join', 'ready']);
   show({ people: 3, ready: 3 });
   expect(takePlayed()).toEqual(['ready', 'ready']);

@@ -19,8 +19,9 @@ export function useRecentMessages(
 ): readonly ChatLine[] {
   const seenIds = useRef(new Set<string>());
   /**
-   * Whether a message is new. Up to and including the service's first response, only messages from this phone are new.
-   * If the chat has already loaded when the ticker mounts, as it does for each round, all messages so far are old.
+   * Whether a message is new. The service's first response contains only old messages, so until it has been processed,
+   * only messages from this phone are new. If the chat had already loaded when the ticker mounted, as in the later
+   * rounds of 101 or Okey, all earlier messages are old.
    */
   const isNew = useRef<(line: ChatLine) => boolean>(loaded ? () => false : isLocalMessage);
   const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);

@@ -126,7 +126,7 @@ const Card = memo(function Card(props: CardProps) {
           />
           <View style={[styles.body, beside && styles.sideBody]}>
             <Payout outcome={end.outcome} />
-            {/* Remounted when the phone is rotated, to measure the new space. */}
+            {/* The `key` remounts the ranking when the phone is rotated, so that it measures the new space. */}
             {rows.length > 0 ? (
               <Entering after={240} style={styles.ranking}>
                 <Ranking key={height} rows={rows} sides={sides} accent={accent} />
@@ -185,8 +185,8 @@ function Prize({ chips, color }: { chips: number; color: string }) {
     const timer = setTimeout(setShown, COUNT_AFTER_MS, chips);
     return () => clearTimeout(timer);
   }, [chips]);
-  // While counting, round down to steps of the prize's second digit. Otherwise, numbers as long as "987.7K" would
-  // appear before a prize as short as "1M".
+  // The number counts up in large steps, such as 100,000 for a prize of "1M". With smaller steps, numbers as long as
+  // "987.7K" would appear before the short "1M".
   const step = Math.max(1, 10 ** (Math.floor(Math.log10(chips)) - 1));
   return (
     <AnimatedBalance
@@ -206,8 +206,8 @@ const ROW_GAP = 2;
 const LIST_PADDING = 6;
 
 /**
- * Multiplied by `nameWidth`, gives the width of the subtitle. The subtitle's font size is 14, but its letters are less
- * bold than those of a name, and so narrower.
+ * The width of the subtitle is its `nameWidth` times this factor. The factor is smaller than the subtitle's font size
+ * of 14, because `nameWidth` is for bolder text, which is wider.
  */
 const SUBTITLE_WIDTH_FACTOR = 12;
 
@@ -236,7 +236,7 @@ function Ranking(props: RankingProps) {
   const list = useRef<ScrollView>(null);
   const measure = (availableHeight: number) => {
     setMaxHeight(availableHeight < fullHeight ? peekHeight(availableHeight) : undefined);
-    // Scroll to the player's own row, even if it's the last. Part of the next row stays visible, to show that the list
+    // Scroll down until the player's own row is visible. Part of the row below it is visible too, to show that the list
     // continues.
     const index = props.rows.findIndex(({ me }) => me);
     list.current?.scrollTo({
@@ -333,8 +333,9 @@ const styles = StyleSheet.create({
   won: { alignSelf: 'center', paddingLeft: 5, paddingRight: 20, borderRadius: 999, backgroundColor: '#FFF6DC' },
   line: { fontSize: 16, lineHeight: 22, fontWeight: '600', textAlign: 'center' },
   prize: { fontSize: 24, lineHeight: 30, fontWeight: '900', fontVariant: ['tabular-nums'] },
-  // While counting, the number may be longer than the prize, such as "900K" before "1M", so it gets more width. When
-  // the number hops, it grows from the left edge, away from the coin.
+  // While counting, the number may be longer than the prize, such as "900K" before "1M", so it gets more width.
+  // `AnimatedBalance` also enlarges the number for a moment. The number then grows to the right, so that it doesn't
+  // cover the coin on its left.
   counting: { position: 'absolute', width: '150%', maxWidth: '150%', textAlign: 'left', transformOrigin: 'left' },
   unseen: { color: 'transparent' },
   ranking: { flexShrink: 1 },

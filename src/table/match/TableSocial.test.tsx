@@ -65,7 +65,8 @@ async function give(gift: string, seat: number) {
   act(() => onSend(gift, seat));
   // The sheet is still closing and can be tapped.
   act(() => onSend(gift, seat));
-  // Once the gift is paid, a flight spends 300 ms looking for its seats, which don't exist here.
+  // Wait for the animation of the gift. It starts only after 300 ms, because views in a test never report their
+  // position.
   await settle(700);
 }
 

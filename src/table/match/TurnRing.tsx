@@ -102,7 +102,7 @@ function Halo({ size }: { size: number }) {
   return <Animated.View style={[styles.halo, { borderRadius: size / 2 }, reduced ? haloAt(0) : PULSE]} />;
 }
 
-/** For slow phones: four updates a second, and no halo. */
+/** The ring on slow phones. It updates only four times a second and has no halo. */
 export function SteppedRing({ size, duration, deadline }: RingProps) {
   const [startedAt] = useState(() => performance.now());
   const end = deadline || startedAt + duration;

@@ -50,7 +50,7 @@ test.each([0, HOUR, -HOUR])('follows the service’s clock if the phone’s is w
   expect(left()).toBe(10_000);
   await wait(4000);
   expect(left()).toBe(6000);
-  // A view without the service's time.
+  // This view doesn't contain the service's time, so the clock offset stays the same.
   await act(async () => page.update(draw({ deadline: SERVICE_NOW + 20_000 })));
   expect(left()).toBe(16_000);
   await wait(60_000);

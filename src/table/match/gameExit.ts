@@ -47,10 +47,10 @@ export const askInDialog: AskToLeave = ({ title, message, giveUp }) => {
 const isRunning = () => isMatchRunning(useAppStore.getState().game);
 
 /**
- * Returns functions to leave the table of any game. While `leaving` is true, the screen must not render the table. A
- * table with a dialog of its own passes `ask`, which must always be the same function. After the match, the back button
- * only closes the results, and `ActiveGamePill` leads back to them. With `backLeaves`, the back button also gives up
- * the seat.
+ * Returns functions to leave the table of any game. While `leaving` is true, the screen must not render the table.
+ * `ask` shows the question whether to give up a running match. Pass the same function in every render. After the match,
+ * the back button closes the results. If `backLeaves` is true, it also gives up the seat. Otherwise, the player can
+ * return to the results with `ActiveGamePill`.
  */
 export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();

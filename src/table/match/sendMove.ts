@@ -4,9 +4,9 @@ import { type GameSessionState, sendGameAction, useGameSession } from '../../cor
 const VIEW_TIMEOUT_MS = 1000;
 
 /**
- * Sends a move and returns whether the service accepted it. After an accepted move, waits until the new view arrives,
- * but at most `VIEW_TIMEOUT_MS`. A table that released the moved card or checker earlier would briefly show it in its
- * old place.
+ * Sends a move and returns whether the service accepted it. After an accepted move, first waits for the new view, but
+ * at most `VIEW_TIMEOUT_MS`. Without this wait, the table would briefly show the moved card or checker in its old place
+ * again.
  */
 export async function sendMove(action: object): Promise<boolean> {
   const before = useGameSession.getState();

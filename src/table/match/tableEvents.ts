@@ -16,8 +16,9 @@ interface Following<View> {
 }
 
 /**
- * Returns what a table shows, and a function to change it. `createState` returns the first state and skips all events
- * so far. Whenever the session has a new view, new events or both, `applyEvents` returns the next state.
+ * Returns the state that a table displays, and a function to change it. `createState` returns the initial state,
+ * without replaying earlier events. Whenever the session has a new view, new events or both, `applyEvents` returns the
+ * next state.
  */
 export function useEventState<View, Shown extends Following<View>>(
   view: View,

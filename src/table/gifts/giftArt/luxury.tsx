@@ -152,7 +152,7 @@ const RAYS = Array.from({ length: 14 }, (_, i) => {
     x: +(BURST_CENTRE.x + r * Math.cos(angle) - aside * Math.sin(angle)).toFixed(2),
     y: +(BURST_CENTRE.y + r * Math.sin(angle) + aside * Math.cos(angle)).toFixed(2),
   });
-  // Thin at the start of the ray, thick at the spark.
+  // Each ray starts as a point and gets wider towards its spark.
   const [start, left, right] = [at(5), at(reach, -1.4), at(reach, 1.4)];
   return { d: `M${start.x} ${start.y}L${left.x} ${left.y}A1.4 1.4 0 0 1 ${right.x} ${right.y}Z`, tip: at(reach + 2.6) };
 });
