@@ -122,7 +122,7 @@ test.each([
   const [first, ...again] = [...(await Promise.all([send('a'), send('a')])), await send('a')];
   expect(first[0]).toBe(200);
   expect(again).toEqual([first, first]);
-  // Another key makes it a new request. It's refused, because the player has already got what it asks for.
+  // With another key, this counts as a new request. It is refused, because the first one has already been carried out.
   expect((await send('b'))[0]).toBe(refused);
 });
 

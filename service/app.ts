@@ -64,7 +64,7 @@ const CLOSE_TIMEOUT_MS = 1000;
 const KEEP_RESPONSE_MS = 2 * 60_000;
 
 /** Builds the whole service, ready to listen. Settings that aren't given have defaults that suit tests. */
-function buildService(overrides: Partial<Settings>, claim: Socket): FastifyInstance {
+function buildService(overrides: Partial<Settings>, reservation: Socket): FastifyInstance {
   const settings = { ...DEFAULTS, ...overrides };
   const service = openService(settings);
   const app = fastify({ forceCloseConnections: true });
@@ -154,16 +154,16 @@ function buildService(overrides: Partial<Settings>, claim: Socket): FastifyInsta
     await service.store.close().catch(logSaveError);
     // Release the port only once everything is saved, because the next service reads the files as soon as it has the
     // port.
-    claim.close();
+    reservation.close();
   });
   return app;
 }
 
 export async function startService(overrides: Partial<Settings> = {}) {
   const { host, port } = { ...DEFAULTS, ...overrides };
-  // Claim the port before opening the state. Otherwise two services on the same port could write to the same file.
-  const claim = await claimPort(host, port);
-  const app = buildService(overrides, claim);
+  // Reserve the port before opening the state. Otherwise two services on the same port could write to the same file.
+  const reservation = await reservePort(host, port);
+  const app = buildService(overrides, reservation);
   // Save once before anyone waits for a response. This migrates an earlier version's file and removes what a killed
   // process has left. If nothing can be written, starting fails here, because nobody could sign in either.
   app.service.changed();
@@ -185,25 +185,26 @@ function hostNamesOf(host: string): string[] {
 }
 
 /**
- * Claims the port at all addresses, and with it the port's data file. The returned socket carries no data, but only one
- * process on this machine can hold it, and the system frees it however that process ends.
+ * Reserves the port for this process, so that a second service on the same port can't write to the same data file. The
+ * reservation is a UDP socket that carries no data. Only one process on this machine can bind it, and the system frees
+ * it however that process ends.
  */
-async function claimPort(host: string, port: number) {
-  const claim = createSocket('udp4');
-  if (port === 0) return claim;
+async function reservePort(host: string, port: number) {
+  const reservation = createSocket('udp4');
+  if (port === 0) return reservation;
   const probe = createServer();
   try {
-    await once(claim.bind(port, '127.0.0.1'), 'listening');
+    await once(reservation.bind(port, '127.0.0.1'), 'listening');
     await once(probe.listen(port, host), 'listening');
   } catch (error) {
-    claim.close();
+    reservation.close();
     if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
     throw new Error(
       `Port ${port} is taken, perhaps by a game that already runs. Another one: npm start -- --port ${port + 1}`,
     );
   }
   await promisify(probe.close.bind(probe))();
-  return claim;
+  return reservation;
 }
 
 const THIS_MACHINE = ['localhost', '127.0.0.1', '::1'];
@@ -289,7 +290,7 @@ function handleErrors(app: FastifyInstance) {
     if (status === 413) return reply.code(413).send({ error: 'file_too_large' });
     if (status < 500) return reply.code(status).send({ error: 'bad_request' });
     console.error(`${request.method} ${request.routeOptions.url}:`, error);
-    // Give no reason. With one, the phone would conclude that nothing has happened, but chips may have moved before the
+    // Send no reason. A phone would take it to mean that nothing has happened, but chips may have moved before the
     // error.
     return reply.code(500).send({});
   });
@@ -297,8 +298,8 @@ function handleErrors(app: FastifyInstance) {
 
 /**
  * Sends the first response again if a POST request is repeated, unless the first attempt failed. Phones retry
- * automatically after a dropped connection, even if the service has received the request. Carrying it out again could
- * charge players twice, or refuse them what they have just received.
+ * automatically after a dropped connection, even if the service has received the request. Carrying out the request
+ * again could charge the player twice.
  */
 function handleRepeats(app: FastifyInstance) {
   const firstResponses = new Map<string, { request: WeakRef<IncomingMessage>; answer: Promise<unknown> }>();

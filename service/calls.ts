@@ -126,7 +126,8 @@ export class Calls {
     this.calls.set(call.id, call);
     const oldest = this.calls.size > MAX_REMEMBERED_CALLS && [...this.calls.values()].find((one) => !isRunning(one));
     if (oldest) this.calls.delete(oldest.id);
-    // Don't leave this to the caller's phone, which stops polling while another app covers this one.
+    // End the call here if nobody answers. The caller's phone can't do that reliably, because it stops polling while
+    // the player uses another app.
     call.timer = setTimeout(() => this.finish(call, 'missed'), CALLS.ringSeconds * 1000);
     this.onRing(callee, () => call.status === 'ringing' && this.finish(call, 'declined'));
     return call;

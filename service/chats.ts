@@ -139,7 +139,7 @@ export class Chats {
     this.deliveredAt.set(thread, timesById.set(id, lastMessageAt(thread)));
   }
 
-  /** Deletes the chat for this player. Messages that none of their phones has received yet stay, as a new chat. */
+  /** Deletes the chat for this player, but keeps messages that none of their phones has received yet. */
   hide(player: Account, thread: Thread) {
     const toldAt = this.deliveredAt.get(thread)?.get(player.id) ?? lastMessageAt(thread);
     const firstNew = thread.messages.find(({ from, at }) => from !== player.id && at > toldAt);
@@ -152,7 +152,7 @@ export class Chats {
     this.service.changed();
   }
 
-  /** Refuses if the player can't write in this chat at all. The app has a text for each of these reasons. */
+  /** Refuses if the player can't write in this chat. The app has a text for each reason given below. */
   mustReach(player: Account, thread: Thread) {
     const peerId = peerOf(thread, player);
     if (peerId === SUPPORT_ID) return;

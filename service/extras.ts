@@ -38,8 +38,8 @@ const EXTRAS: readonly [place: string, names: string, without: string][] = [
 ];
 
 /**
- * Removes the extras from a request, response or message. One more extra isn't a field: a player who returns late gets
- * the end of the match again. `sendMatchEnd` leaves that out itself.
+ * Removes the extra fields from a request, response or message. `sendMatchEnd` itself leaves out another extra: a
+ * player who returns late gets the end of the match.
  */
 export function withoutExtras<Record>(place: string, record: Record): Record {
   const names = EXTRAS.filter(([prefix]) => place.startsWith(prefix)).flatMap(([, names]) => names.split(' '));

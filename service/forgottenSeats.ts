@@ -17,8 +17,8 @@ export function freeForgottenSeats({ state, settings }: Service, tables: Tables)
   const emptyAt = new WeakMap<Table, number>();
   let checkedAt = Date.now();
   /**
-   * Nobody loses a seat before this time. Until then, phones may be silent only because the service was down or its
-   * machine asleep.
+   * Nobody loses a seat before this time. It gives phones time to come back after the service was down or its machine
+   * was asleep.
    */
   let phonesBackBy = checkedAt + settings.awayMs;
 

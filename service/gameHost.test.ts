@@ -523,7 +523,7 @@ test.each([
   await new Promise((resolve) => setTimeout(resolve, 100));
   const other = await server.connect(players[0], id, { aside: true });
   await other.hear(heard);
-  // A phone that opens the table in the foreground gets the end in any case.
+  // In both cases, a phone that opens the table in the foreground gets the end of the match.
   const back = await server.connect(players[0], id);
   await back.hear('og_end');
 });

@@ -27,11 +27,11 @@ const LATE_MOVE_MS = 800;
 const OVERTIME_MS = 5000;
 /** Maximum length of a turn for a player who has missed their time before and isn't connected. */
 const MAX_ABSENT_TURN_MS = 3000;
-/** Delay before checking a phase again if its own clock hadn't quite run out. */
+/** Delay before the next check of a phase that wasn't quite over when its timer fired. */
 const RETRY_MS = 350;
 /** Minimum time between updates about players who connect or disconnect. */
 const MIN_UPDATE_INTERVAL_MS = 50;
-/** Minimum time left in a phase after the service was stopped, which lets the other players reconnect. */
+/** Minimum time that a phase still lasts when a suspended match resumes. The other players need it to reconnect. */
 const MIN_RETURN_MS = 20_000;
 
 const CALLED_OFF_MESSAGE = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.', calledOff: true };
@@ -160,8 +160,8 @@ export class MatchRoom {
   /** Handles a player who has left the table. If there is a `bot`, it takes over the seat. */
   replace = this.guarded((playerId: string, bot: Seat | null) => {
     if (this.match?.settled) return;
-    // Only a phone that still shows the table gets this message. `attendance` no longer has a phone that left the match
-    // itself.
+    // This message reaches only a phone that still shows the table. If the phone has left the match itself,
+    // `attendance` no longer has it.
     this.attendance.remove(playerId)?.send({ type: 'og_removed', why: 'left' });
     if (!this.match) return this.gather();
     const seat = this.seatOf(playerId);
@@ -341,7 +341,7 @@ export class MatchRoom {
     this.wait(isAbsent ? Math.min(waitMs, MAX_ABSENT_TURN_MS) : waitMs, () => this.moveFor(state.turn, false));
   }
 
-  /** Checks the phase again shortly, because its own clock hadn't quite run out. */
+  /** Checks the phase again shortly, because it wasn't quite over when its timer fired. */
   private retry() {
     this.wait(RETRY_MS, () => this.schedule());
   }
@@ -438,7 +438,8 @@ export class MatchRoom {
   private settle(matchOutcome: MatchOutcome) {
     const { service, table } = this;
     const match = this.match!;
-    // Create all views first: if one fails, the match is called off, and nobody may have been paid by then.
+    // Create all views before paying anybody. If one of them fails, the match is called off and the stakes are
+    // returned.
     const views = match.playerIds.map((_, seat) => this.viewOf(seat));
     const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
     const { outcome, reports } = settleHosted(service, table, players, matchOutcome);

@@ -16,7 +16,10 @@ import { mapsToLists } from './store';
  */
 export const withMediaAddress = (json: string, address: string) => json.replaceAll('"/media/', `"${address}/media/`);
 
-/** Returns the stored form of a picture's address that a phone sends back, or an empty string. */
+/**
+ * Returns the path at the end of a picture's address, which is all that the service stores. Returns an empty string if
+ * there is no such path.
+ */
 export const mediaPath = (address: unknown) =>
   typeof address === 'string' ? (/\/media\/[a-z0-9-]+\.[a-z]+$/.exec(address)?.[0] ?? '') : '';
 

@@ -13,7 +13,7 @@ import type { Account, State } from './state';
 const ONLINE_MS = 90_000;
 
 const ID_DIGITS = 10;
-/** Number of an id's first digits that are enough to tell players apart. Other players' profiles show only these. */
+/** Number of digits at the start of an id that other players' profiles show. No two ids start with the same ones. */
 const SHOWN_DIGITS = 7;
 
 /** Returns a new player id, a number that players can read out and search for. */

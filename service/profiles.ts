@@ -28,7 +28,7 @@ import type { Tables } from './tables';
 import { recordProfileView } from './visits';
 
 /**
- * Number of players after which the list includes only those whom the reader follows. They must all be in it, because
+ * Maximum number of players in the list. Players whom the reader follows are listed even beyond this limit, because
  * phones search for names and numbers only in this list.
  */
 const MAX_LISTED = 300;

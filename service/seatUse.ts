@@ -18,7 +18,9 @@ export interface Leave extends DeviceStamp {
   playId: number;
 }
 
-/** Returns when a phone did what it reports. The phone sends how long ago that was, because its clock may be wrong. */
+/**
+ * Returns which phone did something, and when. The phone sends how long ago that was, because its clock may be wrong.
+ */
 export const deviceStamp = (phone: string, sent?: unknown): DeviceStamp => ({
   phone,
   usedAt: Date.now() - (integerIn(fields(sent).agoMs, 0, Number.MAX_SAFE_INTEGER) ?? 0),

@@ -13,7 +13,7 @@ export interface Settings {
   dataFile: string;
   /** Folder with a web build of the app to serve next to the API; empty serves none. */
   webFolder: string;
-  /** Above 0, deals and residents are the same on every run. For tests and demonstrations only. */
+  /** If above 0, deals and residents are the same on every run. Only tests and demonstrations should set this. */
   seed: number;
   /** Number of residents, the players that the service controls. They fill the lists, and a few of them open tables. */
   residents: number;
@@ -34,13 +34,13 @@ export interface Settings {
   welcomeChips: number;
   /** Time between everyone being ready and the first deal. */
   countdownMs: number;
-  /** Above 0, the id of every new match. Phones use it as the seed when they deal 101 or Okey. */
+  /** If above 0, every new match gets this id. Phones use the id as the seed when they deal 101 or Okey. */
   playId: number;
-  /** Above 0, replaces the game's own turn length. */
+  /** If above 0, replaces the game's own turn length. */
   turnMs: number;
-  /** Above 0, replaces a bot's thinking time. */
+  /** If above 0, replaces a bot's thinking time. */
   botMs: number;
-  /** Above 0, replaces the pauses between rounds and before the end card. */
+  /** If above 0, replaces the pauses between rounds and before the end card. */
   pauseMs: number;
   /** How long a match on the service waits for its players' phones to connect. */
   gatherMs: number;
@@ -50,13 +50,13 @@ export interface Settings {
   approvalMs: number;
   /** Whether anybody answers support tickets. */
   supportDesk: boolean;
-  /** Above 0, the update manifest offers a build with this version code. For tests of the phone's updater. */
+  /** If above 0, the update manifest offers a build with this version code. Tests of the phone's updater need it. */
   releaseCode: number;
-  /** Length of a billed minute of talk. */
+  /** Milliseconds that are charged as one minute of a call or of table voice. */
   minuteMs: number;
   /** The hour at which the question of the day opens. Until then, the app only announces it. */
   questionHour: number;
-  /** Above 0, replaces the length of a round of the last-click game. */
+  /** If above 0, replaces the length of a round of the last-click game. */
   lastClickMs: number;
   /**
    * Whether to imitate the service of another operator, to test the app with it. This service then leaves out

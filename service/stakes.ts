@@ -56,7 +56,7 @@ export function payForLeaving(service: Service, player: Account, table: Table, p
 }
 
 /**
- * Handles the phone's later decision whether the player abandons a match that they have already left. Returns false if
+ * Settles a match that the player left without saying whether they abandon it. Now `abandon` says so. Returns false if
  * there is no such match.
  */
 export function acceptAbandonDecision(

@@ -210,7 +210,7 @@ export interface MatchReport {
   table: { stake: number; pot: number; payout: number; extra: number };
 }
 
-/** Turn-based games have the fields of a turn, phase-based ones the deadline of their phase. */
+/** Turn-based games use the fields of `TurnState`, and phase-based games have the `deadline` of their phase. */
 export type HostedState = TurnState & { deadline?: number };
 
 /** A match that the service runs. */
@@ -233,7 +233,7 @@ export interface Play {
   /** The announced end of the countdown. Phones know it before they deal, so it also serves as the match's id. */
   startedAt: number;
   stake: number;
-  /** Chips left in the pot. Each payout for a result that a phone reports reduces it. */
+  /** Chips left in the pot. When a phone reports a result, the payout is taken from them. */
   pot: number;
   seats: number;
   /** Ids of players who have seen the match on a phone. */
@@ -299,7 +299,9 @@ export interface MissedMatchEnd {
   isSeen?: boolean;
 }
 
-/** The answers to one day's question, and the players each player was matched with, by player id. */
+/**
+ * By player id: the answer that a player gave to the question of this day, and the players with whom they were matched.
+ */
 export interface DayAnswers {
   day: string;
   options: Map<string, number>;

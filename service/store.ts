@@ -104,8 +104,8 @@ export class Store<State extends object> {
       await syncFolder(dirname(this.file));
       this.written = changeCount;
     } finally {
-      // Remove all files that the main file doesn't name: replaced or deleted parts, and leftovers of a full disk or a
-      // kill.
+      // Remove all files that the main file doesn't name. They belong to replaced or deleted parts, or are left from a
+      // write that failed or was interrupted.
       const currentNames = new Set(this.files.values());
       const existingNames = await readdir(this.folder);
       for (const name of existingNames.filter((one) => !currentNames.has(one)))

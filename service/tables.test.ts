@@ -173,8 +173,8 @@ test('a seat in the lobby is kept longer while nobody else waits there', async (
 });
 
 test('friends who all switch to another app keep their table, and the first to return waits for the others', async () => {
-  // At the start, `awayMs` also sets the time between two checks of the seats. Then raise it to the limit that the test
-  // needs.
+  // The first value of `awayMs` also sets the time between two checks of the seats, which has to be short. The second
+  // value is the limit that the test needs.
   await start({ awayMs: 100 });
   server.service.settings.awayMs = 1000;
   const [owner, friend] = await Promise.all([server.guest(), server.guest()]);
@@ -273,8 +273,8 @@ test.each([
   ['until the next evening', 30, 8000],
   ['for no more than two days', 49, 4000],
 ])('the seat and the pot of a match on a phone are kept %s', async (_situation, hours, chips) => {
-  // At the start, `awayMs` also sets the time between two checks of the seats. Then raise it, or the player could seem
-  // absent before the match on a slow machine.
+  // The first value of `awayMs` also sets the time between two checks of the seats, which has to be short. With such a
+  // short limit, the player could seem absent before the match on a slow machine.
   await start({ awayMs: 20 });
   server.service.settings.awayMs = 120_000;
   const owner = await server.guest(5000);

@@ -492,8 +492,8 @@ export class Tables {
   }
 
   /**
-   * Returns the id of the match that is running or about to begin, normally the end of its countdown; 0 if there is
-   * none.
+   * Returns the id of the match that is running or about to begin, or 0 if there is none. Normally, the id is the time
+   * at which the countdown ends.
    */
   playIdOf = ({ play, startsAt }: Table): number =>
     play?.startedAt ?? ((startsAt > 0 && this.service.settings.playId) || startsAt);

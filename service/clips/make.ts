@@ -15,7 +15,10 @@ const RATE = 20;
 const SECONDS = 5;
 const MUSIC = join(__dirname, '../../src/assets/sounds/music.ogg');
 
-/** Returns the picture at a moment from 0 to 1. The end leads back to the start. */
+/**
+ * Returns the picture at a moment from 0, the start of the video, to 1, its end. The last picture leads back to the
+ * first, so that the video can repeat.
+ */
 type Scene = (t: number) => string;
 
 const TURN = 2 * Math.PI;

@@ -15,7 +15,10 @@ interface Named {
   at: number;
   /** Index of the first word after the name. */
   end: number;
-  /** Whether the name can address the player. It can't with a suffix, or before "mı" or "da": "Kaan’a", "Kaan mı?" */
+  /**
+   * Whether the name can address the player. A name with a suffix can't, and neither can a name before "mı" or "da":
+   * "Kaan’a", "Kaan mı?"
+   */
   isCallable: boolean;
 }
 
@@ -119,7 +122,7 @@ function calledIn(words: readonly string[], found: readonly Named[]): Named | un
 
 /**
  * Splits what a person has written into clauses. `names` has the name by which each player is called, in the order of
- * the seats, or '' for a player who can't be meant.
+ * the seats. The name is empty for a player to whom the text can't refer.
  */
 export function splitClauses(text: string, names: readonly string[]): Clause[] {
   const clauses: Clause[] = [];

@@ -13,8 +13,9 @@ import { geceMove } from './gece/moves';
 import type { ParsedLine as GeceMeans } from './gece/parseLine';
 import type { Move, Talk } from './talk';
 
-/** Probability that a resident acts within a second: normally, and while the whole table is waiting for their move. */
+/** Probability that a resident acts within a second. */
 const MOVE_CHANCE = 0.12;
+/** The same probability while the whole table is waiting for the resident. */
 const AWAITED_MOVE_CHANCE = 0.3;
 /** Seconds that everybody gets to read a resident's line before the next one. */
 const READING_S = 3;

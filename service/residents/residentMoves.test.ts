@@ -48,8 +48,8 @@ async function startMatch(gameType: string, players: number, dataFile = '') {
 }
 
 /**
- * Starts a match of Casus Kim in which a resident is the spy. It is in a vote, and everybody else has already voted for
- * them.
+ * Starts a match of Casus Kim in which a resident is the spy. The players are voting, and everybody else has already
+ * voted for the spy.
  */
 async function startVote(dataFile = '') {
   const started = await startMatch('casus', 4, dataFile);
@@ -275,8 +275,8 @@ test('residents who know the drawing are equally often the first to guess it', a
   jest.useRealTimers();
   const timesOf = (id: string) => firstWriters.filter((first) => first === id).length;
   const guessers = playerIds.filter((_, seat) => seat !== offer.drawer);
-  // If the residents always acted in the order of their seats, the last one would be the first to write in only a tenth
-  // of these seconds.
+  // If the residents always acted in the order of their seats, the last one would write first in only 40 of the 400
+  // seconds.
   expect(Math.min(...guessers.map(timesOf))).toBeGreaterThan(60);
 });
 

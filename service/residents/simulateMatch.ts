@@ -58,8 +58,8 @@ export function simulateMatch(
 }
 
 /**
- * Returns what a resident may do in one second of this match: the moves from 1,000 attempts, without those in which
- * they do nothing. Everybody has had time to read what was said.
+ * Returns the moves that a resident makes in 1,000 attempts at the same second of a match. Leaves out attempts in which
+ * the resident does nothing. The latest line is a minute old, so everybody has had time to read it.
  */
 export function sampleMoves(
   game: GameKey,

@@ -15,7 +15,8 @@ interface Answer extends Partial<Record<Whereabouts, Lines>> {
    */
   words: string;
   /**
-   * The answers wherever the other lists are missing. They have to make sense even if the question was misunderstood.
+   * The answers at the same table, and wherever else there is no separate list. They have to make sense even if the
+   * question was misunderstood.
    */
   here: Lines;
 }

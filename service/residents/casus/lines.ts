@@ -812,7 +812,7 @@ export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
     'Bi dakika, o cevap doğru. {who} niye itiraz etti ki?',
   ],
 };
-/** Agrees with the others about a player against whom every reason was already given. */
+/** Agrees with the others about a suspect, because there is no new reason to give. */
 export const AGREED = [
   'Ben de {who} diyorum',
   'Aynen, benim de oyum {who}',
@@ -822,7 +822,7 @@ export const AGREED = [
 
 /** Replies to questions, accusations and denials. */
 export const REPLIES = {
-  /** By a player who is accused. */
+  /** Denies that the speaker is the spy. */
   denied: [
     'Ben mi? Yok artık 😄',
     'Casus olsam daha güzel uydururdum 😅',
@@ -830,7 +830,7 @@ export const REPLIES = {
     'Yanlış kişidesiniz, sonra üzülmeyin',
     'Ben değilim ya, boşuna oy harcamayın',
   ],
-  /** By a player who is accused of something they have said. */
+  /** Defends something that the speaker has said and is accused of now. */
   explained: [
     'Aşk olsun, bir cevaptan casus olduk 😄',
     'Yeri bilen beni anladı, merak etme 😄',
@@ -847,9 +847,9 @@ export const REPLIES = {
   ],
   /** Says that the speaker doesn't suspect a player. */
   cleared: ['{who} değil bence', '{who} yeri biliyor gibi geldi bana', 'Sanmam, {who} temiz duruyor'],
-  /** To a player who defends somebody else. */
+  /** Answers a player who defends somebody else. */
   wondered: ['Kim o zaman?', 'Olabilir, peki kim?', 'O değilse geriye kim kalıyor?'],
-  /** To a player who defends themselves. */
+  /** Answers a player who defends themselves. */
   doubted: [
     'Casus da tam böyle derdi 🤔',
     'İnanayım mı, bir düşüneyim',

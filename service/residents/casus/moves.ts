@@ -29,7 +29,7 @@ export function casusMove(view: CasusView, talk: Talk<ParsedLine>, rng: Rng): Mo
   const me = mindOf(view, talk, rng);
   const legal = legalFromView(view);
   const can = (type: string) => legal.some((action) => action.type === type);
-  // A wrong guess would end the game for everybody, so only a caught spy dares one.
+  // Residents guess the place only after they were caught as the spy. Before that, a wrong guess would end the match.
   if (view.phase === 'lastChance') {
     return can('guess') ? { action: { type: 'guess', place: pick(placesLeft(me), rng) } } : null;
   }
@@ -87,7 +87,7 @@ function answerAsker(me: Mind): Move<ParsedLine> | null {
   return { ...(speech ?? sayLine(me, fallback)), action: { type: 'answered' }, isAwaited: true };
 }
 
-/** Answers a question about the place with something that fits it, or that fits every place. */
+/** Answers a question about the place. The answer fits the place that the resident has in mind, or else every place. */
 function describePlace(me: Mind, { answers, vague }: Topic): Move<ParsedLine> | null {
   const { view, rng } = me;
   const places = placesLeft(me);
@@ -166,7 +166,10 @@ interface Suspect {
   doubts: readonly Doubt[];
 }
 
-/** Returns the player whom a resident takes for the spy, by what they remember and a gut feeling. */
+/**
+ * Returns the player whom a resident suspects most. This depends on the reasons that the resident remembers, and on
+ * chance.
+ */
 function suspectOf(me: Mind): Suspect {
   const { view, rng } = me;
   const accused = accusationsIn(me).flatMap(({ means }) => means.against!);

@@ -60,7 +60,10 @@ export const OF_SPIES: readonly (readonly [pattern: RegExp, reply: Reply, exampl
     'Kaan neden ben; Kaan sen ne diyosun; neden Elif; Kaan, sence kim casus?; kime veriyosunuz; hiç fikrim yok; hepiniz aynı kişiye verin bölünmeyin',
   ],
 ];
-/** Words about the spy. During the questions, a line without them accuses nobody, because people also chat then. */
+/**
+ * Words about the spy. During the questions, a line can accuse somebody only if it contains one of them, because people
+ * also chat then.
+ */
 const SPEAKS_OF_SPIES = /casus|suphe|kacamak|\bcevabi|\bsakliyo|\bsence kim$/;
 const QUESTION_WORD = /\b(ne|nasil|kac|m[iu]\w*)\b/;
 const FIRST_PERSON = /\bben(i|den)?\b|\bbana\b/;

@@ -14,8 +14,8 @@ const MIN_LIKENESS = 0.8;
 /** Returns how clearly these strokes show the word, from 0 to 1. */
 export function clarityOf(strokes: readonly CizStroke[], word: string): number {
   const [drawn, expected] = [linesIn(strokes), linesIn(strokesFor(word))];
-  // Less detail is enough if the strokes look like the residents' own drawing, because some things, such as a bone,
-  // take only a few lines.
+  // Some things, such as a bone, take only a few lines. So if the strokes look like the residents' own drawing, less
+  // detail is enough.
   const neededDetail =
     likenessOf(drawn, expected) > MIN_LIKENESS
       ? Math.min(CLEAR_DETAIL, KNOWN_FRACTION * detailOf(expected))

@@ -3,9 +3,9 @@ import { seededRng } from '../../../src/games/random';
 
 /**
  * The residents' drawings, with their lines in the order in which they are drawn. The name of a pen comes before its
- * lines, and each line begins with its kind: "~" curves through its points, "-" connects them with straight lines, "o"
- * goes around a middle (followed by its radius, or by two radii and the angles of an arc), "." is a dot. Lines that
- * give the word away come late, so that there is something to guess.
+ * lines, and each line begins with its kind: "~" is a curve through its points, "-" connects its points with straight
+ * lines, "o" is an ellipse or an arc (its centre, one or two radii, and the angles of an arc), and "." is a dot. Lines
+ * that give the word away come late, so that there is something to guess.
  */
 const DRAWINGS = `
 elma: black ~500,360 400,300 270,350 230,520 300,740 430,830 500,800 570,830 700,740 770,520 730,350 600,300 500,360
@@ -586,7 +586,7 @@ oyuncak ayı: brown o500,660 170,180 o500,340 150,135 o370,220 55 o630,220 55 ~3
 
 /** The names of the pens, in the order of the game's colours. */
 const PENS = ['black', 'red', 'orange', 'yellow', 'green', 'blue', 'purple', 'brown'];
-/** Approximate distance between two points of a line, as if a finger had drawn it. */
+/** Approximate distance between two points of a line, similar to that in a line drawn with a finger. */
 const POINT_DISTANCE = 24;
 const DEGREE = Math.PI / 180;
 

@@ -1,7 +1,7 @@
 import { foldSearch } from '../../../src/core/turkish';
 import { answersTo, isDistress, type Lines } from '../smallTalk';
 
-/** Said by the player who draws about a wrong guess. */
+/** The drawing player's replies to a wrong guess. */
 export const WRONG_GUESS_REPLIES = [
   'Değil 😄',
   'Yok yok',
@@ -10,13 +10,13 @@ export const WRONG_GUESS_REPLIES = [
   'Benzettin ama yok 😅',
 ];
 
-/** Said by the player who draws about a guess that is almost right. */
+/** The drawing player's replies to a guess that is almost right. */
 export const ALMOST_RIGHT_REPLIES = ['Çok yakın 😄', 'Az kaldı', 'Çok yaklaştın', 'Neredeyse 😄'];
 
-/** Said by the player who draws if somebody has guessed one part of a two-part word. */
+/** The drawing player's replies to a guess that is one part of a longer word. */
 export const HALF_RIGHT_REPLIES = ['Yarısı tamam 🙂', 'Devamı var 😄', 'Bir kelime daha'];
 
-/** Said by the player who draws in reply to anything else, and after a long silence. */
+/** The drawing player's replies to most other lines, also used after a long silence. */
 export const DRAWER_REMARKS = [
   'Bir daha bakın 🙂',
   'Hadi, yaparsınız',

@@ -23,13 +23,16 @@ const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(
 
 type SaidLines = [seat: number, text: string][];
 
-/** Returns a wrong guess, because residents never find a person's word at the first try. */
+/**
+ * Returns a wrong guess by Kaan. The tests need one, because residents avoid writing the right word at the very first
+ * try.
+ */
 const wrongGuess = (word: string): SaidLines =>
   lookalikesOf(word)
     .slice(0, 1)
     .map((other) => [3, other]);
 
-/** Creates a match in which Elif is drawing this word and these strokes are there. */
+/** Creates a match in which Elif is drawing this word and has drawn these strokes so far. */
 function matchOf(
   word: string,
   strokes: CizStroke[],

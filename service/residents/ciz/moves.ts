@@ -24,8 +24,9 @@ import { isWordPart, lookalikesOf } from './lookalikes';
 
 /** Milliseconds between two pieces of a line. */
 export const STROKE_PIECE_MS = 160;
-/** Probabilities, every `STROKE_PIECE_MS`, that a resident chooses their word and that they start the next line. */
+/** Probability, every `STROKE_PIECE_MS`, that a resident chooses the word to draw. */
 const CHOOSE_CHANCE = 0.05;
+/** Probability, every `STROKE_PIECE_MS`, that a resident starts the next line of the drawing. */
 const NEXT_LINE_CHANCE = 0.16;
 
 /** Returns the next move of a resident whose turn it is to draw; null while they pause. */
@@ -42,10 +43,10 @@ export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng
 const beginnings = (word: string) => word.split(' ').map((part) => part.slice(0, 3));
 
 /**
- * Returns the match with a first word on offer that residents can draw. Replaces that word if they have no drawing of
- * it, if it is one of `recentWords`, or if it shares a part with another word of this match. Nobody notices, because
- * only the player who draws sees the words on offer. If the match mixes easy and hard words, two of three drawings get
- * a hard one.
+ * Returns the match with a suitable first word on offer, which is the one that residents choose. Replaces the word if
+ * residents have no drawing of it, if it is one of `recentWords`, or if it shares a part with another word of this
+ * match. Nobody notices, because only the player who draws sees the words on offer. If the match mixes easy and hard
+ * words, two of three drawings get a hard one.
  */
 export function withDrawableWord(match: CizMatch, recentWords: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel, drawNo } = match;
@@ -135,8 +136,8 @@ interface Scene {
   /** What has been said about this drawing. */
   chat: CizChatEntry[];
   /**
-   * The line that may need an answer. This is the last one, or a person's line if the only news since then is that
-   * somebody has found the word.
+   * The line that may need an answer. If a person wrote last, this is their line, even if the game has announced since
+   * that somebody found the word. Otherwise it is the latest line.
    */
   last?: CizChatEntry;
   isPersons: boolean;
@@ -175,8 +176,8 @@ function currentClarity({ strokes, word, drawer, drawNo }: CizMatch, { guests }:
 }
 
 /**
- * Whether a resident understands the drawing. Half a minute, a player who has found the word, a hint and an open letter
- * all help equally. Some residents are slower than others.
+ * Whether a resident understands the drawing. Each of these helps equally: half a minute of time, a player who has
+ * found the word, a hint, and an open letter. Some residents are slower than others.
  */
 function understands(
   { me, guessed, publicHints }: CizView,
@@ -206,14 +207,14 @@ function mistakeFor({ mask }: CizView, { word, used, chat, guessed }: CizMatch, 
 }
 
 /**
- * Returns the answers of a guessing resident to a line by the player who draws, a greeting, or a line that calls them
- * by name.
+ * Returns a guessing resident's possible answers to a person's line. Residents answer only greetings, lines that
+ * mention their name, and lines by the player who draws.
  */
 function answersToTalk({ me, drawer, players }: CizView, { seat, text }: CizChatEntry): Lines {
   return seat === drawer || isGreeting(text) || mentionsFirstName(text, players[me]) ? answersWhileDrawing(text) : [];
 }
 
-/** Returns the answers of a resident who draws to a guess. */
+/** Returns a drawing resident's possible answers to a guess. */
 function answersToGuess(word: string, last?: CizChatEntry): Lines {
   if (last?.kind !== 'guess') return [];
   const { text, near } = last;

@@ -106,10 +106,11 @@ export function isTrusted(me: Mind, seat: number): boolean {
 const OWN_WORDS_FACTOR = 30;
 const LIE_BLAME = 10;
 /**
- * How much it speaks against a player that they claim to be the seer or the doctor. Nobody likes to vote out a real
- * one. But if another player claims the same role, one of them is lying.
+ * Blame for a player who claims to be the seer or the doctor. It is negative, because nobody likes to vote out a real
+ * one.
  */
 const CLAIM_BLAME = -6;
+/** Blame for a player who makes the same claim as another living player, because one of them is lying. */
 const RIVAL_BLAME = 4;
 /** Vampires don't accuse each other, so a player who has accused one is hardly a vampire. */
 const FOUND_VAMPIRE_BLAME = -8;
@@ -180,12 +181,12 @@ export function suspectsOf(me: Mind): readonly number[] {
 }
 
 /**
- * Weight of each vote that a player already has, when the last vampire votes. With no fellow vampires left, they hide
- * in the crowd.
+ * Weight that each vote gives to its target when the last vampire decides how to vote. Without fellow vampires, it is
+ * safest to vote like the others.
  */
 const CROWD_WEIGHT = 20;
 
-/** Returns a random suspect, more likely one against whom much speaks. */
+/** Returns a random suspect. The more speaks against a player, the more likely this is the one. */
 export function pickSuspect(me: Mind): number {
   const crowd = (me.view.pack?.length === 1 && me.view.vote?.tally) || [];
   const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(me, seat) + CROWD_WEIGHT * (crowd[seat] ?? 0)) ** 2;

@@ -133,7 +133,7 @@ export const GECE_LINES = {
     'Köylüyüm, kartım bile sade 😄',
     'Doğma büyüme köylüyüm',
   ],
-  /** Tells a player who pleads that the speaker still votes for them. */
+  /** Rejects a plea: the speaker still wants to vote out the player who pleads. */
   unmoved: [
     'Kusura bakma {who}, oyum değişmiyor',
     'Üzgünüm {who}, içim rahat değil',
@@ -372,8 +372,8 @@ export const GECE_LINES = {
     'Sona kaldın {who}, demek ki vampir sana hiç uğramadı',
   ],
   /**
-   * The lists from here to `brief` hold something against a player that anybody could have noticed. In this one,
-   * "{dead}" died last night and had suspected "{who}".
+   * The lists from here to `brief` accuse a player of something that anybody could have noticed. In this one, "{dead}"
+   * had suspected "{who}" and died last night.
    */
   silenced: [
     '{dead} dün {who} diyordu, gece gitti. Tesadüf mü?',
@@ -558,7 +558,7 @@ export const GECE_LINES = {
     'Güven de, gözün yine açık olsun 😄',
     'Sözüme değil yaptıklarıma bak, temizim',
   ],
-  /** Asks a player who wants to vote to wait, because the speaker is accused. */
+  /** Answers a player who wants to vote: the speaker is accused and asks for more time. */
   delayed: [
     'Bu ne acele? Bir dinleyin önce',
     'Durun, daha diyeceklerim var',
@@ -573,7 +573,7 @@ export const GECE_LINES = {
     'Tamam, benim kararım hazır',
     'Acelesi olan vampir olmasın da 😄 geçelim hadi',
   ],
-  /** Defends a player whom the speaker trusts against a suspicion. */
+  /** Defends a suspect whom the speaker trusts. */
   sheltered: [
     '{who} temiz, başka isim konuşalım',
     '{who} değil, boşuna yormayın onu',
@@ -815,12 +815,13 @@ export type GeceLine = keyof typeof GECE_LINES;
 /** The roles that players claim in order to be believed. */
 export type SpecialRole = 'seer' | 'doctor';
 
-/** The weight of a seer's word against a vampire they have seen, and of a word in somebody's defence. */
+/** Weight of a seer's word against a vampire they have seen. */
 export const SEER_WEIGHT = 12;
+/** Weight of a word in a player's defence. It is negative, because positive weights speak against a player. */
 export const DEFENCE_WEIGHT = -2;
 
 interface Meaning {
-  /** How much it speaks against "{who}". */
+  /** How much such a line speaks against "{who}". */
   weight?: number;
   /** The kind of line with which "{who}" answers; `denied` if undefined. */
   answer?: GeceLine;

@@ -18,8 +18,8 @@ const VILLAGE: [name: string, role: GeceRole][] = [
   ['Ebru', 'villager'],
 ];
 /**
- * Returns the line from the lists that a text was made from, and its meaning. A text that isn't from the lists is a
- * person's, and comes with neither.
+ * Returns the line in `GECE_LINES` from which a text was made, and its meaning. All other texts are by people and have
+ * neither.
  */
 function residentLine(text: string): Pick<SpokenLine<ParsedLine>, 'line' | 'means'> {
   for (const [kind, lines] of Object.entries(GECE_LINES)) {

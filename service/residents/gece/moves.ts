@@ -6,10 +6,10 @@ import type { ParsedLine } from './parseLine';
 import { asClaimedRole, daySpeech, voteSpeech } from './speech';
 
 /**
- * Relative odds of being chosen at night: for a player who seems to know something, and (by vampires) for one who was
- * accused the day before.
+ * Relative odds of choosing a player at night if that player seems to know something. For most players, the odds are 1.
  */
 const KNOWING_ODDS = 3;
+/** Relative odds that vampires choose a player who was accused the day before. */
 const ACCUSED_ODDS = 0.2;
 /**
  * Relative odds that a vampire chooses a person on the first night. They are tiny, because the victim could only watch
@@ -19,19 +19,21 @@ const NEWCOMER_ODDS = 0.001;
 /** Seconds at the start of a night in which residents do nothing, so that everybody can see that it is night. */
 const NIGHTFALL_S = 3;
 
-/** Seconds of silence after which residents want to vote: normally, and if others already want to. */
+/** Seconds of silence after which a resident wants to vote. */
 const QUIET_S = 15;
+/** Seconds of silence after which a resident joins others who want to vote. */
 const AGREED_QUIET_S = 7;
 
 /** With this fraction of all votes, a player is in danger of being voted out. */
 const DANGER_FRACTION = 0.3;
-/**
- * Seconds at the start of a vote in which the others wait for a player in danger to speak: normally, and for the last
- * voter.
- */
+/** Seconds at the start of a vote in which residents don't vote while a player in danger still has to speak. */
 const DEFENCE_S = 16;
+/** Replaces `DEFENCE_S` for the last voter, whose vote ends the poll at once. */
 const LAST_VOTER_S = 22;
-/** Seconds after a line in which nobody votes, so that everybody can read it. Only counts in the first `DEFENCE_S`. */
+/**
+ * Seconds for which residents don't vote after a line, so that everybody can read it. Once the vote has lasted for
+ * `DEFENCE_S`, they no longer wait.
+ */
 const READING_S = 4;
 
 /** Returns what a resident with this view does in one second, if anything. */
@@ -82,7 +84,7 @@ function byDay(me: Mind, canBeReady: boolean): Move<ParsedLine> | null {
   return canBeReady && (isQuiet || hasAgreed) ? { action: { type: 'ready', on: true }, isAwaited } : null;
 }
 
-/** Waits for players in danger to speak, and votes by what was said. */
+/** Answers or pleads if necessary, lets players in danger speak, and then votes. */
 function inVote(me: Mind): Move<ParsedLine> | null {
   const { view, talk, said } = me;
   const { voted, voters, mine } = view.vote!;

@@ -21,7 +21,7 @@ export interface ParsedLine {
   about?: readonly number[];
 }
 
-/** Returns what a line from the lists means if it is about this player. */
+/** Returns the meaning of a line of this kind that is about this player. */
 export function meaningOf(kind: GeceLine, who: number, role?: SpecialRole): ParsedLine {
   const { weight, answer, claims } = MEANINGS[kind] ?? {};
   return {
@@ -34,8 +34,8 @@ export function meaningOf(kind: GeceLine, who: number, role?: SpecialRole): Pars
 }
 
 /**
- * A pattern to look for in what people type, its meaning, and examples. Names are replaced with "@" before. If several
- * rows match, the first one counts.
+ * A pattern to look for in what people type, its meaning, and examples. In the text that is searched, "@" stands for
+ * each name. If several rows match, the first one counts.
  */
 export type Row<Meaning> = readonly [pattern: RegExp, meaning: Meaning, examples: string];
 
@@ -223,8 +223,8 @@ export function parseLine({ seats }: GeceView, { seat: speaker, text }: SpokenLi
     // "Doktor kim?" calls on the doctor, and doesn't ask for a suspect.
     if (answer === 'suspected' && means.calls) continue;
     if (answer) {
-      // The first question gets the answer. "I'm innocent" also counts as a question here, but any other one comes
-      // first.
+      // A line gets the answer to its first question. But `wavering`, which also answers "I'm innocent", gives way to
+      // the answer to a later question.
       if (means.answer === 'wavering') means.answer = answer;
       means.answer ??= answer;
       means.about ??= about.map(({ seat }) => seat);

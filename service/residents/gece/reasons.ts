@@ -41,8 +41,8 @@ interface Case {
 }
 
 /**
- * What anybody who has listened can hold against a player, by the kind of line that says it. Every reason is true,
- * though few prove anything. They give the village something to talk about before any card is known.
+ * For each kind of accusation, whether it is true of a player. Few of them prove anything, but they give the village
+ * something to talk about before any card is known.
  */
 const REASONS: { readonly [Kind in GeceLine]?: (about: Case) => Facts | boolean | undefined } = {
   exposed: ({ me, who }) => {

@@ -33,8 +33,8 @@ type Speech = Move<ParsedLine> | undefined;
 type LineSource = (me: Mind) => Speech;
 
 /**
- * By day, these come first, because others are waiting for them. In each of these lists, the first function that
- * returns a line decides what the resident says.
+ * What a resident says first by day, because others are waiting for it. In this list and in those below, the first
+ * function that returns a line decides what the resident says.
  */
 const DUE: readonly LineSource[] = [greetTheDay, comeForward, answerQuestion, contradict, answerAccusation];
 /** Opinions about what others have said, and news from the night. */
@@ -44,16 +44,19 @@ const THOUGHTS: readonly LineSource[] = [lie, followSeer, mentionSleep, suspect]
 const AFTERTHOUGHTS: readonly LineSource[] = [askSilentOne, suspect];
 const IN_VOTE: readonly LineSource[] = [comeForward, answerQuestion, contradict, replyToClaim, stayUnmoved];
 
-/** Probability that a resident shares what they know before it is urgent, and that a vampire tells an outright lie. */
+/** Probability that a resident shares what they know before it is urgent. */
 const TELL_CHANCE = 0.1;
+/** Probability that a vampire pretends to be a seer who has found a vampire. */
 const LIE_CHANCE = 0.05;
 /** Probability that a vampire in danger claims to be the seer or the doctor. */
 const BLUFF_CHANCE = 0.5;
-/** Probability that a resident believes somebody else's claim, and that they join a suspicion. */
+/** Probability that a resident believes another player's claim, if it is plausible. */
 const BELIEVE_CHANCE = 0.2;
+/** Probability that a resident joins another player's suspicion. */
 const AGREE_CHANCE = 0.4;
-/** Probability that a resident gives a reason, and that they mention the night. */
+/** Probability that a resident gives a reason for a suspicion. */
 const REASON_CHANCE = 0.7;
+/** Probability that a resident mentions the night. */
 const NIGHT_CHANCE = 0.6;
 /**
  * Probability that a resident who mentions the night slips up and shows that they were awake, by the number of players
@@ -68,12 +71,16 @@ const SLIP_CHANCES = [0, 0, 1, 1];
 const ANSWER_S = 9;
 const MAX_WAIT_S = 18;
 /**
- * Seconds after a resident's line before another one adds a thought. Residents with more than `MAX_THOUGHTS` thoughts
- * on the same day add nothing.
+ * Residents who have already spoken their mind that day add something only if no resident has spoken for this many
+ * seconds.
  */
 const SILENCE_S = 6;
+/** Residents who have spoken their mind more often than this on one day add nothing. */
 const MAX_THOUGHTS = 2;
-/** How many of the latest lines residents still come back to. */
+/**
+ * Number of latest lines among which residents look for small talk to answer. They can comment on a claim for twice as
+ * many lines.
+ */
 const RECENT_COUNT = 4;
 
 function firstOf(sources: readonly LineSource[], me: Mind): Speech {
@@ -106,7 +113,10 @@ export function voteSpeech(me: Mind, isInDanger: boolean): Speech {
   return speech && { ...speech, isAwaited: true };
 }
 
-/** Returns one of these lines with its meaning; undefined if all were used in this match or said lately elsewhere. */
+/**
+ * Returns a line of this kind with its meaning. Returns undefined if all of them were used in this match or said
+ * recently at another table.
+ */
 function say(me: Mind, kind: GeceLine, who = me.view.mySeat, about: Facts = {}): Speech {
   const { view, talk, rng } = me;
   const { quoted = '', dead = who, role = 'seer' } = about;
@@ -166,7 +176,7 @@ const isCritical = ({ view }: Mind) => view.aliveCount - 2 <= 2 * geceVampiresLe
 const canClaim = (me: Mind, role: SpecialRole) =>
   me.view.pack?.every(({ seat }) => !claimOf(me, seat)) && me.view.seats.every((seat) => seat.role !== role);
 
-/** Lets a seer or doctor who is called on reveal their role. */
+/** Reveals the role of a seer or doctor whom somebody has asked to come forward. */
 function comeForward(me: Mind): Speech {
   const { mySeat } = me.view;
   const isCalled = ({ means: { calls, to = mySeat } }: Line) => calls === ownRole(me) && to === mySeat;
@@ -190,8 +200,8 @@ const REPLIES = new Set<GeceLine>(
 );
 
 /**
- * Answers the reason for an accusation, but each kind of reason only once a day. Denies an accusation without a reason
- * only if this resident has answered no other accusation that day.
+ * Answers the latest accusation against this resident, unless they have already given this kind of answer today.
+ * Residents make a plain denial only if they have answered no other accusation today.
  */
 function answerAccusation(me: Mind): Speech {
   const { mySeat, round } = me.view;
@@ -398,7 +408,7 @@ export function asClaimedRole(me: Mind): Mind {
   const unseen = unknown.filter((seat) => nights.every((night) => night.seat !== seat));
   if (nights.at(-1)?.round !== round && unseen.length > 0)
     nights.push({ round, seat: unseen[round % unseen.length], role: 'villager' });
-  // Other vampires pass for villagers, so that this one never turns against them.
+  // In this view, fellow vampires are villagers, so that this vampire doesn't suspect them.
   const roleOf = (seat: number) =>
     nights.findLast((night) => night.seat === seat)?.role ?? (unknown.includes(seat) ? null : 'villager');
   const view: GeceView = {
@@ -428,7 +438,7 @@ function replyToClaim(me: Mind): Speech {
     return suspectsOf(me).includes(claimant) ? accuse(me, claimant, 'suspected') : undefined;
   if (ownRole(me) === role || hasRival(me, claimant)) return;
   if (saysToHaveSaved(me, lines[at]) && isBelieved(me, claimant)) return say(me, 'proven', claimant);
-  // A resident whom the claimant has cleared leaves the doubts to others.
+  // If the claimant has spoken in defence of this resident, the resident leaves the comment to others.
   if (linesOf(me, claimant).some((line) => weightOn(line, mySeat) < 0)) return;
   const accused = othersAlive(me).find((seat) => accuses(lines[at], seat));
   // In a vote, anybody would accuse somebody else to save themselves, so residents doubt a claim that comes with an
@@ -470,7 +480,7 @@ function replyToRemark(me: Mind): Speech {
   return to !== undefined || about || against || claims || calls ? undefined : chat(me, last.text);
 }
 
-/** Tells a player who pleads in a vote that this resident still votes for them. One such answer is enough. */
+/** Rejects a plea by the player for whom this resident has voted. One such answer is enough in a vote. */
 function stayUnmoved(me: Mind): Speech {
   const mine = me.view.vote?.mine ?? undefined;
   const voteLines = me.said.filter(({ step }) => step === me.talk.step);
@@ -494,8 +504,8 @@ function tellFinding(me: Mind): Speech {
 }
 
 /**
- * Lets a vampire pretend to be the seer and to have found a vampire. The next death may prove the lie, so the last
- * vampire doesn't dare.
+ * Lets a vampire pretend to be the seer and to have found a vampire. The next death may expose the lie, so the last
+ * vampire doesn't take this risk.
  */
 function lie(me: Mind): Speech {
   const dares = me.view.pack && me.view.pack.length > 1 && canClaim(me, 'seer') && chance(me, LIE_CHANCE);

@@ -24,14 +24,13 @@ import {
 } from './lines';
 
 const DAY = 24 * 3_600_000;
-/** Simulated seconds before residents invite the same player again, and before they first urge an owner to start. */
+/** Simulated seconds before residents invite the same player again. */
 const REINVITE_AFTER_S = 900;
+/** Simulated seconds for which everybody has been ready before residents first urge the owner to start. */
 const URGE_AFTER_S = 5;
-/**
- * How long a seat is kept for friends, and for an invited player. In real time, because people don't hurry when the
- * simulation does.
- */
+/** How long a seat is kept for friends. This is real time, because people don't hurry when the simulation does. */
 const FRIEND_SEAT_MS = 60_000;
+/** How long a seat is kept for an invited player, also in real time. */
 const INVITED_SEAT_MS = 60_000;
 /** How much sooner residents come to a new table if no friend could come. */
 const NO_FRIENDS_HEAD_START_MS = 40_000;
@@ -70,8 +69,8 @@ interface Town {
 /** How residents treat the people they meet: they talk, view profiles, follow and invite. */
 export class ResidentInteractions {
   /**
-   * Per table: the last line read, who has been welcomed, the last match talked about, and whether somebody has said
-   * that they only write.
+   * Per table: the last line that residents have read, the guests they have welcomed, the last match they have talked
+   * about, and whether one of them has said that they write instead of speaking.
    */
   private readonly known = new WeakMap<
     Table,
@@ -92,7 +91,8 @@ export class ResidentInteractions {
     private readonly chats: Chats,
     private readonly town: Town,
   ) {
-    // After a restart, older lines aren't news, and nobody is welcomed twice.
+    // Treat all older lines as read and all players at the tables as welcomed. Otherwise residents would react to them
+    // again after a restart.
     for (const table of service.state.tables.values()) {
       const guests = new Set(table.seats.map(({ playerId }) => playerId));
       this.known.set(table, { line: table.chat.at(-1)?.id, guests, isSilent: true });
@@ -156,7 +156,7 @@ export class ResidentInteractions {
       notes.match = table.match;
       const confessor = this.confess(table, table.match);
       const partner = this.pick(others.filter((one) => one !== confessor)) ?? talker;
-      // Being ready keeps a resident who suggests another match from leaving before it.
+      // This resident is about to suggest another match. Residents who are ready don't leave a guest's table.
       this.tables.setReady(partner, table.id, true);
       const outcomes = this.outcomesOf(table, table.match);
       const hasLost = outcomes.get(partner.id) === 'lose';
@@ -253,8 +253,9 @@ export class ResidentInteractions {
   }
 
   /**
-   * Now and then lets a resident view the player's profile, and perhaps follow them: soon for a newcomer, and less
-   * often the more views there were today. Players in a match, or about to start one, would miss the notices.
+   * Now and then lets a resident view the player's profile, and perhaps follow the player. The more views the player
+   * has had in the last 24 hours, the less often this happens. Players in a match, or about to start one, would miss
+   * the notices.
    */
   notice(guest: Account) {
     const table = this.tables.of(guest.id);
@@ -274,7 +275,7 @@ export class ResidentInteractions {
     });
   }
 
-  /** Now and then lets a resident who follows the player, or is followed by them, invite them to a new table. */
+  /** Now and then lets a resident invite the player to a new table. One of the two has to follow the other. */
   invite(guest: Account) {
     if (this.recentlyInvited.has(guest.id) || this.tables.of(guest.id) || !this.chance(0.01)) return;
     const knows = (one: Account) => one.following.includes(guest.id) || guest.following.includes(one.id);

@@ -56,7 +56,7 @@ test.each([
     await guest.post(`/tables/${table.id}/ready`, { ready: true });
     const fetchTable = async () => (await guest.get(`/tables/${table.id}`)).table;
     await until(async () => (await fetchTable()).players.length === count);
-    // In simulated time, more than enough for another resident to join.
+    // Wait long enough for another resident to join. Nobody should.
     await new Promise((done) => setTimeout(done, 300));
     await until(async () => (await fetchTable()).players.every(({ ready }: Answer) => ready));
     const faces = tables.get(table.id)!.seats.map(({ playerId }) => avatarUrlOf(accounts.get(playerId)!));
@@ -84,7 +84,7 @@ test.each(GAME_KEYS)(
     table.createdAt -= 40_000;
     const lastIsFree = async () => {
       await until(async () => table.seats.length >= table.seatTotal - 1);
-      // In simulated time, more than enough for another resident to join.
+      // Wait long enough for another resident to join. Nobody should.
       await new Promise((done) => setTimeout(done, 200));
       expect(table.seats).toHaveLength(table.seatTotal - 1);
     };
@@ -111,7 +111,7 @@ test.each([
     const opened = table.createdAt;
     if (ready) await ada.post(`/tables/${id}/ready`, { ready });
     table.createdAt = opened - before * 1000;
-    // In simulated time, more than enough for everybody to join.
+    // Wait long enough for residents to fill the table. They should leave two seats free.
     await new Promise((done) => setTimeout(done, 300));
     expect(table.seats).toHaveLength(2);
     table.createdAt = opened - after * 1000;
@@ -128,7 +128,7 @@ test('an owner who waits for more players is urged to start, but less and less o
   const table = server.service.state.tables.get(id)!;
   const urges = () => table.chat.filter(({ text }) => reminders.includes(lowerTr(text))).length;
   await until(async () => urges() > 1);
-  // A quarter of an hour in simulated time.
+  // Wait for a quarter of an hour of simulated time.
   await new Promise((done) => setTimeout(done, 900));
   expect(urges()).toBeLessThan(10);
 });
@@ -140,7 +140,7 @@ test('opening the invite list keeps the free seat at a table for two until the o
   const table = server.service.state.tables.get(id)!;
   await ada.get(`/tables/${id}/invitable`);
   table.createdAt -= 60_000;
-  // In simulated time, more than enough for somebody to join.
+  // Wait long enough for a resident to join. Nobody should.
   await new Promise((done) => setTimeout(done, 300));
   expect(table.seats).toHaveLength(1);
   await ada.post(`/tables/${id}/ready`, { ready: true });
@@ -177,7 +177,7 @@ test.each([
     const clock = jest.spyOn(Date, 'now').mockImplementation(() => realNow() + ahead);
     const staysFree = async () => {
       ahead += before;
-      // In simulated time, more than enough for everybody to join.
+      // Wait long enough for residents to fill the table. They should leave two seats free.
       await new Promise((done) => setTimeout(done, 300));
       expect(among.seats).toHaveLength(2);
     };
@@ -203,7 +203,7 @@ test("a resident who owns the table doesn't start the match while a seat is kept
   await until(async () => table.seats.length === 3);
   table.ownerId = table.seats[1].playerId;
   await ada.post(`/tables/${id}/ready`, { ready: true });
-  // In simulated time, more than enough for the owner to start.
+  // Wait long enough for the owner to start the match. They shouldn't.
   await new Promise((done) => setTimeout(done, 300));
   expect(await can.post(`/tables/${id}/join`, { games: ['okey'] })).toMatchObject({ status: 200 });
 });
@@ -225,7 +225,7 @@ test('a new table keeps a seat for a player in another lobby until a match begin
   const { id } = (await ada.post('/tables', { stake: 1000, gameType: 'tavla' })).table;
   const table = server.service.state.tables.get(id)!;
   table.createdAt -= 20_000;
-  // In simulated time, more than enough for somebody to join.
+  // Wait long enough for a resident to join. Nobody should.
   await new Promise((done) => setTimeout(done, 300));
   expect(table.seats).toHaveLength(1);
   await can.post(`/tables/${other}/ready`, { ready: true });

@@ -121,7 +121,8 @@ export class ResidentSimulation {
   private idle = () => this.residents().filter((one) => this.out.has(one.id) && !this.tables.of(one.id));
 
   /**
-   * Returns the online residents who could play elsewhere. A match or a person at their table keeps the others there.
+   * Returns the online residents who could join another table. Residents stay at their table during a match or its
+   * countdown, and as long as a person is there.
    */
   free = () =>
     this.residents().filter((one) => {
@@ -190,14 +191,15 @@ export class ResidentSimulation {
     const options: TableOptions = {};
     for (const { key, choices } of GAMES[gameType].options)
       if (this.chance(0.4)) options[key] = this.pick(choices)!.value;
-    // Residents can't hear voices, so their tables of voice games are private, as if among friends. Drawing needs no
-    // voice.
+    // Residents can't take part in a voice chat. So their tables of voice games are private, as if only friends played
+    // there. The drawing game needs no voice.
     const isPrivate = (GAMES[gameType].voice && gameType !== 'ciz') || this.chance(0.08);
     return attempt(() =>
       this.tables.create(owner, {
         gameType,
         options: normalizeOptions(gameType, options),
-        // Newcomers have few chips, so a game's only table and half of the others have one of the three lowest stakes.
+        // Newcomers have few chips. So the only open table of a game has one of the three lowest stakes, and other
+        // tables often do, too.
         stake: this.pick(missing.includes(gameType) || this.chance(0.5) ? stakes.slice(0, 3) : stakes)!,
         rounds: { okey101: this.pick([1, 1, 3])!, okey: this.pick([1, 10, 20])! }[gameType as string] ?? 1,
         mode: gameType === 'okey101' && this.chance(0.25) ? 'ESLI' : 'TEK',

@@ -71,8 +71,8 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const hasSurname = index >> 1 >= names.length || nameStyle < 0.3;
     const name = hasSurname ? `${firstName} ${surname}` : nameStyle < 0.5 ? `${firstName} ${surname[0]}.` : firstName;
 
-    // The same id at every start. The step is coprime to the range, so no two residents share the seven digits that
-    // others see.
+    // Residents get the same ids at every start. Other players see only the first seven digits, which are different for
+    // each resident, because 7,654,321 and 9,000,000 have no common factor.
     const id = `${1_000_000 + (((index + 1) * 7_654_321) % 9_000_000)}${100 + (index % 900)}`;
     const league = Math.floor(standingOf(id));
     const level = 2 + league * 6 + between(0, 7, rng);
@@ -111,9 +111,9 @@ export function newResidents(count: number, rng: Rng): Account[] {
 }
 
 /**
- * Catches up on what the residents have played, even while the service was off. Each of them gets a few matches a day.
- * Matches at the residents' own tables don't count: at ten an hour, newcomers would soon meet only players far above
- * their level.
+ * Adds the matches that residents should have played since Monday, even while the service was off. Each of them gets a
+ * few matches a day. Matches at their own tables don't count: at ten an hour, newcomers would soon meet only players
+ * far above their level.
  */
 export function simulateElapsedTime(service: Service, residents: readonly Account[], rng: Rng) {
   for (const resident of residents) {
